@@ -1,6 +1,7 @@
 import { SOFTWARE_ECT, SOFTWARE_VECKEYBOARD } from '../core/appConstants';
 import { appLog, warnOf } from '../core/log';
 import { getWindowRecord } from '../core/packagedConfig';
+import { fillsDisplay, getBoundsInfo } from './createPageWindow';
 import type { Shell } from './shell';
 
 type Change = 'display-added' | 'display-removed';
@@ -12,13 +13,12 @@ export function followDisplays(shell: Shell): void {
   }
 }
 
-async function onDisplayChange(
-  { platform, configJson, runtimeAppName, mainWindow, splashInfo }: Shell,
-  change: Change,
-): Promise<void> {
+async function onDisplayChange(shell: Shell, change: Change): Promise<void> {
+  const { platform, configJson, runtimeAppName, mainWindow, splashInfo } = shell;
   const window = mainWindow.getLiveWindow();
   if (!window) return;
-  const area = getWindowRecord(configJson, runtimeAppName)?.area;
+  const record = getWindowRecord(configJson, runtimeAppName) ?? {};
+  const { area } = record;
   const displayCount = platform.getDisplays().length;
   const name = `窗口ID: ${mainWindow.windowType}`;
 
@@ -26,7 +26,11 @@ async function onDisplayChange(
     // The end of the splash shows the window. Until then there is nothing in it, and it would cover the splash.
     if (splashInfo.window) return;
     appLog.info(`[display-added] 无区域限制，直接显示窗口, ${name}`);
-    return mainWindow.checkWindowDisplay(true, change);
+    await mainWindow.checkWindowDisplay(true, change);
+    if (!fillsDisplay(shell, record)) return;
+    // No operator can move a window in full screen. While its own screen was off, the system had it on another one.
+    const { x, y } = getBoundsInfo(shell, record);
+    return mainWindow.setPosition(x, y);
   }
 
   if (area !== undefined && displayCount > area && runtimeAppName !== SOFTWARE_ECT) {

@@ -313,6 +313,15 @@ describe('on the hardware console', () => {
     expect(await change(BOTH_SCREENS, 'display-added')).toBe(true);
   });
 
+  test('the main console moves to its own screen when that comes on late', async () => {
+    const { platform, clock, main } = await startOn(BOTH_SCREENS.slice(1), 'tintaflux');
+    expect([main.isSeen, main.bounds.x]).toEqual([true, 1920]);
+    platform.displays = BOTH_SCREENS;
+    platform.events.emit('display-added');
+    await clock.advance(0);
+    expect([main.isSeen, main.bounds.x]).toEqual([true, 0]);
+  });
+
   test('the keyboard view quits when the displays change', async () => {
     const { platform } = await startOn(BOTH_SCREENS, 'veckeyboard');
     platform.events.emit('display-added');
