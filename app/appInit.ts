@@ -15,6 +15,7 @@ import { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 import { createPageWindow, getBoundsInfo } from './createPageWindow';
 import { followMainWindow } from './followMainWindow';
+import { giveUp } from './quit';
 import type { Shell } from './shell';
 import { setUpSplashDismissal } from './splashDismissal';
 import { endServiceSilence, getStartupPageUrl, showServiceSilence } from './splashWindow';
@@ -155,6 +156,10 @@ async function checkServerCallback(shell: Shell, window: PlatformWindow, ops: Wi
   await waitForService(shell, window);
   appLog.info('[checkServerCallback] PC端 UDP检查通过，加载Web页面');
   await loadWebUrl(window, ops, shell.clock);
+  if (!window.getURL() && !window.isDestroyed()) {
+    // Without its page the window would stay dark for ever, and nobody would know why.
+    return giveUp(shell, 'Its page is missing. Please install the console again.', 'The console cannot start');
+  }
   shell.splashInfo.markWebLoaded();
   appLog.info('[checkServerCallback] loadWebUrl 完成，放行 did-stop-loading 关闭 Splash');
 }

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, symlinkSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
 import { getStore } from '../core/store';
@@ -150,6 +150,15 @@ test('a failed load is tried again after a pause, and a slow one is left alone',
   expect(main.loads).toHaveLength(2);
   await clock.advance(501);
   expect(main.loads).toHaveLength(3);
+});
+
+test('a console whose page is missing says so and ends, and shows no empty window', async () => {
+  const { platform, main } = await startFakeShell({
+    prepare: ({ installation }) => rmSync(join(installation.appRoot, 'web/veskos/index.html')),
+  });
+  await expect.poll(() => platform.ended?.status).toBe(1);
+  expect(platform.errorBoxes).toEqual([['The console cannot start', expect.stringContaining('page is missing')]]);
+  expect(main.isSeen).toBe(false);
 });
 
 describe('a second launch', () => {
