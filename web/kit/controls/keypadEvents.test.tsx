@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { InputIp } from './ipInput';
 import { KitInputNumber } from './numberInput';
 import { InputByte, PanelInputByte } from './textInputs';
 
@@ -44,6 +45,25 @@ it.each([
   const field = showFocused(control);
   sendEdit(field, sent);
   expect(field.value).toBe(shown);
+});
+
+it.each([
+  ['a number', (disabled: boolean) => <KitInputNumber value={5} disabled={disabled} />, '7'],
+  ['an expression', (disabled: boolean) => <KitInputNumber value={5} isExpression disabled={disabled} />, '7*2'],
+  ['a text', (disabled: boolean) => <InputByte value="Hall" disabled={disabled} />, 'Ha'],
+  ['an address', (disabled: boolean) => <InputIp value="10.0.0.1" disabled={disabled} />, '12'],
+])('drops what was typed into %s that is disabled before it is left', (_, draw, typed) => {
+  const { container, rerender } = render(draw(false));
+  const field = container.querySelector('input') ?? expect.unreachable();
+  const before = field.value;
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: typed } });
+  expect(field.value).toBe(typed);
+  rerender(draw(true));
+  expect(field.value).toBe(before);
+  rerender(draw(false));
+  sendEdit(field, '9');
+  expect(field.value).toBe(before);
 });
 
 it('commits at the Enter of the keypad', () => {

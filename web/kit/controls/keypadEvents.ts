@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
@@ -14,6 +14,12 @@ interface KeypadSettings {
   onEnter: (field: TextField) => void;
   /** Whether this is a password. The control says so, because one that is being shown stands in a text field. */
   isSecret?: boolean;
+  disabled?: boolean;
+  /**
+   * Called when the field is disabled during the typing, and must drop its entry. The desk also types into a window
+   * that does not have the focus, where no blur event tells of that.
+   */
+  onInterrupt: () => void;
 }
 
 export const INPUT_FOCUS_EVENT = 'InputFocus';
@@ -32,6 +38,10 @@ export function useKeypad(settings: KeypadSettings) {
   const latest = useRef(settings);
   latest.current = settings;
   const [keypad] = useState(() => createKeypadLink(() => latest.current));
+  const { disabled } = settings;
+  useLayoutEffect(() => {
+    if (disabled && keypad.detach()) latest.current.onInterrupt();
+  }, [keypad, disabled]);
   return keypad;
 }
 
@@ -58,10 +68,13 @@ function createKeypadLink(getSettings: () => KeypadSettings) {
     if (attached) getSettings().onEnter(attached);
   }
 
-  function detach() {
+  /** Ends the typing by the keypad. Gives false when the field did not have the focus. */
+  function detach(): boolean {
+    const wasAttached = attached !== undefined;
     attached?.removeEventListener(KEYPAD_EDIT_EVENT, handleEdit);
     attached?.removeEventListener(KEYPAD_ENTER_EVENT, handleEnter);
     attached = undefined;
+    return wasAttached;
   }
 
   function attach(field: TextField) {

@@ -71,7 +71,8 @@ export function TitledNumberInput(props: TitledNumberInputProps) {
         {...{ min, max }}
         style={{ width: '100%' }}
         onComplete={(typed) => {
-          const value = clamp(typed, min, max);
+          // A field that was only visited hands back its very value, which may lie beyond the range.
+          const value = typed === field.value ? typed : clamp(typed, min, max);
           onChange?.(value);
           afterChange.schedule(() => onAfterChange?.(value));
         }}

@@ -33,6 +33,14 @@ test('a number is told within its range, and the last of several again when the 
   expect(onAfterChange.mock.calls).toEqual([[40], [41]]);
 });
 
+test('a number beyond its range stays when its field is only visited', () => {
+  const onChange = vi.fn();
+  render(<TitledNumberInput title="X" value={-30} onChange={onChange} />);
+  act(() => screen.getByRole('spinbutton').focus());
+  act(() => screen.getByRole('spinbutton').blur());
+  expect(onChange.mock.calls).toEqual([[-30]]);
+});
+
 test('a reset gives the default, after what was typed', () => {
   const told: string[] = [];
   render(

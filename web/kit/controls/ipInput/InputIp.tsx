@@ -21,7 +21,6 @@ export interface InputIpProps
   extends AddressProps,
     TesterIdProps,
     Omit<HTMLAttributes<HTMLFieldSetElement>, keyof AddressProps> {
-  disabled?: boolean;
   size?: KitSize;
   /** What is shown after the fourth field. */
   after?: ReactNode;

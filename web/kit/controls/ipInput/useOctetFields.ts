@@ -17,6 +17,7 @@ import { type IpType, joinOctets, OCTET_DIGITS, settleOctets, splitAddress, type
 
 export interface AddressProps {
   value?: string;
+  disabled?: boolean;
   ipType?: `${IpType}`;
   /** The lowest first octet. */
   ipFirstMin?: number;
@@ -43,7 +44,7 @@ export function useOctetFields(props: AddressProps) {
   const isTyped = useRef(false);
   // The field that has the focus, or the first. The whole address is one stop of the Tab key.
   const [tabStop, setTabStop] = useState(0);
-  const keypad = useKeypad({ onEnter: (field) => field.blur() });
+  const keypad = useKeypad({ onEnter: (field) => field.blur(), disabled: props.disabled, onInterrupt: dropEntry });
   const handleKeypad = useEffectEvent(moveByKeypad);
   useEffect(() => {
     const ending = new AbortController();
@@ -54,6 +55,14 @@ export function useOctetFields(props: AddressProps) {
     return () => ending.abort();
   }, []);
   useLayoutEffect(() => live.set(splitAddress(value)), [live, value]);
+
+  /** Shows the true address again. What was typed into one that is disabled before it was left was never taken. */
+  function dropEntry(): void {
+    isTyped.current = false;
+    hasJustAdvanced.current = false;
+    setTabStop(0);
+    live.set(splitAddress(value));
+  }
 
   /** Puts the focus into a field. Gives false when there is no such field. */
   function focusField(index: number, cursor: 'start' | 'end' | 'all'): boolean {

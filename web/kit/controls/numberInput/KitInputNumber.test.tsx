@@ -76,6 +76,15 @@ describe('committing', () => {
     expect([field.value, completed()]).toEqual([shown, [String(props.value)]]);
   });
 
+  it('hands back what has become of a step, and not the rounded text of that', () => {
+    const { field, press, update, leave, completed } = show({ value: 1, precision: 1 });
+    act(() => field.focus());
+    press('ArrowUp');
+    update({ value: 1.08 });
+    leave();
+    expect([field.value, completed()]).toEqual(['1.1', ['1.1', '1.08']]);
+  });
+
   it('keeps quiet while typing with useBlur', () => {
     const { type, reports } = show({ value: 1, useBlur: true });
     type('7');

@@ -20,13 +20,18 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const { value, mixed = false } = props;
   const { precision } = rules;
   const [entry, live] = useLiveState(entryForValue(value, mixed, precision));
-  const keypad = useKeypad({ onEnter: (field) => field.blur() });
+  const keypad = useKeypad({ onEnter: (field) => field.blur(), disabled: props.disabled, onInterrupt: dropEntry });
   const heldKey = useRef({ repeatCount: 0, lockedUntil: 0 });
   const pressedKeys = useRef(new Map<string, string>());
-  // Whether the number was typed or stepped since the field got the focus.
+  // Whether the operator has typed or stepped what the field holds, and its owner has not replaced that since.
   const isTouched = useRef(false);
 
-  useLayoutEffect(() => live.set(followValue(live.get(), value, mixed, precision)), [live, value, mixed, precision]);
+  useLayoutEffect(() => {
+    const next = followValue(live.get(), value, mixed, precision);
+    // The field shows the owner's value again, so leaving it must not hand in the rounded text of that.
+    if (next !== live.get() && !next.expression.expressionStr) isTouched.current = false;
+    live.set(next);
+  }, [live, value, mixed, precision]);
 
   // A number that was typed for differing values, and refused, must not stay: the next visit would commit it.
   useLayoutEffect(() => {
@@ -43,6 +48,13 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   const isCleared = () => rules.allowClear && displayText(live.get(), rules) === '';
+
+  /** Shows the true value again. What was typed into a field that is disabled before the commit was never taken. */
+  function dropEntry() {
+    isTouched.current = false;
+    pressedKeys.current.clear();
+    live.set(entryForValue(value, mixed, precision));
+  }
 
   /** Makes a step. Gives the new value, or nothing when none was made. */
   function step(direction: PressDirection, isShift: boolean): number | undefined {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { SliderWithTitle, type SliderWithTitleProps } from '.';
+import { SliderWithInput, SliderWithTitle, type SliderWithTitleProps } from '.';
 
 function show(props: SliderWithTitleProps): string[] {
   const reports: string[] = [];
@@ -69,6 +69,14 @@ it('shows no number, and a mere visit sets none, once the values differ whose sm
   const { rerender } = render(<SliderWithTitle value={30} onChange={onChange} />);
   rerender(<SliderWithTitle value={30} isMixStyle onChange={onChange} />);
   expect(field().value).toBe('Mixed');
+  act(() => field().focus());
+  act(() => field().blur());
+  expect(onChange).not.toHaveBeenCalled();
+});
+
+it('leaves a value beyond its limits alone when its number is only visited', () => {
+  const onChange = vi.fn();
+  render(<SliderWithInput value={120} max={100} onChange={onChange} />);
   act(() => field().focus());
   act(() => field().blur());
   expect(onChange).not.toHaveBeenCalled();

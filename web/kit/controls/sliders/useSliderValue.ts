@@ -59,9 +59,9 @@ export function useSliderValue(props: SliderValueProps, marks: readonly number[]
   }
 
   function commitNumber(typed: number) {
+    // The field was left as it was. A value beyond the limits stays then too.
+    if (typed === value && typed === ownValue && !mixed) return;
     const next = limitValue(typed, { min, max });
-    // The field was left as it was.
-    if (next === value && next === ownValue && !mixed) return;
     isSetWhileMixed.current = mixed;
     setOwnValue(next);
     props.onChange?.(next);

@@ -63,7 +63,7 @@ export function useLimitedText(
   const [composingText, setComposingText] = useState<string>();
   const [isErrorShown, setErrorShown] = useState(false);
   const composition = useRef<TextSelection>(undefined);
-  const keypad = useKeypad({ onEnter: endEntry, isSecret: field.isSecret });
+  const keypad = useKeypad({ onEnter: endEntry, isSecret: field.isSecret, disabled, onInterrupt: dropEntry });
 
   useLayoutEffect(() => {
     // While the texts differ, only the operator's own is shown, when it is handed back.
@@ -71,10 +71,12 @@ export function useLimitedText(
     if (form.valueSettlesError && !isBlankText(value)) setErrorShown(false);
   }, [live, value, mixed, form.valueSettlesError]);
 
-  // The field is left here when it is disabled, because it then gets no blur event.
-  useLayoutEffect(() => {
-    if (disabled) keypad.detach();
-  }, [keypad, disabled]);
+  /** Shows the true text again. What was typed into a field that is disabled before it was left was never taken. */
+  function dropEntry() {
+    composition.current = undefined;
+    setComposingText(undefined);
+    live.set(mixed ? '' : value);
+  }
 
   function accept(edit: TextEdit, event: { target: TextField }) {
     const element = field.get() ?? event.target;

@@ -70,7 +70,6 @@ export function InlineName({ name, label, onRename }: InlineNameProps) {
         onBlur={() => void commit()}
         onKeyDown={(event) => {
           event.stopPropagation();
-          if (event.key === 'Enter') void commit();
           if (event.key === 'Escape') setDraft(undefined);
         }}
       />
