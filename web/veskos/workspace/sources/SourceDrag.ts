@@ -1,12 +1,15 @@
 import type { Point, Size } from '../../../common/geometry/shapes';
+import { toast } from '../../../kit/toast/toast';
 import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { formatMessage } from '../../foundation/messages/lookup';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { isSameWindow } from '../canvas/scene/canvasScene';
 import { setDragBoxStyle } from './sourcePanelStore';
 
 const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
@@ -29,20 +32,28 @@ export class SourceDrag {
     this.show();
   }
 
-  /** Ends the drag with a drop. What was shown as refused stays refused, also when its reason has gone since. */
+  /**
+   * Ends the drag with a drop. What was shown as refused stays refused, also when its reason has gone since. While the
+   * pointer rested, a key of the desk may have brought another screen under it, and that was not meant.
+   */
   drop(pointer: Point): void {
     if (pointer.x !== this.pointer.x || pointer.y !== this.pointer.y) this.move(pointer);
     const { target, reason } = this;
     const preview = dropPreviewAtom.get();
     this.end();
     if (!target) return;
+    const there = canvasHostAtom.get()?.findDropTarget(pointer);
+    if (!there || !isSameWindow(there, target)) {
+      toast.warning(formatMessage({ id: 'source-drop-overtaken' }));
+      return;
+    }
     if (reason) {
       tellDropRefusal(reason, target);
       return;
     }
     // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
     dropPreviewAtom.set(preview);
-    void dropSourceOnScreen(this.source, target).finally(() => {
+    void dropSourceOnScreen(this.source, there).finally(() => {
       if (dropPreviewAtom.get() === preview) dropPreviewAtom.set(undefined);
     });
   }
