@@ -1,15 +1,13 @@
 import type { Point, Size } from '../../../common/geometry/shapes';
-import { toast } from '../../../kit/toast/toast';
 import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
-import { formatMessage } from '../../foundation/messages/lookup';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
-import { isSameWindow } from '../canvas/scene/canvasScene';
+import { isDropOvertaken } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
 
 const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
@@ -32,10 +30,7 @@ export class SourceDrag {
     this.show();
   }
 
-  /**
-   * Ends the drag with a drop. What was shown as refused stays refused, also when its reason has gone since. While the
-   * pointer rested, a key of the desk may have brought another screen under it, and that was not meant.
-   */
+  /** Ends the drag with a drop. What was shown as refused stays refused, also when its reason has gone since. */
   drop(pointer: Point): void {
     if (pointer.x !== this.pointer.x || pointer.y !== this.pointer.y) this.move(pointer);
     const { target, reason } = this;
@@ -43,10 +38,7 @@ export class SourceDrag {
     this.end();
     if (!target) return;
     const there = canvasHostAtom.get()?.findDropTarget(pointer);
-    if (!there || !isSameWindow(there, target)) {
-      toast.warning(formatMessage({ id: 'source-drop-overtaken' }));
-      return;
-    }
+    if (isDropOvertaken(target, there) || !there) return;
     if (reason) {
       tellDropRefusal(reason, target);
       return;

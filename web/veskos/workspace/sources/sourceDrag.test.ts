@@ -4,6 +4,7 @@ import { LEFT_WING } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
 import { type CanvasEditorHost, canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
 
 const POINTER = { x: 1, y: 1 };
@@ -40,14 +41,16 @@ test('the place of a dropped source stays marked until its device has answered',
 test.for([
   ['the programme', { ...PLACE, sceneType: RegionFlag.PGM }],
   ['another screen', { ...PLACE, guid: LEFT_WING }],
-])('a source is not dropped on %s that has come under the resting pointer', async ([, target]) => {
+] as const)('nothing is dropped on %s that has come under the resting pointer', async ([, target]) => {
   const { readSent, toasts } = await startLiveLayers();
-  putPointerOver(PLACE);
-  const drag = new SourceDrag(CAMERA);
-  drag.move(POINTER);
-  putPointerOver(target);
-  drag.drop(POINTER);
-  expect(toasts).toEqual([expect.stringContaining('changed meanwhile')]);
+  const text = { ...CAMERA, sourceId: 1, sourceType: LayerSourceType.textOSD };
+  for (const drag of [new SourceDrag(CAMERA), new OsdDrag(text)]) {
+    putPointerOver(PLACE);
+    drag.move(POINTER);
+    putPointerOver(target);
+    drag.drop(POINTER);
+  }
+  expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
   await untilSent();
-  expect(readSent('PUT layers/create')).toEqual([]);
+  expect([...readSent('PUT layers/create'), ...readSent('PUT layers/osd/component')]).toEqual([]);
 });
