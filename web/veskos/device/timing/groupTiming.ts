@@ -54,11 +54,14 @@ export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface
   const { physicalGroupId } = record.auxiliaryInfo.group;
   const isMember = ({ interfaceId, auxiliaryInfo: { group } }: InterfaceRecord) =>
     physicalGroupId ? group.physicalGroupId === physicalGroupId : interfaceId === record.interfaceId;
-  return readDeviceInterfaceList(record.sn)
-    .filter(isMember)
-    .filter(({ auxiliaryInfo: { connectorInfo } }) => connectorInfo.workMode !== ConnectorBackupRole.copy)
-    .filter(({ type }) => !TIMING_EXCLUDED_CONNECTOR_TYPES.includes(type))
-    .map((member) => ({ ...member, sn: record.sn }));
+  return (
+    readDeviceInterfaceList(record.sn)
+      .filter(isMember)
+      .filter(({ auxiliaryInfo: { connectorInfo } }) => connectorInfo.workMode !== ConnectorBackupRole.copy)
+      // A network port carries pictures only where it has a stream.
+      .filter(({ type, streamInfo }) => streamInfo !== undefined || !TIMING_EXCLUDED_CONNECTOR_TYPES.includes(type))
+      .map((member) => ({ ...member, sn: record.sn }))
+  );
 }
 
 const nameOf = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => `${sn} ${interfaceId}`;

@@ -2,10 +2,12 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage, untilLoaded } from '../../../../tests/support/livePage';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
-import { InterfaceCategory } from '../../foundation/enums/interface';
+import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { EdidTimingStandard, TimingSelect } from '../../foundation/enums/timing';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { deviceManager } from '../core/DeviceManager';
 import { openProject } from '../project/projectActions';
 import { startDeviceReports } from '../reports/startDeviceReports';
 import { findInterface } from './connectorLabel';
@@ -16,6 +18,7 @@ import { chooseResolution, readTimingOffer, startCustom, type TimingChoice, toTi
 vi.mock('../../foundation/logging/logger');
 
 const A = 'SIM30006A';
+const BOX = 'SIM25116A';
 const ROOM = 'SIM30006M';
 const { custom, presetTiming } = TimingSelect;
 
@@ -82,6 +85,22 @@ test('a connector that does not know a rate tells those that it has for the size
   const wish = { tag: 'frame', thumbTiming: { ...thumbTiming, frame: 48 }, select: custom } as const;
   const results = await checkInterfaceGroupTiming([{ ...record, sn: A }], wish);
   expect(results).toMatchObject([{ isStandard: false, frame: { value: [6000] } }]);
+});
+
+test('the timing of a stream is checked, whatever network port it comes through', async () => {
+  await startLivePage();
+  const stream = readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo) ?? expect.unreachable();
+  const { interfaceId, presetThumbTiming: thumbTiming } = stream;
+  const wish = { tag: 'width', thumbTiming, select: custom } as const;
+  const check = async (change: Partial<InterfaceRecord>) => {
+    deviceManager.changeDeviceSection(BOX, DeviceStoreKey.interfaceList, (list) =>
+      list?.map((one) => (one.interfaceId === interfaceId ? { ...one, ...change } : one)),
+    );
+    return (await checkInterfaceGroupTiming([{ ...stream, ...change, sn: BOX }], wish)).length;
+  };
+  expect(await check({ type: InterfaceType.Fiber_10G })).toBe(1);
+  expect(await check({ type: InterfaceType.ETH })).toBe(1);
+  expect(await check({ streamInfo: undefined })).toBe(0);
 });
 
 test('every length can be set, in the steps of the connector and with room for sound', async () => {

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { readFields } from '../../../kit/form/readFields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -79,12 +81,25 @@ test.for([
   expect(useEditorStore.getState().selectedLayerIdData).toHaveLength(count);
 });
 
-test('a background that lacks resources can still be switched', async () => {
+test('a background that lacks resources can still be switched, and have a colour while a device is at long work', async () => {
   const { turn, find, held } = await start();
+  const { findObstacle } = backgroundColourSection.setting;
   const { sn, layerId, general } = find();
-  changeLayerModel([{ sn, layerId, general: { ...general, resource: LayerResourceDisplayState.noResource } }]);
+  const lackResources = () =>
+    changeLayerModel([{ sn, layerId, general: { ...general, resource: LayerResourceDisplayState.noResource } }]);
+  lackResources();
+  expect(findObstacle(find())).toBe('layer-edit-background-off');
   expect(await turn(on)).toBe(true);
   expect(held(A)?.enable).toBe(on);
+
+  lackResources();
+  const work = (status: DeviceBusinessState) =>
+    deviceManager.changeDeviceSection(A, DeviceStoreKey.baseInfo, (device) => device && { ...device, status });
+  const readObstacle = () => readFields(backgroundColourSection, [find()])[0]?.obstacle;
+  work(DeviceBusinessState.isTimeConsuming);
+  expect(readObstacle()).toBeUndefined();
+  work(DeviceBusinessState.underUpgrade);
+  expect(readObstacle()).toBe('device-upgrade-status');
 });
 
 test('the first device switches the background also when only the others have outputs', async () => {

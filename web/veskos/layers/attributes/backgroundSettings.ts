@@ -18,7 +18,7 @@ import { tellFailure } from '../actions/editRequests';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { findBarOfBackground } from '../lookups/editBars';
+import { findBarOfBackground, type LayerBarFinder } from '../lookups/editBars';
 import { withSource } from '../withSource';
 import { layerSetting } from './layerSetting';
 
@@ -88,7 +88,14 @@ const toSolidColour = ({ R, G, B }: KeyColour): LayerSource => ({
   colorInfo: { R, G, B },
 });
 
+/**
+ * Finds what bars another colour. A background whose picture lacks resources can have one, since a colour needs none.
+ */
+const findBarOfColour: LayerBarFinder = (layer) =>
+  findBarOfBackground(layer) ?? (layer.enable === OnOff.off ? 'layer-edit-background-off' : undefined);
+
 const backgroundSourceSetting = layerSetting('source', {
+  findBar: findBarOfColour,
   tag: DeviceReportTag.layerSourceTag,
   pace: { everyMs: SOLID_BKG_CHANGE_WAIT },
   send: (entries, seq, device) =>
@@ -114,7 +121,6 @@ export const backgroundColourSection = section({
       isOfBackground: true,
       standIn: ({ colorInfo }) => colorInfo ?? BLACK,
       complete: ({ colorInfo }) => toSolidColour(colorInfo ?? BLACK),
-      findObstacle: findBusyDevice,
     },
   ],
 });

@@ -89,7 +89,8 @@ const withAllParts = (template: LayerTemplate, moduleType: EditTargetKind): Laye
 
 export const isCustomLayout = ({ templateIdObj }: LayerTemplate) => templateIdObj.type === LayerTemplateType.CUSTOMER;
 
-const layerLayouts = createLayoutLibrary('layout-library', EditTargetKind.LAYER);
+/** The layouts for layers. */
+export const layerLayouts = createLayoutLibrary('layout-library', EditTargetKind.LAYER);
 
 export const {
   atom: layoutLibraryAtom,

@@ -7,6 +7,7 @@ import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import type { LayerSourceType } from '../../foundation/enums/source';
+import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { mvrTemplates } from '../layouts/layoutLibrary';
@@ -70,7 +71,10 @@ export function placeMvrWindow(source: SourceItem, screen: ScreenRecord, point: 
   if (cell) return { x: cell.x, y: cell.y, width: cell.width, height: cell.height };
   const { window } = screen.mosaic;
   const size = getSizeOrDefault(source);
-  const scale = Math.min((window.width * WINDOW_SHARE) / size.width, (window.height * WINDOW_SHARE) / size.height);
+  const whole = Math.min(window.width / size.width, window.height / size.height);
+  // The picture of a long wall would get a window below the least size, which could not be made.
+  const least = Math.max(CANVAS_LIMITS.minw / size.width, CANVAS_LIMITS.minh / size.height);
+  const scale = Math.min(Math.max(whole * WINDOW_SHARE, least), whole);
   const [width, height] = [Math.round(size.width * scale), Math.round(size.height * scale)];
   return {
     x: Math.min(point.x, window.x + window.width - width),

@@ -5,6 +5,7 @@ import type { SourceItem } from '../../device/sources/sourceItems';
 import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerTemplateType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { activateScreen } from '../actions/activateScreen';
 import { commitLayerWindows } from '../actions/layerWindows';
 import { dropSourceOnScreen } from '../drop/dropSource';
@@ -12,7 +13,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
 import { mvrTemplates } from '../layouts/layoutLibrary';
 import { readScreenLayers } from '../screenLayers';
-import { isReplaceAllowed } from './dropRules';
+import { isReplaceAllowed, placeMvrWindow } from './dropRules';
 import { activeScreenGuidAtom, editMultiviewer } from './editedMultiviewer';
 
 const MULTIVIEWER = `${A}-4`;
@@ -105,4 +106,13 @@ test.for([
   [input, PGM, false, true, true],
 ] as const)('a source %i in place of %i', ([dragged, target, keepsSourceType, separatesScreens, isAllowed]) => {
   expect(isReplaceAllowed(dragged, target, { keepsSourceType, separatesScreens })).toBe(isAllowed);
+});
+
+test.for([
+  [1920, 1080, rect(100, 100, 480, 270)],
+  [7680, 540, rect(100, 100, 910, 64)],
+  [540, 7680, rect(100, 100, 64, 910)],
+] as const)('the picture of a screen of %i×%i gets a window that can be made', ([width, height, window]) => {
+  const screen = { guid: 'mvr', sn: A, mosaic: { window: rect(0, 0, 1920, 1080) } } as unknown as ScreenRecord;
+  expect(placeMvrWindow({ ...source(PGM, 1), width, height }, screen, { x: 100, y: 100 })).toEqual(window);
 });

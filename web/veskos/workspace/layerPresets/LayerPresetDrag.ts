@@ -8,12 +8,16 @@ import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset'
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { findPresetRefusal } from '../../layers/presets/presetRefusal';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { isDropOvertaken } from '../sources/isDropOvertaken';
 import { setDragBoxStyle } from '../sources/sourcePanelStore';
 
 const BOX_SIZE = { width: 60, height: 36 };
 
+const placeOf = ({ layerIdObj: { screenGuid, sceneType } }: EditorLayer) => ({ guid: screenGuid, sceneType });
+
 /** One drag of a preset's card to a layer on the canvas. It marks the layer that a drop would change. */
 export class LayerPresetDrag {
+  private pointer: Point = { x: 0, y: 0 };
   private layer?: EditorLayer;
 
   constructor(private readonly preset: LayerPreset) {}
@@ -30,10 +34,11 @@ export class LayerPresetDrag {
 
   /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
   drop(pointer: Point): void {
+    const marked = isEqual(pointer, this.pointer) ? this.layer : undefined;
     this.move(pointer);
     const { preset, layer } = this;
     this.end();
-    if (!layer) return;
+    if ((marked && isDropOvertaken(placeOf(marked), layer && placeOf(layer))) || !layer) return;
     applyLayerPresetToLayers({ ...preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );
@@ -46,6 +51,7 @@ export class LayerPresetDrag {
 
   private follow(pointer: Point): void {
     const { preset } = this;
+    this.pointer = pointer;
     const target = canvasHostAtom.get()?.findDropTarget(pointer);
     this.layer = target && this.findTargetLayer(target);
     const reason = this.layer && findPresetRefusal(preset, this.layer);

@@ -2,11 +2,11 @@ import { Alert } from 'antd';
 import { BrushCleaning, ChevronLeft, ChevronRight, EllipsisVertical, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { Size } from '../../../common/geometry/shapes';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { getTemplateGrid } from '../../device/placement/templateCells';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
@@ -15,6 +15,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { isGridLayout } from '../../layers/layouts/layoutDraft';
 import { isCustomLayout, mvrTemplates } from '../../layers/layouts/layoutLibrary';
+import { useLayouts } from '../../layers/layouts/useLayouts';
 import { MvrTemplateDialog } from './MvrTemplateDialog';
 import { MvrTemplateThumbnail } from './MvrTemplateThumbnail';
 
@@ -45,16 +46,25 @@ interface MvrTemplateStripProps {
 export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripProps) {
   const formatMessage = useFormatMessage();
   const { sn } = screen;
-  const library = useAtomValue(mvrTemplates.atom);
-  const { templates = [], failure } = library.sn === sn ? library : {};
+  const { templates = [], failure } = useLayouts(mvrTemplates, sn);
   const [question, ask] = useState<Question>();
-  useEffect(() => void mvrTemplates.load(sn), [sn]);
   const own = templates.filter(isCustomLayout);
   const close = () => ask(undefined);
 
   return (
     <section className="mvr-templates" aria-label={formatMessage({ id: 'mvr-templates' })}>
-      {failure && <Alert type="error" showIcon title={describeRefusal(failure)} />}
+      {failure && (
+        <Alert
+          type="error"
+          showIcon
+          title={describeRefusal(failure)}
+          action={
+            <KitButton size="small" onClick={() => void mvrTemplates.load(sn)}>
+              {formatMessage({ id: 'layer-layout-read-again' })}
+            </KitButton>
+          }
+        />
+      )}
       <ScrollingList count={templates.length}>
         {templates.map((template) => {
           const { row, column } = getTemplateGrid(template);

@@ -7,6 +7,7 @@ import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { isDropOvertaken } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
 
 const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
@@ -36,13 +37,15 @@ export class SourceDrag {
     const preview = dropPreviewAtom.get();
     this.end();
     if (!target) return;
+    const there = canvasHostAtom.get()?.findDropTarget(pointer);
+    if (isDropOvertaken(target, there) || !there) return;
     if (reason) {
       tellDropRefusal(reason, target);
       return;
     }
     // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
     dropPreviewAtom.set(preview);
-    void dropSourceOnScreen(this.source, target).finally(() => {
+    void dropSourceOnScreen(this.source, there).finally(() => {
       if (dropPreviewAtom.get() === preview) dropPreviewAtom.set(undefined);
     });
   }

@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { A, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, MAIN, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { LEFT_WING } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
-import { type CanvasEditorHost, canvasHostAtom, dropPreviewAtom } from '../canvas/canvasHost';
+import { type CanvasEditorHost, canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
 
 const POINTER = { x: 1, y: 1 };
@@ -11,11 +13,17 @@ const CAMERA = {
   ...{ name: 'Camera 3', width: 1920, height: 1080 },
 };
 
-test('the place of a dropped source stays marked until its device has answered', async () => {
-  const { service, device } = await startLiveLayers();
-  const target = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 60, y: 40 }, scale: { x: 1, y: 1 } };
+const PLACE = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 60, y: 40 }, scale: { x: 1, y: 1 } };
+
+/** Shows a canvas on which the pointer is always over one place. */
+function putPointerOver(target: DropTarget): void {
   canvasHostAtom.set({ findDropTarget: () => target } as Partial<CanvasEditorHost> as CanvasEditorHost);
   onTestFinished(() => canvasHostAtom.set(undefined));
+}
+
+test('the place of a dropped source stays marked until its device has answered', async () => {
+  const { service, device } = await startLiveLayers();
+  putPointerOver(PLACE);
   const count = () => device(A).layerList.length;
   const before = count();
 
@@ -28,4 +36,21 @@ test('the place of a dropped source stays marked until its device has answered',
     await expect.poll(dropPreviewAtom.get).toBeUndefined();
     expect(count()).toBe(before + 1);
   }
+});
+
+test.for([
+  ['the programme', { ...PLACE, sceneType: RegionFlag.PGM }],
+  ['another screen', { ...PLACE, guid: LEFT_WING }],
+] as const)('nothing is dropped on %s that has come under the resting pointer', async ([, target]) => {
+  const { readSent, toasts } = await startLiveLayers();
+  const text = { ...CAMERA, sourceId: 1, sourceType: LayerSourceType.textOSD };
+  for (const drag of [new SourceDrag(CAMERA), new OsdDrag(text)]) {
+    putPointerOver(PLACE);
+    drag.move(POINTER);
+    putPointerOver(target);
+    drag.drop(POINTER);
+  }
+  expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
+  await untilSent();
+  expect([...readSent('PUT layers/create'), ...readSent('PUT layers/osd/component')]).toEqual([]);
 });

@@ -1,13 +1,16 @@
 import type { Point } from '../../../../common/geometry/shapes';
+import { isEqual } from '../../../../common/isEqual';
 import type { LibrarySource } from '../../../inputs/sources/librarySource';
 import { dropOsd, type OsdDropPlan, planOsdDrop } from '../../../layers/osd/dropOsd';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../../canvas/canvasHost';
+import { isDropOvertaken } from '../isDropOvertaken';
 import { setDragBoxStyle } from '../sourcePanelStore';
 
 const BOX_SIZE = { width: 60, height: 36 };
 
 /** One drag of a text or a picture that is shown over a programme. */
 export class OsdDrag {
+  private pointer: Point = { x: 0, y: 0 };
   private target?: DropTarget;
   private plan?: OsdDropPlan;
 
@@ -15,6 +18,7 @@ export class OsdDrag {
 
   move(pointer: Point): void {
     const { source } = this;
+    this.pointer = pointer;
     this.target = canvasHostAtom.get()?.findDropTarget(pointer);
     this.plan = this.target && planOsdDrop(source, this.target);
     const { window, refusal: reason } = this.plan ?? {};
@@ -26,9 +30,11 @@ export class OsdDrag {
   }
 
   drop(pointer: Point): void {
+    const marked = isEqual(pointer, this.pointer) ? this.target : undefined;
     this.move(pointer);
     const { target, source } = this;
     this.end();
+    if (marked && isDropOvertaken(marked, target)) return;
     if (target) void dropOsd(source, target);
   }
 

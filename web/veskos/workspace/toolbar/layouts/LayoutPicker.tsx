@@ -1,24 +1,19 @@
 import { Alert } from 'antd';
 import { LayoutDashboard, Pencil, Trash2 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { TemplateLimits } from '../../../device/capabilities/placementFeatures';
 import { getTemplateGrid } from '../../../device/placement/templateCells';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
-import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { LayerTemplate } from '../../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isGridLayout } from '../../../layers/layouts/layoutDraft';
-import {
-  findScreenLayout,
-  isCustomLayout,
-  layoutLibraryAtom,
-  loadLayerLayouts,
-} from '../../../layers/layouts/layoutLibrary';
+import { findScreenLayout, isCustomLayout, layerLayouts } from '../../../layers/layouts/layoutLibrary';
+import { useLayouts } from '../../../layers/layouts/useLayouts';
 import { getShareWindow } from '../../../layers/placement/placeLayers';
 import { ToolPopover } from '../ToolPopover';
 import { toolbarActionHandlers } from '../toolbarActionHandlers';
@@ -43,11 +38,9 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
   const formatMessage = useFormatMessage();
   const { sn } = screen;
   const area = getShareWindow(screen, sn);
-  const library = useAtomValue(layoutLibraryAtom);
-  const { templates, failure } = library.sn === sn ? library : { templates: undefined, failure: undefined };
+  const { templates, failure } = useLayouts(layerLayouts, sn);
   const [dialog, setDialog] = useState<OpenDialog>();
-  const load = () => void loadLayerLayouts(sn);
-  useEffect(() => void loadLayerLayouts(sn), [sn]);
+  const load = () => void layerLayouts.load(sn);
 
   function nameOf(template: LayerTemplate): string {
     const { row, column } = getTemplateGrid(template);
