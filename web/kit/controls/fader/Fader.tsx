@@ -7,24 +7,28 @@ export interface FaderProps {
   isFixed: boolean;
   /** Where the fader is driven by its value. */
   percent: number | undefined;
+  /** Where the fader stood at first. Once a value or a hand has moved it, it stays where it was left. */
+  startPercent?: number;
   onPush(percent: number): void;
 }
 
 /** A desk's fader, which can be pushed. While a hand holds it, it stays where the hand is. */
-export function Fader({ name, color, isFixed, percent: driven, onPush }: FaderProps) {
-  const [own, setOwn] = useState({ percent: driven ?? 0, driven, isDue: false });
+export function Fader({ name, color, isFixed, percent: value, startPercent, onPush }: FaderProps) {
+  const first = value ?? startPercent;
+  const [own, setOwn] = useState({ percent: first ?? 0, driven: first, isDue: false, isAtStart: true });
+  const driven = own.isAtStart ? first : value;
   const [isHeld, setHeld] = useState(false);
   /** Where the grip was taken. The hand keeps hold of that place. */
   const grip = useRef<{ pointerId: number; offsetPx: number }>(undefined);
   // A value that arrives while the fader is held waits for the hand to go, unless the hand has moved it since.
-  if (driven !== own.driven) setOwn({ ...own, driven, isDue: true });
+  if (driven !== own.driven) setOwn({ ...own, driven, isDue: true, isAtStart: own.isAtStart && value === undefined });
   else if (own.isDue && !isHeld) setOwn({ ...own, percent: driven ?? own.percent, isDue: false });
   const { percent } = own;
 
   function push(to: number): void {
     const next = Math.min(100, Math.max(0, Math.round(to)));
     if (next === percent) return;
-    setOwn({ percent: next, driven, isDue: false });
+    setOwn({ percent: next, driven: value, isDue: false, isAtStart: false });
     onPush(next);
   }
 

@@ -62,10 +62,13 @@ export function CompanionDeviceListPanel({ isOffline }: { isOffline: boolean }) 
   );
 }
 
-/** Lists what can be done with the checked devices. Those whose plug-in is in no known state do not count. */
+/**
+ * Lists what can be done with the checked devices. One without a plug-in, or with a plug-in in no known state, does not
+ * count.
+ */
 export function listPowerOptions(checked: readonly CompanionDevice[]): PluginPowerOption[] {
-  const known = checked.filter(({ isStart }) => isStart !== undefined);
-  if (known.every(({ hasPlugIn }) => !hasPlugIn)) return [];
+  const known = checked.filter(({ isStart, hasPlugIn }) => isStart !== undefined && hasPlugIn);
+  if (known.length === 0) return [];
   const isOn = ({ isStart }: CompanionDevice) =>
     isStart === PluginRunState.start || isStart === PluginRunState.starting;
   if (known.every(isOn)) return [PluginPowerOption.exit];

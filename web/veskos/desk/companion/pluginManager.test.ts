@@ -77,6 +77,13 @@ test.for<[Partial<CompanionDevice>[], PluginPowerOption[]]>([
   [[{ hasPlugIn: true, isStart: PluginRunState.end }, { hasPlugIn: true }], [PluginPowerOption.start]],
   [
     [
+      { hasPlugIn: true, isStart: PluginRunState.start },
+      { hasPlugIn: false, isStart: PluginRunState.end },
+    ],
+    [PluginPowerOption.exit],
+  ],
+  [
+    [
       { hasPlugIn: true, isStart: PluginRunState.end },
       { hasPlugIn: true, isStart: PluginRunState.start },
     ],
@@ -104,8 +111,13 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   await startOrExitChecked(PluginPowerOption.start);
   expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.end);
   setUpgradeEntry(A);
-  await startOrExitChecked(PluginPowerOption.start);
-  expect(findCompanionDevice(A)?.isStart).toBe(PluginRunState.starting);
+  // What is still starting can be ended, and started again.
+  for (const option of [PluginPowerOption.start, PluginPowerOption.exit, PluginPowerOption.start]) {
+    pluginManagerStore.setState({ isEditing: true, checkedSns: [A, B] });
+    await startOrExitChecked(option);
+    const isStart = option === PluginPowerOption.start ? PluginRunState.starting : PluginRunState.end;
+    expect(findCompanionDevice(A)?.isStart).toBe(isStart);
+  }
   expect(pluginManagerStore.getState()).toMatchObject({ isEditing: false, checkedSns: [] });
   await expect.poll(() => findCompanionDevice(A)?.isStart, { timeout: 5000 }).toBe(PluginRunState.start);
 
@@ -132,6 +144,19 @@ test('a device that could not start, end or upgrade its plug-in says so, whateve
   report(PluginState.other);
   expect(isUpgrading(A)).toBe(false);
   expect(pluginManagerStore.getState().upgradeErrMessage).toEqual([{ sn: A, errCode: PluginState.other }]);
+});
+
+test('an answer that a report has overtaken does not bring the state before it back', async () => {
+  listDevices('switcher', [toDevice({ hasPlugIn: true, isStart: PluginRunState.end })]);
+  let status = PluginState.exit;
+  vi.spyOn(plugins, 'fetchCompanionPluginStatus').mockImplementation(async (_, devices) => {
+    const answer = { hasPlugIn: true, isStart: status, progressStatus: status };
+    status = PluginState.start;
+    receivePluginReport('S', { plugins: [{ type: 1, status }] });
+    return devices.map((device) => Object.assign(device, answer));
+  });
+  await refreshPluginStates(['S']);
+  expect(findCompanionDevice('S')?.isStart).toBe(PluginRunState.start);
 });
 
 test('the operator learns that no package could be chosen', async () => {

@@ -121,9 +121,18 @@ export async function refreshPluginStates(snList: readonly string[]): Promise<vo
     const device = findCompanionDevice(sn);
     return device ? { ...device } : [];
   });
+  const before = copies.map(nameState);
   await fetchCompanionPluginStatus(snList, copies);
-  for (const { sn, hasPlugIn, isStart, progressStatus } of copies) {
-    const isStarting = findCompanionDevice(sn)?.isStart === PluginRunState.starting;
+  const overtaken: string[] = [];
+  for (const [at, { sn, hasPlugIn, isStart, progressStatus }] of copies.entries()) {
+    const known = findCompanionDevice(sn);
+    if (!known) continue;
+    // A report came before the answer, which may be about the state until then.
+    if (nameState(known) !== before[at]) {
+      overtaken.push(sn);
+      continue;
+    }
+    const isStarting = known.isStart === PluginRunState.starting;
     // While a device starts its plug-in, it still says that the plug-in is off.
     const keepsState = isStarting && isStart === PluginState.exit;
     writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
@@ -133,8 +142,12 @@ export async function refreshPluginStates(snList: readonly string[]): Promise<vo
     // upgrade has not begun there yet.
     if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
   }
-  askAgainLater();
+  if (overtaken.length > 0) await refreshPluginStates(overtaken);
+  else askAgainLater();
 }
+
+const nameState = ({ hasPlugIn, isStart, progressStatus }: CompanionDevice) =>
+  [hasPlugIn, isStart, progressStatus].join();
 
 const ASK_AGAIN_MS = 5000;
 let nextAsking: ReturnType<typeof setTimeout> | undefined;
@@ -219,11 +232,13 @@ export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<Se
 
 /** Starts or ends the plug-ins of the checked devices that are not in this state yet. */
 export async function startOrExitChecked(option: PluginPowerOption): Promise<void> {
-  const wanted = option === PluginPowerOption.start ? PluginRunState.end : PluginRunState.start;
+  // A plug-in that is still starting can be ended too.
+  const wanted =
+    option === PluginPowerOption.start ? [PluginRunState.end] : [PluginRunState.start, PluginRunState.starting];
   const devices = listTabDevices(getState()).filter(
     ({ sn, isStart, hasPlugIn }) =>
       // Another console may have begun to upgrade a device since it was checked.
-      getState().checkedSns.includes(sn) && hasPlugIn && isStart === wanted && !isUpgrading(sn),
+      getState().checkedSns.includes(sn) && hasPlugIn && wanted.includes(Number(isStart)) && !isUpgrading(sn),
   );
   if (devices.length === 0) return;
   const snList = devices.map(({ sn }) => sn);

@@ -15,9 +15,9 @@ import { MIDI_FUNCTION_TABLE } from '../../sync/binding/midiFunctions';
 import { findNodePath, type TitledNode, titlePathsOf, translateTreeTitles } from '../areas/titlePaths';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { refreshConflicts } from './controlConflicts';
-import { onRemoveCustomBind, resetEventAttr, toggleOpen, updateCustomBindAttr } from './controlEvents';
+import { onRemoveCustomBind, resetEventAttr, toggleOpen } from './controlEvents';
 import { findCustomBind } from './deskControls';
-import { changeDraft } from './editorActions';
+import { changeDraft, movePrecondition } from './editorActions';
 import { PRECONDITION_TREE } from './preconditionTree';
 import './controlTabs.css';
 
@@ -112,8 +112,7 @@ function EventCard({ bind, event, position }: EventCardProps) {
             displayRender={() => place}
             onChange={(path) => {
               const chosen = Number(path.at(-1));
-              if (chosen)
-                changeDraft((config) => updateCustomBindAttr(config, bind, position, 'midiPreCondition', chosen));
+              if (chosen) movePrecondition(bind, position, chosen);
             }}
           />
           {conflict >= 0 && (

@@ -198,3 +198,16 @@ test('a function lies on one control, which is said once in a drag', async () =>
   expect(actions.canKnobBind(item(Key.swap), FIRST_KNOB, ControlKind.knob)).toBe(false);
   expect(actions.canKnobBind(FREE, FIRST_KNOB, ControlKind.knob)).toBe(true);
 });
+
+test('a function gets no place in which another control has it already', () => {
+  actions.onKnobBind(event(1, 312), FIRST_KNOB);
+  actions.onPushBind(event(1, 311), SECOND_FADER);
+  const find = () => findCustomBind(5, ControlKind.pushRod, draft()) ?? expect.unreachable();
+  const moveTo = (place: number) => {
+    actions.movePrecondition(find(), 0, place);
+    return find().bindEventList[0]?.midiPreCondition;
+  };
+  toastStore.setState({ newest: undefined });
+  expect([moveTo(310), toastStore.getState().newest]).toEqual([310, undefined]);
+  expect([moveTo(312), toastStore.getState().newest?.kind]).toEqual([310, 'error']);
+});

@@ -1,11 +1,11 @@
 // The actions of an operator in the editor of a configuration: turning pages, choosing keys and knobs, and laying
 // functions on them. Each edit replaces the working copy.
 import { toast } from '../../../kit/toast/toast';
-import { ControlKind } from '../../foundation/enums/desk';
+import { ControlKind, type UiContextArea } from '../../foundation/enums/desk';
 import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import type { CustomConfig } from '../../foundation/types/deskConfig';
+import type { CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
 import type { DeskLever, KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import type { FunctionItem } from '../areas/functionGroups';
 import { PARAM_ADJUSTMENT_FUNCTION_TYPES } from '../constants';
@@ -17,6 +17,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { type AreaSettings, changeAreaType } from './changeAreaType';
 import { findBindsWithEvent } from './controlConflicts';
 import { bindControl, unbindControl } from './controlEdits';
+import { updateCustomBindAttr } from './controlEvents';
 import { findCustomBind } from './deskControls';
 import { acceptsInArea, acceptsOnKey, isUnbindItem } from './dropRules';
 import { bindKey, unbindKey } from './keyEdits';
@@ -137,6 +138,21 @@ export function canKnobBind(item: FunctionItem | undefined, { index }: DeskLever
   const bind = findCustomBind(index, kind, read().draftConfig);
   const isHeld = bind?.bindEventList.some(({ event }) => Number(event) === item.id) ?? false;
   return !isHeld && item.functionType !== undefined && PARAM_ADJUSTMENT_FUNCTION_TYPES.includes(item.functionType);
+}
+
+/**
+ * Gives a function of a knob or fader another place in the console. Where another control has it there already, that
+ * one would go on alone, so the operator is told instead.
+ */
+export function movePrecondition(bind: CustomBind, position: number, midiPreCondition: UiContextArea): void {
+  const event = bind.bindEventList[position]?.event;
+  const isOther = (one: CustomBind) => one.midiType !== bind.midiType || one.midiIndex !== bind.midiIndex;
+  const others = read().draftConfig?.customBinds.filter(isOther);
+  if (findBindsWithEvent({ id: Number(event), midiPreCondition }, others).length > 0) {
+    toast.error(formatMessage({ id: 'multiple-bind-conflict' }));
+    return;
+  }
+  changeDraft((config) => updateCustomBindAttr(config, bind, position, 'midiPreCondition', midiPreCondition));
 }
 
 const bindTo = (kind: ControlKind) => (item: FunctionItem, control: DeskLever) =>

@@ -89,7 +89,10 @@ export async function deleteConfigs(configIDs: readonly number[]): Promise<Failu
   await refreshConfigList();
   const { config, customConfigList } = CustomConfigStore.getState();
   const isGone = config && !customConfigList.some(({ configID }) => configID === config.configID);
-  const next = customConfigList.find(({ state }) => state === ConfigUseState.used);
+  // A desk on which none was ever put in use has the default one.
+  const next =
+    customConfigList.find(({ state }) => state === ConfigUseState.used) ??
+    customConfigList.find(({ isDefault }) => isDefault);
   if (isSuccess(reply) && isGone && next) await openConfiguration(next.configID);
   return toFailure(reply);
 }

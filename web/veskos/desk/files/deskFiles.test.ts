@@ -87,7 +87,7 @@ test('the page loads whole also when the list is read again meanwhile', async ()
 });
 
 test('configurations are made, named, put in use and deleted', async () => {
-  await openDesk();
+  const { service } = await openDesk();
   expect(listNames()).toEqual(['DefaultConfig', 'Tour']);
   const configID = (await createConfig()) ?? 0;
   expect(listNames()).toContain('Configuration File 1');
@@ -105,6 +105,12 @@ test('configurations are made, named, put in use and deleted', async () => {
   await openConfiguration(findId('Tour'));
   expect(await deleteConfigs([findId('Tour')])).toBeUndefined();
   expect([listNames(), read().config?.configName]).toEqual([['DefaultConfig', 'Gala'], 'Gala']);
+
+  service.happen(({ state }) => {
+    for (const config of state.desk.configs) config.state = ConfigUseState.unuse;
+  });
+  expect(await deleteConfigs([configID])).toBeUndefined();
+  expect(read().config?.configName).toBe('DefaultConfig');
 });
 
 test('the default configuration has all knobs and faders, also where the service names none', async () => {

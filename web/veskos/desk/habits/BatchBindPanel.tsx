@@ -31,7 +31,8 @@ export function BatchBindPanel() {
       value={values[field]}
       min={min}
       max={max}
-      onComplete={(value) => form.enter(field, value)}
+      // A field that was only visited hands its value back. Entered as it is, the end would not grow with the list.
+      onComplete={(value) => value !== values[field] && form.enter(field, value)}
     />
   );
   const begin = drawNumber('begin', 'begin', 1, Math.max(1, size));

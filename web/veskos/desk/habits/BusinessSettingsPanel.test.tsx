@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '../../../kit/toast/toast';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
@@ -103,4 +103,16 @@ test('a chosen object is taken off its keys after a question, and a default habi
   fireEvent.click(screen.getByText('Yes'));
   await vi.waitFor(() => expect(toastStore.getState().newest?.text).toBe('Please keep at least one binding.'));
   expect(onBizBindClear).toHaveBeenCalledWith(Area.screen, [{ id: 'Main', originId: '', type: undefined }]);
+});
+
+test('a batch reaches to the end of a list that grows, also when its field has been visited', () => {
+  const inputs = [item('Camera', Area.input), item('Laptop', Area.input)];
+  useBizModelStore.setState({ screenListModel: LISTS.screenListModel });
+  show(LISTS);
+  const end = () => screen.getByRole<HTMLInputElement>('spinbutton', { name: 'Business End' });
+  expect(end().value).toBe('2');
+  act(() => end().focus());
+  act(() => end().blur());
+  act(() => useBizModelStore.setState({ screenListModel: [...LISTS.screenListModel, ...inputs] }));
+  expect(end().value).toBe('4');
 });

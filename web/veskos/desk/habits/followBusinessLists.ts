@@ -118,7 +118,9 @@ export function followBusinessLists(): () => void {
   /** Asks for the sources again, as a main page that has been reloaded no longer knows whose are wanted here. */
   function askAgain(): void {
     const { selectDeviceSn } = useConsoleConfigStore.getState();
-    if (selectDeviceSn) selectSwitcher(selectDeviceSn);
+    if (!selectDeviceSn) return;
+    selectSwitcher(selectDeviceSn);
+    askForSourceMap(selectDeviceSn);
   }
 
   /**

@@ -1,9 +1,10 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory as Area } from '../../foundation/enums/keyArea';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
@@ -199,4 +200,31 @@ test('another project begins with the sources of its own first device', async ()
   expect(read().selectDeviceSn).toBe(B);
   useBizModelStore.setState({ engineData: { identify: 'other' } });
   expect(read().selectDeviceSn).toBe(A);
+});
+
+test('after a reload, the main page is asked for the sources of the chosen device, also for those of all kinds', async () => {
+  const listeners: ((message: object) => void)[] = [];
+  const desktopBridge = {
+    msg(_channel: string, listener: (message: object) => void) {
+      listeners.push(listener);
+      return () => {};
+    },
+    getBrowserWindow: async () => 1,
+    sendTo: vi.fn(async () => {}),
+  };
+  vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await openHabit();
+  useConsoleConfigStore.setState({ selectDeviceSn: B });
+  desktopBridge.sendTo.mockClear();
+  for (const listener of listeners) listener({ tag: VirtualConsoleTag.pcVeskoReload });
+  const data = { sn: B, signalType: Tab.InputSource };
+  await expect
+    .poll(() => desktopBridge.sendTo.mock.calls.map((call: unknown[]) => call[2]))
+    .toEqual(
+      expect.arrayContaining([
+        { tag: VirtualConsoleTag.changeDeviceTag, data },
+        { tag: VirtualConsoleTag.changeBatchBindDeviceTag, data },
+      ]),
+    );
 });

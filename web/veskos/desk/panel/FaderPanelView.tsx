@@ -42,7 +42,8 @@ export function FaderPanelView(props: FaderPanelViewProps) {
               <Fader
                 {...{ name, color }}
                 isFixed={useType === DeskUseType.configModel}
-                percent={driven ?? pushPostions.find((position) => position.index === index)?.percent}
+                percent={driven}
+                startPercent={pushPostions.find((position) => position.index === index)?.percent}
                 onPush={(percent) => {
                   if (isSend) onSliderBarUpdate({ value: Math.trunc((percent * FADER_TRAVEL) / 100), index });
                 }}

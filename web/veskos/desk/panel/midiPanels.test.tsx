@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { readDeviceReport, type UniformProtocolFrame } from '../../../common/frames/index';
 import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
 import { DeskUseType } from '../../foundation/enums/deskConfig';
@@ -13,6 +13,7 @@ import { KnobMidiPanel, PushRodMidiPanel } from './midiPanels';
 const sent: unknown[] = [];
 const panel = { useType: DeskUseType.useModel, isSend: true };
 
+afterEach(cleanup);
 beforeEach(async () => {
   await showPageLanguage(LocaleId.enUS);
   sent.length = 0;
@@ -54,4 +55,19 @@ test('a fader stands where its value is, and says where it is pushed to', () => 
   ]);
   act(() => useBizModelStore.setState({ pushProgressValue: [{ unique: 'opacity', value: 20 }] }));
   expect(fader.getAttribute('aria-valuenow')).toBe('20');
+});
+
+test('a fader begins where the real one stands, and stays where a value has left it', () => {
+  useBizModelStore.setState({ pushProgressValue: [] });
+  const draw = (percent?: number) => (
+    <PushRodMidiPanel {...panel} pushPostions={percent === undefined ? [] : [{ index: 4, percent }]} />
+  );
+  const { rerender } = render(draw(), { wrapper: PageLanguageProvider });
+  const readPlace = () => screen.getByRole('slider', { name: /^Fader 1/ }).getAttribute('aria-valuenow');
+  rerender(draw(30));
+  expect(readPlace()).toBe('30');
+  act(() => useBizModelStore.setState({ pushProgressValue: [{ unique: 'opacity', value: 80 }] }));
+  expect(readPlace()).toBe('80');
+  act(() => useBizModelStore.setState({ bindingResult: [], pushProgressValue: [] }));
+  expect(readPlace()).toBe('80');
 });
