@@ -1,6 +1,7 @@
 import { rateLimit } from '../../../../common/rateLimit';
 import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
 import { Retry } from '../../../../veskos/device/core/Retry';
+import { hasMoved } from '../../../../veskos/device/echo/echoUrl';
 import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
@@ -109,7 +110,12 @@ export function followOrigins(): () => void {
         change(sn, { streams });
       },
       reread: (name) => (name === 'interfaces' || name === 'streams') && readSoon(),
-      changeDevice() {},
+      changeDevice(make) {
+        const device = make(origin.device);
+        if (!hasMoved(device, origin.device)) return;
+        playStreams(device, origin.streams);
+        change(sn, { device });
+      },
       noteExchange() {},
     });
   }

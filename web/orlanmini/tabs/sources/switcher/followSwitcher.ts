@@ -2,6 +2,7 @@ import { keepIfEqual } from '../../../../common/isEqual';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { findTrueAddress, mayBeVirtual } from '../../../../veskos/api/client/trueAddress';
 import { Retry } from '../../../../veskos/device/core/Retry';
+import { hasMoved } from '../../../../veskos/device/echo/echoUrl';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
@@ -167,7 +168,8 @@ export function followSwitcher(sn: string): () => void {
     },
     useMiniPageStore.subscribe(noteDevices),
     useSwitcherStore.subscribe(({ device, streams }, old) => {
-      if (device && streams !== old.streams) playStreams(device, streams);
+      const isElsewhere = device && old.device && hasMoved(device, old.device);
+      if (device && (isElsewhere || streams !== old.streams)) playStreams(device, streams);
       if (device && isBlocked(old.device) && !isBlocked(device)) readAnew();
     }),
     () => endStreams(sn),
