@@ -89,7 +89,8 @@ export function followOrigins(): () => void {
   }
   const readSoon = rateLimit(read, REREAD_EVERY_MS, { leading: false });
 
-  const stopInputs = subscribe(({ interfaces, readingCount }, old) => {
+  const stopInputs = subscribe(({ interfaces, readingCount, origins, echoChoices }, old) => {
+    if (echoChoices !== old.echoChoices) for (const { device, streams } of origins) playStreams(device, streams);
     if (interfaces === old.interfaces && readingCount === old.readingCount) return;
     const names = listOrigins(interfaces).join(' ');
     if (names === wanted && readingCount === old.readingCount) return;

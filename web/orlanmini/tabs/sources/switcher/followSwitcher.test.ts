@@ -234,7 +234,7 @@ test('the devices that share inputs are read again after a failure, and keep the
   expect(read().origins).toEqual(origins);
 });
 
-test('the live pictures follow a device to its new address, although it lists the same streams', async () => {
+test('the live pictures follow a device to its new address, and the choices of the operator', async () => {
   const { follow, hear, read, send, device } = connect();
   send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
   follow(A);
@@ -254,4 +254,7 @@ test('the live pictures follow a device to its new address, although it lists th
     tell({ ip: '192.0.2.77' });
     expect(vi.mocked(playStreams).mock.calls).toEqual([[expect.objectContaining({ sn, ip: '192.0.2.77' }), streams]]);
   }
+  vi.mocked(playStreams).mockClear();
+  useSwitcherStore.setState({ echoChoices: { projects: {}, devices: { [A]: OnOff.off } } });
+  expect(vi.mocked(playStreams).mock.calls.map(([{ sn }]) => sn).sort()).toEqual([A, B]);
 });

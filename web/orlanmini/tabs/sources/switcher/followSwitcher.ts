@@ -17,6 +17,7 @@ import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/scree
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { followEchoChoices } from './followEchoChoices';
 import { followFades } from './followFades';
 import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
@@ -167,9 +168,10 @@ export function followSwitcher(sn: string): () => void {
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
-    useSwitcherStore.subscribe(({ device, streams }, old) => {
+    useSwitcherStore.subscribe(({ device, streams, echoChoices }, old) => {
       const isElsewhere = device && old.device && hasMoved(device, old.device);
-      if (device && (isElsewhere || streams !== old.streams)) playStreams(device, streams);
+      const isNews = isElsewhere || streams !== old.streams || echoChoices !== old.echoChoices;
+      if (device && isNews) playStreams(device, streams);
       if (device && isBlocked(old.device) && !isBlocked(device)) readAnew();
     }),
     () => endStreams(sn),
@@ -178,6 +180,7 @@ export function followSwitcher(sn: string): () => void {
     }),
     keepSelection(),
     followOrigins(),
+    followEchoChoices(),
     followFades(),
   );
 }
