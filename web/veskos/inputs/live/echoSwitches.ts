@@ -12,7 +12,10 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import { type Atom, createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
-export const projectEchoAtom = createAtom<EchoSwitches>('project-echo', readEchoSwitches(ECHO_MAP_NAMES.projectEchoMap));
+export const projectEchoAtom = createAtom<EchoSwitches>(
+  'project-echo',
+  readEchoSwitches(ECHO_MAP_NAMES.projectEchoMap),
+);
 const deviceEchoAtom = createAtom<EchoSwitches>('device-echo', readEchoSwitches(ECHO_MAP_NAMES.deviceEchoMap));
 
 export const getProjectEchoSwitch = (identify = '') => toEchoSwitch(projectEchoAtom.get()[identify]);
@@ -35,7 +38,11 @@ export function followDeviceEchoSwitches(): () => void {
 }
 
 const restore = (sn: string) =>
-  void deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.sourceEchoSwitch, toEchoSwitch(deviceEchoAtom.get()[sn]));
+  void deviceManager.updateDeviceStoreByKey(
+    sn,
+    DeviceStoreKey.sourceEchoSwitch,
+    toEchoSwitch(deviceEchoAtom.get()[sn]),
+  );
 
 function keep(atom: Atom<EchoSwitches>, name: EchoMapName, key: string, value: OnOff): void {
   atom.set({ ...atom.get(), [key]: value });

@@ -256,5 +256,10 @@ test('the live pictures follow a device to its new address, and the choices of t
   }
   vi.mocked(playStreams).mockClear();
   useSwitcherStore.setState({ echoChoices: { projects: {}, devices: { [A]: OnOff.off } } });
-  expect(vi.mocked(playStreams).mock.calls.map(([{ sn }]) => sn).sort()).toEqual([A, B]);
+  expect(
+    vi
+      .mocked(playStreams)
+      .mock.calls.map(([{ sn }]) => sn)
+      .sort(),
+  ).toEqual([A, B]);
 });
