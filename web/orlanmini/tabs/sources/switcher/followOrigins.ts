@@ -22,8 +22,9 @@ const listOrigins = (interfaces: readonly InterfaceRecord[]): string[] => [
   ),
 ];
 
+/** Whether an input that is linked to this address is plugged into the device. A link may lack the address. */
 export const isOrigin = ({ mac }: Pick<DeviceRecord, 'mac'>, identify: string): boolean =>
-  mac.toLowerCase().endsWith(identify.toLowerCase());
+  identify !== '' && mac.toLowerCase().endsWith(identify.toLowerCase());
 
 /** Reads the devices whose inputs the switcher shows, and follows them. Gives the function that ends it. */
 export function followOrigins(): () => void {

@@ -13,6 +13,7 @@ import { DBManager } from '../../../../veskos/foundation/storage/dbManager';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { RequestOptions } from '../../../client/request';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { isOrigin } from './followOrigins';
 import { followSwitcher } from './followSwitcher';
 import { windowSetting } from './layerSettings';
 import { playStreams } from './playStreams';
@@ -262,4 +263,12 @@ test('the live pictures follow a device to its new address, and the choices of t
       .mock.calls.map(([{ sn }]) => sn)
       .sort(),
   ).toEqual([A, B]);
+});
+
+test.each([
+  ['AA:BB:CC', true],
+  ['bb:cc:dd', false],
+  ['', false],
+])('an input linked to "%s" comes from the device with that address: %s', (identify, expected) => {
+  expect(isOrigin({ mac: '00:11:22:aa:bb:cc' }, identify)).toBe(expected);
 });
