@@ -43,10 +43,12 @@ export class FlvEchoPlayer {
     private readonly onLiveChange: () => void,
     private readonly logger: Pick<Logger, 'info' | 'warn' | 'error'>,
   ) {
+    document.addEventListener('visibilitychange', this.forgive);
     void this.connect();
   }
 
   destroy(): void {
+    document.removeEventListener('visibilitychange', this.forgive);
     clearInterval(this.monitor);
     this.disconnect();
   }
@@ -115,13 +117,18 @@ export class FlvEchoPlayer {
     this.restMs = Math.min(this.restMs * 2 || CHECK_EVERY_MS, longestMs);
   }
 
+  /** Lets the picture stand still for the whole time again. The checks of a page that was long hidden come rarely. */
+  private readonly forgive = () => {
+    this.movedAtMs = performance.now();
+  };
+
   private check(): void {
     if (!this.connection) {
       if (performance.now() >= this.restsUntilMs) void this.connect();
       return;
     }
     // A hidden page gets no frames, which must not count as a stall.
-    if (document.hidden) this.movedAtMs = performance.now();
+    if (document.hidden) this.forgive();
     if (performance.now() - this.movedAtMs <= STALLED_MS) return;
     const { video, socket } = this.connection;
     const stall = diagnoseStall({

@@ -40,3 +40,17 @@ test('a device that counts its time anew is not taken to be late', () => {
   clock.noteArrival(40, 60_050);
   expect(clock.getLagMs(40, 60_060)).toBe(20);
 });
+
+test('a device whose clock is slower does not seem late after hours, and a picture that is late still does', () => {
+  const clock = new StreamClock();
+  const lags: number[] = [];
+  let [pictureMs, nowMs] = [0, 0];
+  for (; nowMs < 8 * 3_600_000; nowMs += 1000) {
+    // It counts 60 pictures a second where there are 59.94.
+    pictureMs = nowMs * 0.999;
+    clock.noteArrival(pictureMs, nowMs);
+    lags.push(clock.getLagMs(pictureMs, nowMs));
+  }
+  expect(Math.max(...lags)).toBeLessThan(1500);
+  expect(clock.getLagMs(pictureMs - 3000, nowMs)).toBeGreaterThan(3000);
+});

@@ -9,7 +9,7 @@ const toEntry = (sourceType: LayerSourceType, sourceId: number, x: number, cells
   window: rect(x, 0, 160, 90),
 });
 const STREAMS = [
-  { index: 0, echoLayout: [toEntry(input, 1, 0), toEntry(IPC, 7, 160, [[1, 8]])] },
+  { index: 0, echoLayout: [toEntry(input, 1, 0), toEntry(IPC, 7, 160, [[1, 8]]), toEntry(IPC, 2, 320)] },
   {
     index: 1,
     echoLayout: [
@@ -34,8 +34,9 @@ test.each([
   ['the window of all its cameras', IPC, 9, undefined, [1, rect(320, 0, 160, 90)]],
   ['the window of all its cameras', IPC, 9, showing(input, 3), [1, rect(320, 0, 160, 90)]],
   ['the cell of its channel and decoder', IPC, 9, showing(IPC, 3, 9), [1, rect(320, 45, 80, 45)]],
+  ['its cell before a window that has its number', IPC, 2, showing(IPC, 2, 9), [1, rect(400, 0, 80, 45)]],
   ['no cell of another decoder', IPC, 9, showing(IPC, 3, 8), undefined],
-  ['the cell of its channel, whichever decoder shows it', IPC, 2, undefined, [1, rect(400, 0, 80, 45)]],
+  ['the cell of its channel, whichever decoder shows it', IPC, 3, undefined, [1, rect(320, 45, 80, 45)]],
   ['the window of a camera that is alone in it', IPC, 12, showing(IPC, 1, 12), [1, rect(480, 0, 160, 90)]],
   ['nothing', input, 5, undefined, undefined],
 ])('a source is found in %s (%i, %i)', (_, type, id, layer, expected) => {

@@ -31,15 +31,25 @@ export function findEchoWindow(
   layer?: CameraLayer,
 ): (EchoLayoutEntry & { streamId: number }) | undefined {
   const shown = layer?.source.general;
-  const isCamera = sourceType === LayerSourceType.IPC && shown?.sourceType === LayerSourceType.IPC;
-  for (const { index, echoLayout } of streams) {
-    const entry = isCamera
-      ? (findCameraCell(echoLayout, shown) ?? findEntry(echoLayout.filter(isWhole), { sourceType, sourceId }))
-      : (findEntry(echoLayout, { sourceType, sourceId }) ??
-        (sourceType === LayerSourceType.IPC ? findCameraCell(echoLayout, { sourceId }) : undefined));
-    if (entry) return { ...entry, streamId: index };
+  const find = (findIn: (layout: readonly EchoLayoutEntry[]) => EchoLayoutEntry | undefined) => {
+    for (const { index, echoLayout } of streams) {
+      const entry = findIn(echoLayout);
+      if (entry) return { ...entry, streamId: index };
+    }
+    return undefined;
+  };
+  if (sourceType === LayerSourceType.IPC && shown?.sourceType === LayerSourceType.IPC) {
+    // The cells of all streams come first, because a window can have the number of a decoder.
+    return (
+      find((layout) => findCameraCell(layout, shown)) ??
+      find((layout) => findEntry(layout.filter(isWhole), { sourceType, sourceId }))
+    );
   }
-  return undefined;
+  return find(
+    (layout) =>
+      findEntry(layout, { sourceType, sourceId }) ??
+      (sourceType === LayerSourceType.IPC ? findCameraCell(layout, { sourceId }) : undefined),
+  );
 }
 
 export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Rectangle => ({

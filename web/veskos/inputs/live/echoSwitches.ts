@@ -1,21 +1,24 @@
 // The operator can switch off the live pictures of a whole project or of single devices. The page keeps these choices.
-import { isRecord } from '../../../common/isRecord';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { OnOff } from '../../foundation/enums/screen';
+import {
+  ECHO_MAP_NAMES,
+  type EchoMapName,
+  type EchoSwitches,
+  readEchoSwitches,
+  toEchoSwitch,
+} from '../../device/echo/echoChoices';
+import type { OnOff } from '../../foundation/enums/screen';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { type Atom, createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
-/** The choices by project id or serial number. What is missing is on. */
-type Switches = Readonly<Record<string, unknown>>;
+export const projectEchoAtom = createAtom<EchoSwitches>(
+  'project-echo',
+  readEchoSwitches(ECHO_MAP_NAMES.projectEchoMap),
+);
+const deviceEchoAtom = createAtom<EchoSwitches>('device-echo', readEchoSwitches(ECHO_MAP_NAMES.deviceEchoMap));
 
-/** The names under which the two lists are kept. */
-const ECHO_MAP_NAMES = { projectEchoMap: 'sourceEchoMap', deviceEchoMap: 'deviceSourceEchoMap' } as const;
-
-export const projectEchoAtom = createAtom<Switches>('project-echo', read(ECHO_MAP_NAMES.projectEchoMap));
-const deviceEchoAtom = createAtom<Switches>('device-echo', read(ECHO_MAP_NAMES.deviceEchoMap));
-
-export const getProjectEchoSwitch = (identify = '') => toSwitch(projectEchoAtom.get()[identify]);
+export const getProjectEchoSwitch = (identify = '') => toEchoSwitch(projectEchoAtom.get()[identify]);
 
 export const setProjectEchoSwitch = (identify: string, value: OnOff) =>
   keep(projectEchoAtom, ECHO_MAP_NAMES.projectEchoMap, identify, value);
@@ -35,20 +38,13 @@ export function followDeviceEchoSwitches(): () => void {
 }
 
 const restore = (sn: string) =>
-  void deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.sourceEchoSwitch, toSwitch(deviceEchoAtom.get()[sn]));
+  void deviceManager.updateDeviceStoreByKey(
+    sn,
+    DeviceStoreKey.sourceEchoSwitch,
+    toEchoSwitch(deviceEchoAtom.get()[sn]),
+  );
 
-const toSwitch = (value: unknown) => (value === OnOff.off ? OnOff.off : OnOff.on);
-
-function keep(atom: Atom<Switches>, name: string, key: string, value: OnOff): void {
+function keep(atom: Atom<EchoSwitches>, name: EchoMapName, key: string, value: OnOff): void {
   atom.set({ ...atom.get(), [key]: value });
   pageStorage.setItem(name, JSON.stringify(atom.get()));
-}
-
-function read(name: string): Switches {
-  try {
-    const kept: unknown = JSON.parse(pageStorage.getItem(name) ?? '{}');
-    return isRecord(kept) ? kept : {};
-  } catch {
-    return {};
-  }
 }

@@ -14,6 +14,7 @@ import { type DragData, DragRnd } from '../../../canvas/box/DragRnd';
 import type { DragLineHooks } from '../../../canvas/guides/DragLine';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { EchoWindow } from '../../../preview/EchoWindow';
+import { getEchoState } from '../switcher/followEchoChoices';
 import { findMoveObstacle, findResizeObstacle } from '../switcher/obstacles';
 import { selectLayers, toggleLayer } from '../switcher/selection';
 import { useSwitcherStore } from '../switcher/switcherStore';
@@ -52,6 +53,10 @@ export function LayerBox(props: LayerBoxProps) {
   const { colour, echo } = useSwitcherStore((state) => {
     look.current = keepIfEqual(look.current, describeBox(layer, state));
     return look.current;
+  });
+  const echoState = useSwitcherStore(({ device, origins, echoChoices }) => {
+    const origin = origins.find((one) => one.device.sn === echo?.originSn);
+    return getEchoState(origin?.device ?? device, echoChoices);
   });
   const place = { x: window.x - screen.x, y: window.y - screen.y };
   /** The windows of all layers that move along, as they were at the first step. */
@@ -162,6 +167,7 @@ export function LayerBox(props: LayerBoxProps) {
         {echo && (
           <EchoWindow
             {...echo}
+            echoState={echoState}
             canvasId={`layer-box-${layerIdObj.sceneType}-${layerId}`}
             videoInstance={VideoPlayServiceRegistry.getInstance(echo.originSn ?? sn)}
             isVirtualDevice={isVirtual && echo.originSn === undefined}

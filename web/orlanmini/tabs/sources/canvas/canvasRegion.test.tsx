@@ -233,3 +233,12 @@ test('a source that is dropped on a box is shown by its layer, unless the switch
   await drop(point);
   expect([find(1).source.general.sourceId, names()[1]]).toEqual([3, expect.stringContaining('Presenter laptop')]);
 });
+
+test('the boxes say that the operator has switched off the live pictures', async () => {
+  const { ids } = await openCanvas();
+  const text = 'Input view turned off';
+  expect(screen.queryAllByText(text)).toEqual([]);
+  const sn = useSwitcherStore.getState().device?.sn ?? '';
+  act(() => useSwitcherStore.setState({ echoChoices: { projects: {}, devices: { [sn]: OnOff.off } } }));
+  expect(screen.getAllByText(text)).toHaveLength(ids.length);
+});

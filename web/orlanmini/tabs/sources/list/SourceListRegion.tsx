@@ -70,7 +70,8 @@ function useEchoParams(): readonly InputEchoParams[] {
   const streams = useSwitcherStore((state) => state.streams);
   const origins = useSwitcherStore((state) => state.origins);
   const isVirtual = useSwitcherStore((state) => state.isVirtual);
-  return useSteady(listEchoParams({ device, streams, origins, isVirtual }));
+  const echoChoices = useSwitcherStore((state) => state.echoChoices);
+  return useSteady(listEchoParams({ device, streams, origins, isVirtual, echoChoices }));
 }
 
 /** Names the switcher's project. The name also changes while a file or a backup replaces the project. */

@@ -1,5 +1,5 @@
-import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { InputEchoParams } from '../../../sources/cards/describeSignal';
+import { getEchoState } from '../switcher/followEchoChoices';
 import type { SwitcherState } from '../switcher/switcherStore';
 
 /** Lists the live pictures of the switcher, and those of the devices that share inputs with it. */
@@ -8,10 +8,13 @@ export function listEchoParams({
   streams,
   origins,
   isVirtual,
-}: Pick<SwitcherState, 'device' | 'streams' | 'origins' | 'isVirtual'>): InputEchoParams[] {
-  const toParams = (sn: string, layersEcho: InputEchoParams['layersEcho']) => ({ sn, layersEcho, echoState: OnOff.on });
+  echoChoices,
+}: Pick<SwitcherState, 'device' | 'streams' | 'origins' | 'isVirtual' | 'echoChoices'>): InputEchoParams[] {
+  const toParams = (shown: SwitcherState['device'], layersEcho: InputEchoParams['layersEcho']) => ({
+    ...{ sn: shown?.sn ?? '', layersEcho, echoState: getEchoState(shown, echoChoices) },
+  });
   return [
-    { ...toParams(device?.sn ?? '', streams), isVirtualDevice: isVirtual },
-    ...origins.map((origin) => toParams(origin.device.sn, origin.streams)),
+    { ...toParams(device, streams), isVirtualDevice: isVirtual },
+    ...origins.map((origin) => toParams(origin.device, origin.streams)),
   ];
 }

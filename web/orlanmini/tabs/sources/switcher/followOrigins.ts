@@ -1,6 +1,7 @@
 import { rateLimit } from '../../../../common/rateLimit';
 import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
 import { Retry } from '../../../../veskos/device/core/Retry';
+import { hasMoved } from '../../../../veskos/device/echo/echoUrl';
 import { DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
@@ -21,8 +22,9 @@ const listOrigins = (interfaces: readonly InterfaceRecord[]): string[] => [
   ),
 ];
 
+/** Whether an input that is linked to this address is plugged into the device. A link may lack the address. */
 export const isOrigin = ({ mac }: Pick<DeviceRecord, 'mac'>, identify: string): boolean =>
-  mac.toLowerCase().endsWith(identify.toLowerCase());
+  identify !== '' && mac.toLowerCase().endsWith(identify.toLowerCase());
 
 /** Reads the devices whose inputs the switcher shows, and follows them. Gives the function that ends it. */
 export function followOrigins(): () => void {
@@ -88,7 +90,8 @@ export function followOrigins(): () => void {
   }
   const readSoon = rateLimit(read, REREAD_EVERY_MS, { leading: false });
 
-  const stopInputs = subscribe(({ interfaces, readingCount }, old) => {
+  const stopInputs = subscribe(({ interfaces, readingCount, origins, echoChoices }, old) => {
+    if (echoChoices !== old.echoChoices) for (const { device, streams } of origins) playStreams(device, streams);
     if (interfaces === old.interfaces && readingCount === old.readingCount) return;
     const names = listOrigins(interfaces).join(' ');
     if (names === wanted && readingCount === old.readingCount) return;
@@ -109,7 +112,12 @@ export function followOrigins(): () => void {
         change(sn, { streams });
       },
       reread: (name) => (name === 'interfaces' || name === 'streams') && readSoon(),
-      changeDevice() {},
+      changeDevice(make) {
+        const device = make(origin.device);
+        if (!hasMoved(device, origin.device)) return;
+        playStreams(device, origin.streams);
+        change(sn, { device });
+      },
       noteExchange() {},
     });
   }

@@ -7,13 +7,16 @@ import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { SignalState } from '../../../../veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import { DBManager } from '../../../../veskos/foundation/storage/dbManager';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { RequestOptions } from '../../../client/request';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { isOrigin } from './followOrigins';
 import { followSwitcher } from './followSwitcher';
 import { windowSetting } from './layerSettings';
+import { playStreams } from './playStreams';
 import { selectLayers } from './selection';
 import { useSwitcherStore } from './switcherStore';
 
@@ -31,7 +34,7 @@ vi.mock('../../../link/serviceLink', () => ({
     return () => service.listeners.delete(listener);
   },
 }));
-vi.mock('./playStreams', () => ({ playStreams() {}, endStreams() {} }));
+vi.mock('./playStreams', () => ({ playStreams: vi.fn(), endStreams() {} }));
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -230,4 +233,42 @@ test('the devices that share inputs are read again after a failure, and keep the
   useMiniPageStore.setState(({ deviceBaseList }) => ({ deviceBaseList: deviceBaseList.slice(0, 1) }));
   await vi.advanceTimersByTimeAsync(600);
   expect(read().origins).toEqual(origins);
+});
+
+test('the live pictures follow a device to its new address, and the choices of the operator', async () => {
+  const { follow, hear, read, send, device } = connect();
+  send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
+  follow(A);
+  await vi.advanceTimersByTimeAsync(1000);
+  for (const [sn, streams] of [
+    [A, read().streams],
+    [B, read().origins[0]?.streams],
+  ] as const) {
+    expect(streams).not.toHaveLength(0);
+    vi.mocked(playStreams).mockClear();
+    const tell = (changes: object) => {
+      const body = { ...device(sn).baseInfo, ...changes };
+      hear([{ tag: DeviceReportTag.deviceBaseInfoTag, header: { sn } as never, body }]);
+    };
+    tell({ deviceBeacon: OnOff.on });
+    expect(playStreams).not.toHaveBeenCalled();
+    tell({ ip: '192.0.2.77' });
+    expect(vi.mocked(playStreams).mock.calls).toEqual([[expect.objectContaining({ sn, ip: '192.0.2.77' }), streams]]);
+  }
+  vi.mocked(playStreams).mockClear();
+  useSwitcherStore.setState({ echoChoices: { projects: {}, devices: { [A]: OnOff.off } } });
+  expect(
+    vi
+      .mocked(playStreams)
+      .mock.calls.map(([{ sn }]) => sn)
+      .sort(),
+  ).toEqual([A, B]);
+});
+
+test.each([
+  ['AA:BB:CC', true],
+  ['bb:cc:dd', false],
+  ['', false],
+])('an input linked to "%s" comes from the device with that address: %s', (identify, expected) => {
+  expect(isOrigin({ mac: '00:11:22:aa:bb:cc' }, identify)).toBe(expected);
 });

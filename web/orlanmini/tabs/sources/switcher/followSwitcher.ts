@@ -2,6 +2,7 @@ import { keepIfEqual } from '../../../../common/isEqual';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { findTrueAddress, mayBeVirtual } from '../../../../veskos/api/client/trueAddress';
 import { Retry } from '../../../../veskos/device/core/Retry';
+import { hasMoved } from '../../../../veskos/device/echo/echoUrl';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
@@ -16,6 +17,7 @@ import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/scree
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
+import { followEchoChoices } from './followEchoChoices';
 import { followFades } from './followFades';
 import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
@@ -166,8 +168,10 @@ export function followSwitcher(sn: string): () => void {
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
-    useSwitcherStore.subscribe(({ device, streams }, old) => {
-      if (device && streams !== old.streams) playStreams(device, streams);
+    useSwitcherStore.subscribe(({ device, streams, echoChoices }, old) => {
+      const isElsewhere = device && old.device && hasMoved(device, old.device);
+      const isNews = isElsewhere || streams !== old.streams || echoChoices !== old.echoChoices;
+      if (device && isNews) playStreams(device, streams);
       if (device && isBlocked(old.device) && !isBlocked(device)) readAnew();
     }),
     () => endStreams(sn),
@@ -176,6 +180,7 @@ export function followSwitcher(sn: string): () => void {
     }),
     keepSelection(),
     followOrigins(),
+    followEchoChoices(),
     followFades(),
   );
 }

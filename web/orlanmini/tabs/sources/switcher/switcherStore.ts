@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { EchoSwitches } from '../../../../veskos/device/echo/echoChoices';
 import type { DeviceXmlConsumeReader } from '../../../../veskos/device/utils/xml/readers';
 import { type Change, ChangeJournal } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
@@ -36,6 +37,8 @@ export interface SwitcherState extends SwitcherSections {
   device: DeviceRecord | undefined;
   /** Whether the switcher is a virtual one, which sends no live pictures. */
   isVirtual: boolean;
+  /** Where the operator has switched off the live pictures, by project id and by serial number. */
+  echoChoices: Readonly<Record<'projects' | 'devices', EchoSwitches>>;
   stage: 'loading' | 'ready' | 'unreadable';
   /** Rises whenever everything was read anew, since reports may have been lost before. */
   readingCount: number;
@@ -56,6 +59,7 @@ const NOTHING: SwitcherState = {
   ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [], origins: [] },
   ...{ description: undefined, device: undefined, isVirtual: false, stage: 'loading', readingCount: 0 },
   ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, fadingScreens: [] },
+  echoChoices: { projects: {}, devices: {} },
 };
 
 /** The state of the switcher that the selected small desk works, while the tab is open. */
