@@ -84,8 +84,8 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const isSize = field === 'width' || field === 'height';
   if (isDynamic) {
     const supported = found.length > 0 ? pickNearest(frame, found) : frame;
-    const isFastest = supported === found[0];
-    if (isSize && !isResolution && range && isFastest) review.ranges = { [`choice.thumbTiming.${field}`]: range };
+    const isSlowest = supported === found[0];
+    if (isSize && !isResolution && range && isSlowest) review.ranges = { [`choice.thumbTiming.${field}`]: range };
     if (!results.some(isOver) && !isUnsupported) return withNotes(review, interfaces);
     if (field === 'frame') return takeBack(review, before, results);
     const fitSide = (bounds: Bounds) => ({
@@ -97,7 +97,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
       const fitting = { ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } };
       return reviewThumb({ offer, interfaces, before: fitting, now: fitting });
     }
-    const size = isSize && !isResolution && range && isFastest ? fitSide(range) : {};
+    const size = isSize && !isResolution && range && isSlowest ? fitSide(range) : {};
     const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
     if (results.some(({ isStandard }) => !isStandard)) {
       // The notes would say that there is no picture, which was true of the old rate.
