@@ -65,6 +65,22 @@ test('a physical size scales the whole screen, and switching it off frees the ra
   expect(countFixed(A, LEFT)).toBe(onLeft);
 });
 
+test('a blending that another console has switched off is off, also where the report leaves out its zeros', async () => {
+  const { other, simulator } = await startLiveScreens();
+  const readBlending = () => [findScreen(MAIN)?.edgeFusion, findScreen(MAIN)?.edgeFusionFlag.enable];
+  const color = { R: 0, G: 0, B: 255 };
+  other('POST vexhub/screen/edge-fusion-mode', { body: [{ guid: MAIN, enable: 1, mode: 1 }] });
+  other('POST vexhub/screen/edge-fusion-flag', { body: [{ guid: MAIN, enable: 1, color }] });
+  await expect.poll(readBlending).toEqual([{ enable: 1, mode: 1 }, 1]);
+
+  const header = { sn: A, seq: 0, source: '' };
+  for (const tag of [Tag.screenEdgeFusionModeTag, Tag.screenEdgeFusionFlagTag]) {
+    simulator.sockets.broadcast({ tag, header, body: [{ screenId: 1 }] });
+  }
+  await expect.poll(readBlending).toEqual([{ enable: 0, mode: 0 }, 0]);
+  expect(findScreen(MAIN)?.edgeFusionFlag.color).toEqual(color);
+});
+
 test('a new name reaches the layers that show the screen, and none of another device', async () => {
   const { simulator } = await startLiveScreens();
   for (const sn of [A, B]) {

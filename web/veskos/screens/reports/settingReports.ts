@@ -5,7 +5,7 @@ import type { ReportHandlers } from '../../device/reports/reportBus';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import type { LayerTemplateType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
+import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { MosaicOutput, DeviceScreenInfo as Share } from '../../foundation/types/screen';
 import type { ScreenBrightness } from '../../foundation/types/screenOutput';
@@ -35,12 +35,15 @@ export const settingHandlers: ReportHandlers = {
     else void rereadScreens(report.protocolHeader.sn);
   },
   [Tag.screenFeatherTag]: unlessOvertaken(patchShares(toBlendedMosaic)),
-  [Tag.screenEdgeFusionModeTag]: patchShares(({ enable, mode, ...rest }: Named<Share['edgeFusion']>) => ({
-    edgeFusion: { enable, mode },
-    ...nameOf(rest),
-  })),
+  // These two always speak of the whole blending. What they leave out is off, or the basic mode.
+  [Tag.screenEdgeFusionModeTag]: patchShares(
+    ({ enable = OnOff.off, mode = EdgeFusionMode.basic, ...rest }: Named<Partial<Share['edgeFusion']>>) => ({
+      edgeFusion: { enable, mode },
+      ...nameOf(rest),
+    }),
+  ),
   [Tag.screenEdgeFusionFlagTag]: unlessOvertaken(
-    patchShares(({ enable, color, ...rest }: Named<Share['edgeFusionFlag']>) => ({
+    patchShares(({ enable = OnOff.off, color, ...rest }: Named<Partial<Share['edgeFusionFlag']>>) => ({
       edgeFusionFlag: { enable, color },
       ...nameOf(rest),
     })),
