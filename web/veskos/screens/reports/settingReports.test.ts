@@ -65,19 +65,31 @@ test('a physical size scales the whole screen, and switching it off frees the ra
   expect(countFixed(A, LEFT)).toBe(onLeft);
 });
 
-test('a blending that another console has switched off is off, also where the report leaves out its zeros', async () => {
+test('what another console has switched off is off, also where the report leaves out its zeros', async () => {
   const { other, simulator } = await startLiveScreens();
-  const readBlending = () => [findScreen(MAIN)?.edgeFusion, findScreen(MAIN)?.edgeFusionFlag.enable];
+  const readSwitches = () => {
+    const { edgeFusion, edgeFusionFlag, threeD, physicalSize } = findScreen(MAIN) ?? expect.unreachable();
+    return [edgeFusion.enable, edgeFusion.mode, edgeFusionFlag.enable, threeD.threeDEnable, physicalSize?.enable];
+  };
   const color = { R: 0, G: 0, B: 255 };
+  const size = { width: 960, height: 540 };
+  const broadcast = (tag: Tag, fields: object) => {
+    for (const sn of [A, B]) {
+      const body = [{ screenId: 1, ...fields }];
+      simulator.sockets.broadcast({ tag, header: { sn, seq: 0, source: '' }, body });
+    }
+  };
   other('POST vexhub/screen/edge-fusion-mode', { body: [{ guid: MAIN, enable: 1, mode: 1 }] });
   other('POST vexhub/screen/edge-fusion-flag', { body: [{ guid: MAIN, enable: 1, color }] });
-  await expect.poll(readBlending).toEqual([{ enable: 1, mode: 1 }, 1]);
+  broadcast(Tag.screenThreeDTag, { threeDEnable: 1 });
+  broadcast(Tag.screenPhysicalSizeTag, { physicalSize: { enable: 1, ...size } });
+  await expect.poll(readSwitches).toEqual([1, 1, 1, 1, 1]);
 
-  const header = { sn: A, seq: 0, source: '' };
-  for (const tag of [Tag.screenEdgeFusionModeTag, Tag.screenEdgeFusionFlagTag]) {
-    simulator.sockets.broadcast({ tag, header, body: [{ screenId: 1 }] });
-  }
-  await expect.poll(readBlending).toEqual([{ enable: 0, mode: 0 }, 0]);
+  broadcast(Tag.screenEdgeFusionModeTag, {});
+  broadcast(Tag.screenEdgeFusionFlagTag, {});
+  broadcast(Tag.screenThreeDTag, {});
+  broadcast(Tag.screenPhysicalSizeTag, { physicalSize: size });
+  await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0]);
   expect(findScreen(MAIN)?.edgeFusionFlag.color).toEqual(color);
 });
 

@@ -55,8 +55,10 @@ export const settingHandlers: ReportHandlers = {
   [Tag.screenTestPatternTag]: unlessOvertaken(copyFields('testPattern')),
   [Tag.screenColorTag]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),
   [Tag.screenHdcpTag]: copyFields('hdcp'),
-  [Tag.screenThreeDTag]: patchShares((entry: Share['threeD']) => {
-    const { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } = entry;
+  // This one tells all values of the 3D picture. What it leaves out is off or zero.
+  [Tag.screenThreeDTag]: patchShares((entry: Partial<Share['threeD']>) => {
+    const { threeDEnable = OnOff.off, thirdEmitterEnable = OnOff.off, eyePriority = 0, sourceFormat = 0 } = entry;
+    const { emitterDelay = 0, rightEyeOffset = 0 } = entry;
     return { threeD: { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } };
   }),
   [Tag.screenTemplateTag]: patchShares((entry: { templateId: number; templateType: LayerTemplateType }) => ({
