@@ -57,6 +57,12 @@ test.for<[string, BySn<DeviceRecord>, BySn<DeviceScreenInfo>, object]>([
       ],
     },
   ],
+  [
+    'a size that was never set scales nothing',
+    {},
+    { [A]: { physicalSize: { enable: 1, width: 0, height: 540 } } },
+    { physicalSize: { scale: { width: 1, height: 0.5 } } },
+  ],
   ['a size that is off scales nothing', {}, { [A]: size(0) }, { physicalSize: { scale: { width: 1, height: 1 } } }],
   [
     'a size is on only on all devices',

@@ -144,10 +144,10 @@ function listBusyDevices(snList: readonly string[], baseInfos: DeviceBaseInfos):
 
 /** Gives the physical size of a screen with the units that a pixel measures. */
 export function toPhysicalSize(size: SwitchedSize, shares: Shares, window: Size): PhysicalSize {
-  // The scale is 1 while the physical size is switched off. That size is often 0 then, and other code divides by the
-  // scale.
+  // The scale is 1 while the physical size is switched off or was never set. That size is 0 then, and other code
+  // divides by the scale.
   const ratio = (side: keyof Size) =>
-    size.enable ? Number((size[side] / (window[side] || 1)).toFixed(SCALE_DECIMALS)) : 1;
+    (size.enable && Number((size[side] / (window[side] || 1)).toFixed(SCALE_DECIMALS))) || 1;
   return {
     ...size,
     enable: shares.every(({ screenInfo }) => screenInfo.physicalSize?.enable) ? OnOff.on : OnOff.off,

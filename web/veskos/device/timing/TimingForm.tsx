@@ -67,6 +67,8 @@ export function TimingForm(props: TimingFormProps) {
   }, [stored, first, offer]);
 
   const reviewed = useRef({ name, base, choice: base.choice, count: 0 });
+  /** The choice that was on display when Apply was pressed. */
+  const pressed = useRef(base.choice);
   const draft = useDraft(base, name, {
     async review({ choice: now }) {
       const known = reviewed.current;
@@ -82,7 +84,14 @@ export function TimingForm(props: TimingFormProps) {
       if (warning) toast.warning(warning);
       return { value: { choice, found: { rates, notes, suggestion } }, ranges, error };
     },
-    apply: ({ choice }) => apply({ ...choice, ...doubleTimingForSplit(choice, first) }),
+    async apply({ choice }) {
+      // A review that was still running may have changed the choice, and nobody has seen the new one yet.
+      if (!isEqual(choice, pressed.current)) {
+        toast.warning(formatMessage({ id: 'timing-changed-not-applied' }));
+        return false;
+      }
+      return apply({ ...choice, ...doubleTimingForSplit(choice, first) });
+    },
   });
 
   const hasAdvanced = !isOfStream && interfaces.some((connector) => !isAdvancedTimingClosed(connector));
@@ -144,7 +153,10 @@ export function TimingForm(props: TimingFormProps) {
         disabled={!isChanged || draft.isFlawed || Boolean(error ?? obstacle)}
         title={obstacle && formatMessage({ id: obstacle })}
         loading={isApplying}
-        onClick={draft.apply}
+        onClick={() => {
+          pressed.current = draft.store.getState().value.choice;
+          void draft.apply();
+        }}
       >
         {formatMessage({ id: 'device-attribute-edid-apply' })}
       </KitButton>

@@ -111,6 +111,14 @@ test('every length can be set, in the steps of the connector and with room for s
   // The note is about the SDI connector of the group, which takes no advanced timing.
   expect(start.notes.join()).toContain('12G SDI');
 
+  // The form may be changed on while the device is asked for the lengths.
+  const hurried = await review((choice) => ({
+    ...choice,
+    select: presetTiming,
+    timing: { ...choice.timing, interlaced: 1 },
+  }));
+  expect(hurried.choice.timing).toEqual({ ...start.choice.timing, interlaced: 1 });
+
   const change = (totalTime: number) => (choice: TimingChoice) => ({
     ...choice,
     timing: { ...choice.timing, horizontal: { ...choice.timing.horizontal, totalTime } },

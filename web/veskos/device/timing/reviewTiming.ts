@@ -84,8 +84,8 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const isSize = field === 'width' || field === 'height';
   if (isDynamic) {
     const supported = found.length > 0 ? pickNearest(frame, found) : frame;
-    const isFastest = supported === found[0];
-    if (isSize && !isResolution && range && isFastest) review.ranges = { [`choice.thumbTiming.${field}`]: range };
+    const isSlowest = supported === found[0];
+    if (isSize && !isResolution && range && isSlowest) review.ranges = { [`choice.thumbTiming.${field}`]: range };
     if (!results.some(isOver) && !isUnsupported) return withNotes(review, interfaces);
     if (field === 'frame') return takeBack(review, before, results);
     const fitSide = (bounds: Bounds) => ({
@@ -97,7 +97,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
       const fitting = { ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } };
       return reviewThumb({ offer, interfaces, before: fitting, now: fitting });
     }
-    const size = isSize && !isResolution && range && isFastest ? fitSide(range) : {};
+    const size = isSize && !isResolution && range && isSlowest ? fitSide(range) : {};
     const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
     if (results.some(({ isStandard }) => !isStandard)) {
       // The notes would say that there is no picture, which was true of the old rate.
@@ -122,7 +122,9 @@ function takeBack(review: TimingReview, before: TimingChoice, results: readonly 
 
 async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion): Promise<TimingReview> {
   const isStart = before.select !== TimingSelect.presetTiming;
-  const choice = isStart ? { ...now, timing: await fetchTiming(now, interfaces[0]) } : now;
+  const choice = isStart
+    ? { ...now, timing: withEdits(await fetchTiming(now, interfaces[0]), before.timing, now.timing) }
+    : now;
   const flaws = listStepFlaws(choice.timing, offer);
   const review: TimingReview = { choice, rates: [], notes: [], ranges: {} };
   if (flaws.length > 0) return { ...review, error: flaws.join('\n') };
@@ -158,6 +160,18 @@ export function suggestTiming(timing: Timing, tag: TimingField, { min, max }: Bo
   const least = changed.addTime + changed.frontPorch + changed.sync;
   return { ...timing, [axis]: { ...changed, totalTime: Math.max(changed.totalTime, least) } };
 }
+
+const pickChanges = <Part extends object>(before: Part, now: Part): Partial<Part> =>
+  Object.fromEntries(
+    Object.entries(now).filter(([name, value]) => !isEqual(value, before[name as keyof Part])),
+  ) as Partial<Part>;
+
+/** Gives the lengths of a device with what the operator has already changed while the device was asked for them. */
+const withEdits = (fetched: Timing, before: Timing, now: Timing): Timing => ({
+  ...{ ...fetched, ...pickChanges(before, now) },
+  horizontal: { ...fetched.horizontal, ...pickChanges(before.horizontal, now.horizontal) },
+  vertical: { ...fetched.vertical, ...pickChanges(before.vertical, now.vertical) },
+});
 
 /** Asks the device for the lengths that go with the size and rate. Without an answer the old ones stay. */
 async function fetchTiming(choice: TimingChoice, connector: DeviceInterface | undefined): Promise<Timing> {

@@ -1,5 +1,5 @@
 import { ScreenType } from '../../foundation/enums/screen';
-import type { ScreenListItem } from '../../foundation/types/screenRecord';
+import type { ScreenDeviceItem, ScreenListItem } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../stores/screenStore';
 import { formatScreenSize } from './describeScreen';
@@ -7,6 +7,9 @@ import { Flags } from './Flags';
 import { markEmptyOutputDevices } from './markEmptyOutputDevices';
 import { listDeviceFlags } from './screenFlags';
 import { chooseListedScreen } from './selectListedScreen';
+
+const nameWithModel = ({ name, deviceModelName }: ScreenDeviceItem) =>
+  deviceModelName ? `${name} (${deviceModelName})` : name;
 
 /** The devices of a screen, or the members of a super screen. A click goes to the one or the other. */
 export function ScreenParts({ screen }: { screen: ScreenListItem }) {
@@ -45,7 +48,10 @@ export function ScreenParts({ screen }: { screen: ScreenListItem }) {
             aria-current={key === chosenSn}
             onClick={choose}
           >
-            <span className="ellipsis" title={name}>
+            <span
+              className="ellipsis"
+              title={[...(isSuperScreen ? [name] : []), ...devices.map(nameWithModel)].join('\n')}
+            >
               {name}
             </span>
             <Flags flags={listDeviceFlags(devices)} />

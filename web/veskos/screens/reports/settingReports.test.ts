@@ -65,6 +65,34 @@ test('a physical size scales the whole screen, and switching it off frees the ra
   expect(countFixed(A, LEFT)).toBe(onLeft);
 });
 
+test('what another console has switched off is off, also where the report leaves out its zeros', async () => {
+  const { other, simulator } = await startLiveScreens();
+  const readSwitches = () => {
+    const { edgeFusion, edgeFusionFlag, threeD, physicalSize } = findScreen(MAIN) ?? expect.unreachable();
+    return [edgeFusion.enable, edgeFusion.mode, edgeFusionFlag.enable, threeD.threeDEnable, physicalSize?.enable];
+  };
+  const color = { R: 0, G: 0, B: 255 };
+  const size = { width: 960, height: 540 };
+  const broadcast = (tag: Tag, fields: object) => {
+    for (const sn of [A, B]) {
+      const body = [{ screenId: 1, ...fields }];
+      simulator.sockets.broadcast({ tag, header: { sn, seq: 0, source: '' }, body });
+    }
+  };
+  other('POST vexhub/screen/edge-fusion-mode', { body: [{ guid: MAIN, enable: 1, mode: 1 }] });
+  other('POST vexhub/screen/edge-fusion-flag', { body: [{ guid: MAIN, enable: 1, color }] });
+  broadcast(Tag.screenThreeDTag, { threeDEnable: 1 });
+  broadcast(Tag.screenPhysicalSizeTag, { physicalSize: { enable: 1, ...size } });
+  await expect.poll(readSwitches).toEqual([1, 1, 1, 1, 1]);
+
+  broadcast(Tag.screenEdgeFusionModeTag, {});
+  broadcast(Tag.screenEdgeFusionFlagTag, {});
+  broadcast(Tag.screenThreeDTag, {});
+  broadcast(Tag.screenPhysicalSizeTag, { physicalSize: size });
+  await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0]);
+  expect(findScreen(MAIN)?.edgeFusionFlag.color).toEqual(color);
+});
+
 test('a new name reaches the layers that show the screen, and none of another device', async () => {
   const { simulator } = await startLiveScreens();
   for (const sn of [A, B]) {

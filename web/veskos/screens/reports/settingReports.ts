@@ -5,7 +5,7 @@ import type { ReportHandlers } from '../../device/reports/reportBus';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import type { LayerTemplateType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
+import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { MosaicOutput, DeviceScreenInfo as Share } from '../../foundation/types/screen';
 import type { ScreenBrightness } from '../../foundation/types/screenOutput';
@@ -35,12 +35,15 @@ export const settingHandlers: ReportHandlers = {
     else void rereadScreens(report.protocolHeader.sn);
   },
   [Tag.screenFeatherTag]: unlessOvertaken(patchShares(toBlendedMosaic)),
-  [Tag.screenEdgeFusionModeTag]: patchShares(({ enable, mode, ...rest }: Named<Share['edgeFusion']>) => ({
-    edgeFusion: { enable, mode },
-    ...nameOf(rest),
-  })),
+  // These two always speak of the whole blending. What they leave out is off, or the basic mode.
+  [Tag.screenEdgeFusionModeTag]: patchShares(
+    ({ enable = OnOff.off, mode = EdgeFusionMode.basic, ...rest }: Named<Partial<Share['edgeFusion']>>) => ({
+      edgeFusion: { enable, mode },
+      ...nameOf(rest),
+    }),
+  ),
   [Tag.screenEdgeFusionFlagTag]: unlessOvertaken(
-    patchShares(({ enable, color, ...rest }: Named<Share['edgeFusionFlag']>) => ({
+    patchShares(({ enable = OnOff.off, color, ...rest }: Named<Partial<Share['edgeFusionFlag']>>) => ({
       edgeFusionFlag: { enable, color },
       ...nameOf(rest),
     })),
@@ -52,8 +55,10 @@ export const settingHandlers: ReportHandlers = {
   [Tag.screenTestPatternTag]: unlessOvertaken(copyFields('testPattern')),
   [Tag.screenColorTag]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),
   [Tag.screenHdcpTag]: copyFields('hdcp'),
-  [Tag.screenThreeDTag]: patchShares((entry: Share['threeD']) => {
-    const { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } = entry;
+  // This one tells all values of the 3D picture. What it leaves out is off or zero.
+  [Tag.screenThreeDTag]: patchShares((entry: Partial<Share['threeD']>) => {
+    const { threeDEnable = OnOff.off, thirdEmitterEnable = OnOff.off, eyePriority = 0, sourceFormat = 0 } = entry;
+    const { emitterDelay = 0, rightEyeOffset = 0 } = entry;
     return { threeD: { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } };
   }),
   [Tag.screenTemplateTag]: patchShares((entry: { templateId: number; templateType: LayerTemplateType }) => ({

@@ -23,11 +23,11 @@ const { normal, fill } = LayerTypeBit;
 test('inputs stand in the order of their labels, and sound as long as their backup does', async () => {
   await startLiveScreens();
   const interfaces = readDeviceInterfaceList(A);
-  const ask = (backup: Partial<SourceBackupRecord>[], known = interfaces) =>
+  const ask = (backup: Partial<SourceBackupRecord>[], known = interfaces, enable = OnOff.on) =>
     listAudioOptions(
       {
         ...{ sn: A, layers: [], interfaces: known.toReversed(), description: readDeviceXml(A) },
-        sourceBackup: { enable: OnOff.on, backup: backup as SourceBackupRecord[] },
+        sourceBackup: { enable, backup: backup as SourceBackupRecord[] },
       },
       PGM,
       formatMessage,
@@ -42,9 +42,10 @@ test('inputs stand in the order of their labels, and sound as long as their back
   // Nothing is plugged into the lectern's input, so the first camera stands in for it.
   const input = LayerSourceType.input as const;
   const pair = { primarySourceId: 11, primarySourceType: input, backupSourceId: 1, backupSourceType: input } as const;
-  const hasSignal = (usingSourceId: number) =>
-    ask([{ ...pair, usingSourceId, usingSourceType: input }]).find(({ source }) => source.id === 11)?.hasSignal;
-  expect([hasSignal(11), hasSignal(1)]).toEqual([false, true]);
+  const hasSignal = (usingSourceId: number, enable = OnOff.on) =>
+    ask([{ ...pair, usingSourceId, usingSourceType: input }], interfaces, enable).find(({ source }) => source.id === 11)
+      ?.hasSignal;
+  expect([hasSignal(11), hasSignal(1), hasSignal(1, OnOff.off)]).toEqual([false, true, false]);
 });
 
 test('a layer sounds with its input, also when it shows only a part of that', async () => {

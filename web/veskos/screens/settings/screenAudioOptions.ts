@@ -73,7 +73,8 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
   const [group] = groupDeviceInputs(supply.interfaces, {}, 'together');
   const inputs = attachSourceBackupData({
     interfaces: sortInterfacesForDisplay(group?.list ?? [], supply.description),
-    sourceBackup: supply.sourceBackup,
+    // While the backups are switched off, a pair may still name the one that was last in use.
+    sourceBackup: supply.sourceBackup?.enable === OnOff.on ? supply.sourceBackup : undefined,
   });
   return [
     ...buildSceneLayerOptions(supply, sceneType, formatMessage),

@@ -1,6 +1,12 @@
-import type { DeviceScreenInfo, Feather, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
+import type {
+  DeviceScreenInfo,
+  Feather,
+  NormalScreenGroup,
+  SuperScreenGroup,
+  SwitchedSize,
+} from '../../../foundation/types/screen';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
-import { ID, KEY_TEXT, optional, shapeOf } from './shape';
+import { ID, indivisible, KEY_TEXT, optional, shapeOf } from './shape';
 import { CANVAS } from './wallShapes';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
@@ -43,7 +49,7 @@ export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   edge: SWITCHED_SIZE,
   edgeFusion: { enable: 0, mode: 0 },
   edgeFusionFlag: { enable: 0, color: RGB },
-  physicalSize: SWITCHED_SIZE,
+  physicalSize: indivisible(shapeOf<SwitchedSize>(SWITCHED_SIZE)),
   freeze: 0,
   ftb: { enable: 0 },
   pgmEdit: 0,
