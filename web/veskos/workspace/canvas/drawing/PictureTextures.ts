@@ -20,7 +20,8 @@ export type PictureScales = ReadonlyMap<Picture, number>;
  * is.
  */
 export class PictureTextures {
-  private packed = new PackedPictures();
+  /** The small pictures, once there is one. A diagram mostly shows none. */
+  private packedPictures: PackedPictures | undefined;
   private readonly videos = new Map<Picture, VideoTexture>();
   /**
    * The textures with a single picture: those of the galleries, and others that have found no room among the packed
@@ -29,6 +30,11 @@ export class PictureTextures {
   private readonly single = new Map<Picture, ImageSource>();
 
   constructor(private readonly onVideoFrame: () => void) {}
+
+  private get packed(): PackedPictures {
+    this.packedPictures ??= new PackedPictures();
+    return this.packedPictures;
+  }
 
   /** Finds the texture of a picture. Without a picture it is white. */
   find = (picture: PagePicture | undefined): TextureArea => {
@@ -42,7 +48,7 @@ export class PictureTextures {
 
   /** Brings the textures up to date, and gives the videos that look different now. */
   renew(shown: PictureScales): Set<Picture> {
-    this.packed.renew();
+    this.packedPictures?.renew();
     const renewed = [...this.videos].filter(([picture, texture]) => texture.renew(shown.get(picture) ?? 0));
     return new Set(renewed.map(([picture]) => picture));
   }
@@ -56,18 +62,18 @@ export class PictureTextures {
         textures.delete(picture);
       }
     }
-    return this.packed.isWorn(shown);
+    return this.packedPictures?.isWorn(shown) ?? false;
   }
 
   /** Begins with no textures. Nothing may be drawn with the old ones at that time. */
   restart(): void {
     this.destroy();
-    this.packed = new PackedPictures();
   }
 
   destroy(): void {
     this.keepOnly(new Map());
-    this.packed.source.destroy();
+    this.packedPictures?.source.destroy();
+    this.packedPictures = undefined;
   }
 
   private findVideo(video: HTMLVideoElement): VideoTexture {

@@ -8,7 +8,7 @@ import { grow, intersect, isCollage, listPictures, type Picture, type Quad } fro
 import { CollageTextures } from './CollageTextures';
 import { drawArea } from './drawArea';
 import { getMaxTextureSize } from './getMaxTextureSize';
-import { openWebGlRenderer } from './openWebGlRenderer';
+import { closeWebGlRenderer, fitRenderer, openWebGlRenderer } from './openWebGlRenderer';
 import { type PictureScales, PictureTextures, type TextureArea } from './PictureTextures';
 import { SheetNode } from './SheetNode';
 
@@ -49,19 +49,11 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
     requestFrame();
   }
 
-  function resize({ width, height }: Size): void {
-    const old = `${renderer.canvas.width} ${renderer.canvas.height} ${renderer.resolution}`;
-    const pixels = (length: number) => Math.round(length * devicePixelRatio);
-    if (old === `${pixels(width)} ${pixels(height)} ${devicePixelRatio}`) return;
-    renderer.resize(width, height, devicePixelRatio);
-    isStale = true;
-  }
-
   return {
     canvas: renderer.canvas,
     /** Draws only where the result would differ from what is there. */
     draw({ ground, sheets }: CanvasPaint, size: Size): void {
-      resize(size);
+      if (fitRenderer(renderer, size)) isStale = true;
       const changed = reconcile(sheets);
       const pictured = sheets.flatMap(({ quads }) => quads.filter(({ picture, grading }) => picture || grading));
       const scales = measurePictures(pictured);
@@ -86,8 +78,8 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
       reconcile([]);
       collages.keepOnly(new Set());
       stage.destroy();
-      renderer.destroy({ removeView: true, releaseGlobalResources: true });
       textures.destroy();
+      closeWebGlRenderer(renderer);
     },
   };
 }

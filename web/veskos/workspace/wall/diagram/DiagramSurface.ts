@@ -6,7 +6,7 @@ import { stopAll } from '../../../foundation/utils/stopAll';
 import { keepRenderer } from '../../canvas/drawing/keepRenderer';
 import { watchPixelRatio } from '../../canvas/drawing/watchPixelRatio';
 import type { WallPictures, WallSheet } from './createWallRenderer';
-import { Letters } from './Letters';
+import { giveBackLetters, type Letters, takeLetters } from './Letters';
 import { readWallColours, type WallColours } from './paintWall';
 
 interface Diagram {
@@ -27,7 +27,7 @@ export class DiagramSurface {
   /** Whether this computer cannot draw the diagram. */
   readonly unavailableAtom;
   size: Size = { width: 0, height: 0 };
-  letters = new Letters();
+  letters: Letters = takeLetters();
   colours: WallColours = readWallColours();
   readonly stop: () => void;
   private readonly getRenderer: () => { draw: DrawSheets } | undefined;
@@ -51,7 +51,7 @@ export class DiagramSurface {
     });
     observer.observe(element);
     const renew = () => {
-      this.letters = new Letters();
+      this.letters = takeLetters();
       this.colours = readWallColours();
       diagram.onNewLook();
     };
@@ -62,6 +62,7 @@ export class DiagramSurface {
         observer.disconnect();
       },
       renderer.stop,
+      () => giveBackLetters(this.letters),
       themeChoice.subscribe(renew),
       watchPixelRatio(renew),
     );

@@ -10,6 +10,22 @@ interface Letter extends TexturePlace {
   widthPx: number;
 }
 
+/** The letters of the diagram that was left last, since the next one mostly writes the same ones. */
+let kept: Letters | undefined;
+
+/** Gives a diagram its letters. No two have the same, because each says for itself what its renderer lacks. */
+export function takeLetters(): Letters {
+  const letters = kept?.areFresh() ? kept : new Letters();
+  kept = undefined;
+  return letters;
+}
+
+export function giveBackLetters(letters: Letters): void {
+  kept = letters;
+}
+
+const readFont = (ratio: number) => `500 ${TEXT_PX * ratio}px ${getComputedStyle(document.body).fontFamily}`;
+
 /** A texture with every letter that was needed so far. Names are in any language, and thousands of labels share it. */
 export class Letters {
   readonly canvas = Object.assign(document.createElement('canvas'), { width: SIDE_PX, height: SIDE_PX });
@@ -20,14 +36,20 @@ export class Letters {
   private readonly context = this.canvas.getContext('2d', { willReadFrequently: true });
   private readonly known = new Map<string, Letter>();
   private readonly ratio = devicePixelRatio;
+  private readonly font = readFont(this.ratio);
   private next: Point = { x: 6, y: 1 };
 
   constructor() {
     if (!this.context) return;
     this.context.fillStyle = 'white';
     this.context.fillRect(0, 0, 4, 4);
-    this.context.font = `500 ${TEXT_PX * this.ratio}px ${getComputedStyle(document.body).fontFamily}`;
+    this.context.font = this.font;
     this.context.textBaseline = 'middle';
+  }
+
+  /** Whether the letters still look right on this display, and leave room for as many others. */
+  areFresh(): boolean {
+    return this.font === readFont(devicePixelRatio) && this.next.y < SIDE_PX / 2;
   }
 
   measure = (text: string) => [...text].reduce((width, letter) => width + this.find(letter).widthPx, 0);

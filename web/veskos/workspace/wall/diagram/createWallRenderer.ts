@@ -2,7 +2,7 @@ import { Container, ImageSource } from 'pixi.js';
 import type { Point, Size } from '../../../../common/geometry/shapes';
 import type { Viewport } from '../../../../common/geometry/viewport';
 import { measurePictures } from '../../canvas/drawing/createCanvasRenderer';
-import { openWebGlRenderer } from '../../canvas/drawing/openWebGlRenderer';
+import { closeWebGlRenderer, fitRenderer, openWebGlRenderer } from '../../canvas/drawing/openWebGlRenderer';
 import { PictureTextures } from '../../canvas/drawing/PictureTextures';
 import { SheetNode } from '../../canvas/drawing/SheetNode';
 import { isCollage, type Quad } from '../../canvas/paint/quads';
@@ -23,27 +23,33 @@ export interface WallPictures {
   pictures: readonly Quad[];
 }
 
+interface LetterTexture {
+  letters: Letters;
+  source: ImageSource;
+}
+
+/** The texture of the diagram that was left last. The next one has the same letters, and need not wait for them. */
+let keptTexture: LetterTexture | undefined;
+
 /** Makes what draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
 export async function createWallRenderer(requestFrame: () => void, firstSize: Size) {
   const renderer = await openWebGlRenderer(firstSize);
   const stage = new Container();
   const textures = new PictureTextures(requestFrame);
   let nodes: (QuadMesh | SheetNode)[] = [];
-  let letterSource: ImageSource | undefined;
-  let shownLetters: Letters | undefined;
+  let letterTexture = keptTexture;
+  keptTexture = undefined;
 
   function useLetters(letters: Letters): ImageSource {
-    if (letters === shownLetters && letterSource) {
-      if (letters.hasGrown) letterSource.update();
-      letters.hasGrown = false;
-      return letterSource;
+    if (letterTexture?.letters !== letters) {
+      clear();
+      letterTexture?.source.destroy();
+      letterTexture = { letters, source: new ImageSource({ resource: letters.canvas }) };
+    } else if (letters.hasGrown) {
+      letterTexture.source.update();
     }
-    clear();
-    letterSource?.destroy();
-    shownLetters = letters;
     letters.hasGrown = false;
-    letterSource = new ImageSource({ resource: letters.canvas });
-    return letterSource;
+    return letterTexture.source;
   }
 
   function clear(): void {
@@ -82,10 +88,7 @@ export async function createWallRenderer(requestFrame: () => void, firstSize: Si
   return {
     canvas: renderer.canvas,
     draw(sheets: readonly (WallSheet | WallPictures)[], letters: Letters, viewport: Viewport, size: Size): void {
-      const pixels = (length: number) => Math.round(length * devicePixelRatio);
-      if (renderer.canvas.width !== pixels(size.width) || renderer.canvas.height !== pixels(size.height)) {
-        renderer.resize(size.width, size.height, devicePixelRatio);
-      }
+      fitRenderer(renderer, size);
       place(sheets, letters, viewport);
       const scales = measurePictures(sheets.flatMap((sheet) => ('pictures' in sheet ? sheet.pictures : [])));
       textures.renew(scales);
@@ -95,9 +98,10 @@ export async function createWallRenderer(requestFrame: () => void, firstSize: Si
     destroy(): void {
       clear();
       stage.destroy();
-      renderer.destroy({ removeView: true, releaseGlobalResources: true });
-      letterSource?.destroy();
+      keptTexture?.source.destroy();
+      keptTexture = letterTexture;
       textures.destroy();
+      closeWebGlRenderer(renderer);
     },
   };
 }
