@@ -4,6 +4,7 @@ import { RestoreFactoryProgress } from '../../api/stores/tasks/RestoreFactoryPro
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceOperateResult, DeviceOperateType, FactoryResetStatus } from '../../foundation/enums/tasks';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { deviceManager, givesData } from '../core/DeviceManager';
 
@@ -20,8 +21,9 @@ const readTask = (sn: string) => useDeviceMaintainStore.getState().upgradeProgre
 const show = (sn: string, result: DeviceOperateResult, rate: number) =>
   changeProgress((draft) => setProgress(draft, sn, { operateType: RESET, result, rate }));
 
-/** Shows the restart of a device that has accepted it. */
-export const showRestart = (sn: string) => show(sn, UPGRADING, 0);
+/** Shows the restart of a device that has accepted it. The device may have gone before its answer was here. */
+export const showRestart = (sn: string) =>
+  show(sn, UPGRADING, readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline ? GONE_RATE : 0);
 
 /**
  * Follows the restarts that the operator has started until the devices are back. A factory reset that a reload of the
@@ -59,7 +61,8 @@ export function followRestarts(): () => void {
   const stopRecords = deviceManager.watchSection(Key.baseInfo, onRecord);
   const stopTasks = useDeviceMaintainStore.subscribe(({ upgradeProgress: now }, { upgradeProgress: before }) => {
     for (const [sn, task] of Object.entries(now)) {
-      if (task !== before[sn] && isRunningTask(task, RESET) && task.rate === 0) limit(sn);
+      const hasBegun = task.rate === 0 || !isRunningTask(before[sn], RESET);
+      if (task !== before[sn] && isRunningTask(task, RESET) && hasBegun) limit(sn);
     }
   });
   return () => {
