@@ -27,11 +27,13 @@ export const showRestart = (sn: string) =>
 
 /**
  * Follows the restarts that the operator has started until the devices are back. A factory reset that a reload of the
- * page has interrupted is taken up again. Returns a function that stops this.
+ * page has interrupted is taken up again, and one whose end was not reported is no longer shown. Returns a function that stops this.
  */
 export function followRestarts(): () => void {
   const limits = new Map<string, ReturnType<typeof setTimeout>>();
   const resets = new Set(Object.keys(useDeviceMaintainStore.getState().upgradeProgress).filter(isResetting));
+  /** The devices that were seen at work on their reset, or away. */
+  const busyResets = new Set<string>();
 
   function limit(sn: string): void {
     clearTimeout(limits.get(sn));
@@ -41,6 +43,10 @@ export function followRestarts(): () => void {
 
   function onRecord(sn: string, device: DeviceRecord | undefined): void {
     if (resets.has(sn)) takeUpReset(sn, device);
+    if (!isResetting(sn)) busyResets.delete(sn);
+    else if (!givesData(device)) busyResets.add(sn);
+    // The report of the end was lost, as while the service was away.
+    else if (busyResets.delete(sn)) RestoreFactoryProgress.getInstance().abandon(sn);
     const task = readTask(sn);
     if (!isRunningTask(task, RESET)) return;
     if (!limits.has(sn)) limit(sn);
@@ -55,7 +61,7 @@ export function followRestarts(): () => void {
     if (device.status === DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults) {
       const status = FactoryResetStatus.running;
       RestoreFactoryProgress.getInstance().applyRestoreFactoryProgressFromProtocol({ sn }, { status });
-    } else changeProgress((draft) => void delete draft[sn]);
+    } else RestoreFactoryProgress.getInstance().abandon(sn);
   }
 
   const stopRecords = deviceManager.watchSection(Key.baseInfo, onRecord);

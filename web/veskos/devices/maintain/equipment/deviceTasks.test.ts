@@ -3,8 +3,16 @@ import { startLivePage } from '../../../../../tests/support/livePage';
 import { A, B } from '../../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
+import { onFactoryResetProgressPush } from '../../../api/stores/taskProgress';
 import { startDeviceReports } from '../../../device/reports/startDeviceReports';
-import { DeviceOperateResult, DeviceOperateType, RestoreRetainMode } from '../../../foundation/enums/tasks';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
+import {
+  DeviceOperateResult,
+  DeviceOperateType,
+  FactoryResetStatus,
+  RestoreRetainMode,
+} from '../../../foundation/enums/tasks';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { inspectDevices, resetDevices, restartDevices } from './deviceTasks';
 import { buildMaintainRow } from './maintainRows';
 
@@ -48,4 +56,18 @@ test('a device that restarts without an answer is followed until it is back', as
   const restart = { operateType: DeviceOperateType.RESET, result: DeviceOperateResult.UPGRADING };
   expect([readTask(B), toasts]).toMatchObject([restart, []]);
   await expect.poll(() => readTask(B)?.result, { timeout: 20_000 }).toBe(DeviceOperateResult.SUCCESS);
+});
+
+test('a factory reset whose end was not reported is no longer shown once the device is free', async () => {
+  onTestFinished(startDeviceReports());
+  const { service } = await startLivePage();
+  const { theDeviceIsBeingRestoredToFactoryDefaults: resetting, businessFree: free } = DeviceBusinessState;
+  onFactoryResetProgressPush({ protocolHeader: { sn: B }, protocolData: { status: FactoryResetStatus.running } });
+  const readStatus = () => readDeviceBaseInfo(B)?.status;
+  service.cause(B, 'condition', { status: resetting });
+  await expect.poll(readStatus).toBe(resetting);
+  expect(readTask(B)?.operateType).toBe(DeviceOperateType.RESTORE);
+  service.cause(B, 'condition', { status: free });
+  await expect.poll(readStatus).toBe(free);
+  await expect.poll(() => readTask(B)).toBeUndefined();
 });
