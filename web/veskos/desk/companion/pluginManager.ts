@@ -115,25 +115,32 @@ function followRunState(): void {
   plugInModel.getState().setIsLoading(findCurrentDevice(getState())?.isStart === PluginRunState.starting);
 }
 
-/** Asks the devices how their plug-ins are. One that does not answer keeps what is known of it. */
+/**
+ * Asks the devices how their plug-ins are. Each answer counts at once: until a silent device is given up, the others may
+ * have reported something newer.
+ */
 export async function refreshPluginStates(snList: readonly string[]): Promise<void> {
-  const copies = snList.flatMap((sn) => {
-    const device = findCompanionDevice(sn);
-    return device ? { ...device } : [];
-  });
-  await fetchCompanionPluginStatus(snList, copies);
-  for (const { sn, hasPlugIn, isStart, progressStatus } of copies) {
-    const isStarting = findCompanionDevice(sn)?.isStart === PluginRunState.starting;
-    // While a device starts its plug-in, it still says that the plug-in is off.
-    const keepsState = isStarting && isStart === PluginState.exit;
-    writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
-    const isUnderWay = progressStatus === PluginState.upgrade;
-    if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
-    // The end of the upgrade was reported while nobody listened. If a package is still on its way to the device, the
-    // upgrade has not begun there yet.
-    if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
-  }
+  await Promise.all(snList.map(refreshPluginState));
   askAgainLater();
+}
+
+async function refreshPluginState(sn: string): Promise<void> {
+  const device = findCompanionDevice(sn);
+  if (!device) return;
+  const asked = { ...device, hasPlugIn: undefined, isStart: undefined, progressStatus: undefined };
+  const [answer] = await fetchCompanionPluginStatus<CompanionDevice>([sn], [asked]);
+  // A device that does not answer keeps what is known of it.
+  if (answer?.hasPlugIn === undefined) return;
+  const { hasPlugIn, isStart, progressStatus } = answer;
+  const isStarting = findCompanionDevice(sn)?.isStart === PluginRunState.starting;
+  // While a device starts its plug-in, it still says that the plug-in is off.
+  const keepsState = isStarting && isStart === PluginState.exit;
+  writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
+  const isUnderWay = progressStatus === PluginState.upgrade;
+  if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
+  // The end of the upgrade was reported while nobody listened. If a package is still on its way to the device, the
+  // upgrade has not begun there yet.
+  if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
 }
 
 const ASK_AGAIN_MS = 5000;
