@@ -95,12 +95,17 @@ test('plug-in fields are filled for the picked devices that answer', async () =>
   service.cause(BOX, 'condition', { online: 0 });
   // The device answers with code 0, but without an entry for the plug-in.
   service.faults.add({ kind: 'refusal', code: 0, endpoint: 'GET plugin/details', sn: B });
-  const devices = [A, B, BOX].map((sn) => ({ ...target(sn), hasPlugIn: sn !== A }));
+  const answer = vi.spyOn(service, 'answer');
+  const devices = [A, B, BOX].map((sn) => ({ ...target(sn), protocol: `${sn}-tls`, hasPlugIn: sn !== A }));
   expect(await fetchCompanionPluginStatus([BOX, 'GONE', B, A], devices)).toMatchObject([
     { sn: A, hasPlugIn: true, isStart: 2, progressStatus: 2 },
     { sn: B, hasPlugIn: false },
     { sn: BOX, hasPlugIn: true },
   ]);
+  // Each device is reached by its own protocol, and not by that of the current one.
+  expect(answer.mock.calls.map(([{ headers }]) => headers.protocol).sort()).toEqual(
+    devices.map(({ protocol }) => protocol).sort(),
+  );
 });
 
 test('a refused route mode is taken back and told', async () => {

@@ -7,9 +7,7 @@ import type { Body } from '../contract/index';
 
 export { PluginState };
 
-type PluginTarget = Omit<DeviceRequestHeaders, 'protocol'>;
-
-export interface PluginDevice extends Omit<PluginTarget, 'token'> {
+export interface PluginDevice extends Omit<DeviceRequestHeaders, 'token'> {
   sn: string;
   hasPlugIn?: boolean;
   /** The state as a `PluginState`. The plug-in manager uses a state of its own while the plug-in starts. */
@@ -26,10 +24,10 @@ export const postPluginUpgrade = (form: FormData, controller?: AbortController) 
 
 export const getAssessPlugin = (device: ListedDevice) => send('GET node/assess-plugin', { target: device });
 
-export const getPluginDetails = (target: PluginTarget | ListedDevice, pluginType: PluginKind) =>
+export const getPluginDetails = (target: DeviceRequestHeaders | ListedDevice, pluginType: PluginKind) =>
   send('GET plugin/details', { query: { pluginType }, target });
 
-export const postPluginPower = (body: Body<'POST vexhub/plugin/power'>, target: PluginTarget | ListedDevice) =>
+export const postPluginPower = (body: Body<'POST vexhub/plugin/power'>, target: DeviceRequestHeaders | ListedDevice) =>
   send('POST vexhub/plugin/power', { body, target });
 
 export const postPluginPowerBatch = (body: Body<'POST vexhub/plugin/power'>) =>
@@ -37,7 +35,7 @@ export const postPluginPowerBatch = (body: Body<'POST vexhub/plugin/power'>) =>
 
 export const postPluginUpgradeCancel = (
   body: Body<'POST plugin/upgrade/cancel'>,
-  target: PluginTarget | ListedDevice,
+  target: DeviceRequestHeaders | ListedDevice,
 ) => send('POST plugin/upgrade/cancel', { body, target });
 
 /**
@@ -53,11 +51,11 @@ export function fetchCompanionPluginStatus<Device extends PluginDevice>(
 }
 
 async function fillPluginFields<Device extends PluginDevice>(device: Device): Promise<Device> {
-  const { sn, ip, port } = device;
+  const { sn, ip, port, protocol } = device;
   // A device without an address is left out, because the current device would answer in its place.
   if (!ip) return device;
   const token = await deviceDirectory.getDeviceToken(sn);
-  const reply = await getPluginDetails({ ip, port, token }, PluginKind.companion);
+  const reply = await getPluginDetails({ ip, port, protocol, token }, PluginKind.companion);
   if (!isSuccess(reply)) return device;
 
   const status = reply.data?.plugins?.find(({ type }) => type === PluginKind.companion)?.status;

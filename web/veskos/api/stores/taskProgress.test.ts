@@ -60,6 +60,16 @@ test('two log exports that run side by side are each told by their own end', () 
   expect(readEnd()).toBe(WholeLogExportStatus.failed);
 });
 
+test('a refusal that comes late does not end the next export of a device', () => {
+  const exporting = DeviceLogExportProgress.getInstance();
+  const first = exporting.begin(['A', 'B']);
+  onLogExportProgressPush(from('A', { nodeId: 1, progress: 100, status: finished }));
+  exporting.begin(['A']);
+  exporting.refuse(first);
+  expect(localLogExportSnListAtom.get().map(({ sn }) => sn)).toEqual(['A']);
+  expect([shown().A?.result, shown().B?.result]).toEqual([finished, ERROR]);
+});
+
 test.for([
   [SUCCESS, 100],
   [ERROR, 37],

@@ -129,6 +129,17 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   expect(pluginManagerStore.getState().isEditing).toBe(true);
 });
 
+test('what a device reports stands while another one leaves the question unanswered', async () => {
+  const { service } = await startManager();
+  service.faults.add({ kind: 'drop', endpoint: 'GET plugin/details', sn: B });
+  writePluginState(A, { progressStatus: undefined });
+  const asked = refreshPluginStates([A, B]);
+  await expect.poll(() => findCompanionDevice(A)?.progressStatus, { timeout: 2000 }).toBe(PluginState.exit);
+  for (const sn of [A, B]) writePluginState(sn, { isStart: PluginRunState.start });
+  await asked;
+  expect([A, B].map((sn) => findCompanionDevice(sn)?.isStart)).toEqual([PluginRunState.start, PluginRunState.start]);
+});
+
 test('a device that could not start, end or upgrade its plug-in says so, whatever the reason', async () => {
   const { toasts } = await startManager();
   const report = (status: PluginState) => receivePluginReport(A, { plugins: [{ type: 1, status }] });

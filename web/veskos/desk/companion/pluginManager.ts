@@ -115,39 +115,40 @@ function followRunState(): void {
   plugInModel.getState().setIsLoading(findCurrentDevice(getState())?.isStart === PluginRunState.starting);
 }
 
-/** Asks the devices how their plug-ins are. One that does not answer keeps what is known of it. */
+/**
+ * Asks the devices how their plug-ins are. Each answer counts at once: until a silent device is given up, the others may
+ * have reported something newer.
+ */
 export async function refreshPluginStates(snList: readonly string[]): Promise<void> {
-  const copies = snList.flatMap((sn) => {
-    const device = findCompanionDevice(sn);
-    return device ? { ...device } : [];
-  });
-  const before = copies.map(nameState);
-  await fetchCompanionPluginStatus(snList, copies);
-  const overtaken: string[] = [];
-  for (const [at, { sn, hasPlugIn, isStart, progressStatus }] of copies.entries()) {
-    const known = findCompanionDevice(sn);
-    if (!known) continue;
-    // A report came before the answer, which may be about the state until then.
-    if (nameState(known) !== before[at]) {
-      overtaken.push(sn);
-      continue;
-    }
-    const isStarting = known.isStart === PluginRunState.starting;
-    // While a device starts its plug-in, it still says that the plug-in is off.
-    const keepsState = isStarting && isStart === PluginState.exit;
-    writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
-    const isUnderWay = progressStatus === PluginState.upgrade;
-    if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
-    // The end of the upgrade was reported while nobody listened. If a package is still on its way to the device, the
-    // upgrade has not begun there yet.
-    if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
-  }
-  if (overtaken.length > 0) await refreshPluginStates(overtaken);
-  else askAgainLater();
+  await Promise.all(snList.map(refreshPluginState));
+  askAgainLater();
 }
 
-const nameState = ({ hasPlugIn, isStart, progressStatus }: CompanionDevice) =>
-  [hasPlugIn, isStart, progressStatus].join();
+const nameState = (device: CompanionDevice | undefined) =>
+  [device?.hasPlugIn, device?.isStart, device?.progressStatus].join();
+
+async function refreshPluginState(sn: string): Promise<void> {
+  const device = findCompanionDevice(sn);
+  if (!device) return;
+  const before = nameState(device);
+  const asked = { ...device, hasPlugIn: undefined, isStart: undefined, progressStatus: undefined };
+  const [answer] = await fetchCompanionPluginStatus<CompanionDevice>([sn], [asked]);
+  // A device that does not answer keeps what is known of it.
+  if (answer?.hasPlugIn === undefined) return;
+  const known = findCompanionDevice(sn);
+  // A report came before the answer, which may be about the state until then.
+  if (nameState(known) !== before) return refreshPluginState(sn);
+  const { hasPlugIn, isStart, progressStatus } = answer;
+  const isStarting = known?.isStart === PluginRunState.starting;
+  // While a device starts its plug-in, it still says that the plug-in is off.
+  const keepsState = isStarting && isStart === PluginState.exit;
+  writePluginState(sn, { hasPlugIn, progressStatus, ...(!keepsState && { isStart: toRunState(isStart) }) });
+  const isUnderWay = progressStatus === PluginState.upgrade;
+  if (isUnderWay && !isUpgrading(sn)) setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
+  // The end of the upgrade was reported while nobody listened. If a package is still on its way to the device, the
+  // upgrade has not begun there yet.
+  if (!isUnderWay && isUpgrading(sn) && !plugInModel.getState().plugInUpgradeSn.includes(sn)) setUpgradeEntry(sn);
+}
 
 const ASK_AGAIN_MS = 5000;
 let nextAsking: ReturnType<typeof setTimeout> | undefined;

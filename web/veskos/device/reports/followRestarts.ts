@@ -4,6 +4,7 @@ import { RestoreFactoryProgress } from '../../api/stores/tasks/RestoreFactoryPro
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceOperateResult, DeviceOperateType, FactoryResetStatus } from '../../foundation/enums/tasks';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { deviceManager, givesData } from '../core/DeviceManager';
 
@@ -20,16 +21,19 @@ const readTask = (sn: string) => useDeviceMaintainStore.getState().upgradeProgre
 const show = (sn: string, result: DeviceOperateResult, rate: number) =>
   changeProgress((draft) => setProgress(draft, sn, { operateType: RESET, result, rate }));
 
-/** Shows the restart of a device that has accepted it. */
-export const showRestart = (sn: string) => show(sn, UPGRADING, 0);
+/** Shows the restart of a device that has accepted it. The device may have gone before its answer was here. */
+export const showRestart = (sn: string) =>
+  show(sn, UPGRADING, readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline ? GONE_RATE : 0);
 
 /**
  * Follows the restarts that the operator has started until the devices are back. A factory reset that a reload of the
- * page has interrupted is taken up again. Returns a function that stops this.
+ * page has interrupted is taken up again, and one whose end was not reported is no longer shown. Returns a function that stops this.
  */
 export function followRestarts(): () => void {
   const limits = new Map<string, ReturnType<typeof setTimeout>>();
   const resets = new Set(Object.keys(useDeviceMaintainStore.getState().upgradeProgress).filter(isResetting));
+  /** The devices that were seen at work on their reset, or away. */
+  const busyResets = new Set<string>();
 
   function limit(sn: string): void {
     clearTimeout(limits.get(sn));
@@ -39,6 +43,10 @@ export function followRestarts(): () => void {
 
   function onRecord(sn: string, device: DeviceRecord | undefined): void {
     if (resets.has(sn)) takeUpReset(sn, device);
+    if (!isResetting(sn)) busyResets.delete(sn);
+    else if (!givesData(device)) busyResets.add(sn);
+    // The report of the end was lost, as while the service was away.
+    else if (busyResets.delete(sn)) RestoreFactoryProgress.getInstance().abandon(sn);
     const task = readTask(sn);
     if (!isRunningTask(task, RESET)) return;
     if (!limits.has(sn)) limit(sn);
@@ -53,13 +61,14 @@ export function followRestarts(): () => void {
     if (device.status === DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults) {
       const status = FactoryResetStatus.running;
       RestoreFactoryProgress.getInstance().applyRestoreFactoryProgressFromProtocol({ sn }, { status });
-    } else changeProgress((draft) => void delete draft[sn]);
+    } else RestoreFactoryProgress.getInstance().abandon(sn);
   }
 
   const stopRecords = deviceManager.watchSection(Key.baseInfo, onRecord);
   const stopTasks = useDeviceMaintainStore.subscribe(({ upgradeProgress: now }, { upgradeProgress: before }) => {
     for (const [sn, task] of Object.entries(now)) {
-      if (task !== before[sn] && isRunningTask(task, RESET) && task.rate === 0) limit(sn);
+      const hasBegun = task.rate === 0 || !isRunningTask(before[sn], RESET);
+      if (task !== before[sn] && isRunningTask(task, RESET) && hasBegun) limit(sn);
     }
   });
   return () => {

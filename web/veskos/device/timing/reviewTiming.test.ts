@@ -1,11 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage, untilLoaded } from '../../../../tests/support/livePage';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
+import { ModelId } from '../../foundation/enums/device';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { EdidTimingStandard, TimingSelect } from '../../foundation/enums/timing';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { deviceManager } from '../core/DeviceManager';
 import { openProject } from '../project/projectActions';
@@ -160,6 +161,23 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
     timing: { ...start.choice.timing, horizontal: { ...start.choice.timing.horizontal, sync: 45 } },
   };
   expect((await review(() => uneven, start.choice)).error).toContain('Horizontal: Sync width must be a multiple of');
+});
+
+test('without a description, a connector takes the first size and all frame rates of its series', async () => {
+  await startLivePage();
+  const input = readDeviceInterfaceList(A).find(({ auxiliaryInfo: { connectorInfo } }) => {
+    return connectorInfo.interfaceType === InterfaceCategory.Input && connectorInfo.type === InterfaceType.HDMI_2_0;
+  });
+  const device = readDeviceBaseInfo(A) ?? expect.unreachable();
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.baseInfo, { ...device, modelId: ModelId.KetlaPro });
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.xml, undefined);
+  const offer = readTimingOffer({ ...(input ?? expect.unreachable()), sn: A });
+  const { width, height, frame } = offer.ranges.presetRanges;
+  expect([offer.custom?.customDefault, offer.customRates.at(-1)]).toEqual([
+    { width: 800, height: 600, refresh: 30 },
+    144,
+  ]);
+  expect([width.min, height.min, frame.max]).toEqual([800, 600, 144]);
 });
 
 test.for([

@@ -48,17 +48,34 @@ export function readTimingOffer(connector: DeviceInterface | undefined): TimingO
   const [device, description] = [readDeviceBaseInfo(sn), readDeviceXml(sn)];
   const workMode = device?.mode?.workMode;
   const entries = getSuperScreenEdidResolutions({ description, workMode, interface: connector });
-  const ranges = getInterfaceTimingRanges(workMode, connector, description);
   const series = device && getTimingSeries(device.modelId);
   const { type: interfaceType, interfaceType: inputType, capacity } = auxiliaryInfo.connectorInfo;
   const key = { inputType, interfaceType, capacity, interlaced: InterlaceMode.LineByLine };
   const row = series && findCustomTimingDescriptor({ deviceType: series, ...key });
   return {
-    ...{ entries, ranges },
+    entries,
+    ranges: admitDescriptor(getInterfaceTimingRanges(workMode, connector, description), row),
     customRates: row?.customRefreshList ?? STANDARD_REFRESH_LIST,
     custom: row ? (row.wStep > 0 ? row : undefined) : custom,
     isDynamic: entries.some(({ autoRefresh }) => autoRefresh),
   };
+}
+
+/**
+ * Widens the ranges that apply without a description to what the connector is known to take. Else the form would refuse
+ * its own first size, and leave out the highest frame rates.
+ */
+function admitDescriptor(ranges: TimingRanges, row: CustomTimingDescriptor | undefined): TimingRanges {
+  const { width, height, frame, ...others } = ranges.presetRanges;
+  if (!row?.wStep || frame !== DEFAULT_RANGE_LIMITS.presetRanges.frame) return ranges;
+  const { customDefault, customRefreshList } = row;
+  const presetRanges = {
+    ...others,
+    width: { ...width, min: Math.min(width.min, customDefault.width) },
+    height: { ...height, min: Math.min(height.min, customDefault.height) },
+    frame: { min: Math.min(frame.min, ...customRefreshList), max: Math.max(frame.max, ...customRefreshList) },
+  };
+  return { ...ranges, presetRanges };
 }
 
 /** Gives what the form shows for the timing that a connector or screen has now. An imported EDID counts as custom. */

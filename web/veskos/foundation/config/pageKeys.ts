@@ -18,8 +18,7 @@ export const THEME_OPTIONS = [
 export const DEFAULT_LOGIN = cfg.defaultLogin;
 export const DEFAULT_USER_NAME = DEFAULT_LOGIN.username;
 
-/** The node id of a device whose record has no `nodeId`. A node id of 0 is a real one. */
-export const DEFAULT_NODE_ID = 1;
+export { DEFAULT_NODE_ID } from './defaultNodeId';
 
 export const TOKEN_KEY = 'Token';
 export const SOCKET_URL_KEY = 'socketUrl';

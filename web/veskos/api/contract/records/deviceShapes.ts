@@ -1,3 +1,4 @@
+import { DEFAULT_NODE_ID } from '../../../foundation/config/defaultNodeId';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import type {
   DeviceLinkInfo,
@@ -111,7 +112,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   deviceName: '',
   general: { name: '' },
   modelId: 0,
-  nodeId: 0,
+  nodeId: DEFAULT_NODE_ID,
   seriesType: 0,
   type: optional<number>(0),
   sort: optional<number>(0),

@@ -6,6 +6,7 @@ import type { InterfaceRecord } from '../../../foundation/types/interface';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
 import { RECTANGLE } from './commonShapes';
+import { DEVICE } from './deviceShapes';
 import { INTERFACE } from './interfaceShapes';
 import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
@@ -53,6 +54,13 @@ test('a list in a part of a record replaces the old one, so its items are whole 
   const OWNER = shapeOf<object>({ name: '', items: [ITEM] });
   const strange = { name: 'nameless' };
   expect(makeWhole(partOf(OWNER), { items: [{ id: '1' }, strange] })).toEqual({ items: [WHOLE, strange] });
+});
+
+test('a device that names no node is asked at node 1, and node 0 is one of its own', () => {
+  expect([{ sn: 'A' }, { sn: 'A', nodeId: 0 }].map((record) => makeWhole(DEVICE, record))).toMatchObject([
+    { nodeId: 1 },
+    { nodeId: 0 },
+  ]);
 });
 
 test('a report with an unreadable body is not taken for one of an empty list', () => {

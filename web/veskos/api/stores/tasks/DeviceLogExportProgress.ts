@@ -27,17 +27,22 @@ export class DeviceLogExportProgress {
   /** The exports of this console in which a device has failed. */
   private readonly failedIds = new Set<number | undefined>();
 
-  /** Begins an export of this console. Its end is told once, when its last device is done. */
-  begin(snList: readonly string[]): void {
+  /** Begins an export of this console, and gives its id. Its end is told once, when its last device is done. */
+  begin(snList: readonly string[]): number {
     const exportId = ++this.newestId;
     // Another export may still be running, whose devices stay in the list.
     const others = localLogExportSnListAtom.get().filter(({ sn }) => !snList.includes(sn));
     localLogExportSnListAtom.set([...others, ...snList.map((sn) => ({ sn, exportId }))]);
+    return exportId;
   }
 
-  /** Ends the export for devices that have refused it, and so will not report. */
-  refuse(snList: readonly string[]): void {
-    for (const sn of snList) if (isOwnExport(sn)) this.fail(sn, 0);
+  /**
+   * Ends an export that was refused, and about which its devices so will not report. Those that were done before may be
+   * at another export by now.
+   */
+  refuse(exportId: number): void {
+    const left = localLogExportSnListAtom.get().filter((device) => device.exportId === exportId);
+    for (const { sn } of left) this.fail(sn, 0);
   }
 
   /** Ends the export of a device that has gone, whoever has started it. Such a device will never report its end. */

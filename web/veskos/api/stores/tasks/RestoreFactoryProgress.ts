@@ -39,10 +39,20 @@ export class RestoreFactoryProgress {
     show(sn, DeviceOperateResult.UPGRADING, 0);
   }
 
-  private finish(sn: string, isDone: boolean): void {
-    const reached = this.timers.has(sn) ? useDeviceMaintainStore.getState().upgradeProgress[sn]?.rate : 0;
+  /** Hides the reset of a device that has ended it without a word. Nobody knows whether it was done. */
+  abandon(sn: string): void {
+    this.stop(sn);
+    changeProgress((draft) => void delete draft[sn]);
+  }
+
+  private stop(sn: string): void {
     clearInterval(this.timers.get(sn));
     this.timers.delete(sn);
+  }
+
+  private finish(sn: string, isDone: boolean): void {
+    const reached = this.timers.has(sn) ? useDeviceMaintainStore.getState().upgradeProgress[sn]?.rate : 0;
+    this.stop(sn);
     if (isDone) show(sn, DeviceOperateResult.SUCCESS, 100);
     else show(sn, DeviceOperateResult.ERROR, reached ?? 0);
   }

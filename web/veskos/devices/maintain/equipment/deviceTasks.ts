@@ -24,7 +24,7 @@ import { getDeviceToken } from '../../../device/core/accessToken';
 import { deviceManager, givesData } from '../../../device/core/DeviceManager';
 import { Slots } from '../../../device/core/loadSlots';
 import { showRestart } from '../../../device/reports/followRestarts';
-import { PowerMode } from '../../../foundation/enums/device';
+import { DeviceOnlineState, PowerMode } from '../../../foundation/enums/device';
 import { SelfCheckType } from '../../../foundation/enums/diagnostics';
 import {
   DeviceOperateResult,
@@ -106,11 +106,20 @@ async function commandEach(
       commandSlots.use(async () => {
         forgetInspection(row.sn);
         await logInTo(row);
+        const readProgress = () => useDeviceMaintainStore.getState().upgradeProgress[row.sn];
+        const before = readProgress();
         const reply = await send(row);
-        if (isSuccess(reply)) return onAccepted(row);
+        const now = readProgress();
+        // A device may report how it gets on, or even its end, before its answer is here. The report then counts.
+        const hasReported = now !== before && now?.operateType === operateType;
+        // One that goes down at once may leave without an answer.
+        const isGone = readDeviceBaseInfo(row.sn)?.online === DeviceOnlineState.offline;
+        if (isSuccess(reply) || (reply.isUnanswered && (hasReported || isGone))) {
+          return hasReported ? undefined : onAccepted(row);
+        }
         const result = DeviceOperateResult.ERROR;
-        changeProgress((draft) => setProgress(draft, row.sn, { operateType, result, rate: 0 }));
-        tellRefusal(row.sn, reply);
+        if (!hasReported) changeProgress((draft) => setProgress(draft, row.sn, { operateType, result, rate: 0 }));
+        return tellRefusal(row.sn, reply);
       }),
     ),
   );

@@ -25,11 +25,11 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
     async (path) => {
       const snList = rows.map(({ sn }) => sn);
       const exporting = DeviceLogExportProgress.getInstance();
-      exporting.begin(snList);
+      const exportId = exporting.begin(snList);
       // The answer is not awaited: the request may stay open until the last device is done, and the devices tell how it
       // goes on.
       void putLogexportStream({ snList, ...splitPath(path) }).then((reply) => {
-        if (!isSuccess(reply)) exporting.refuse(snList);
+        if (!isSuccess(reply)) exporting.refuse(exportId);
       });
       return undefined;
     },
