@@ -182,6 +182,25 @@ test('the blending waits for a layout that is on its way', async () => {
   expect(readObstacle()).toBeUndefined();
 });
 
+test('a feather that is set while layouts are on their way is not lost', async () => {
+  const { screen, readHeld } = await startWall();
+  await setEdgeFusionEnable(WALL, on);
+  const { setting } = seamFeatherSection;
+  const borders = listSeamBorders(screen(), EdgeSide.left);
+  const seams = [{ ...screen(), side: EdgeSide.left }];
+  const changes = [100, 200].map((value) => overlapSection.setting.set(seams, () => ({ value })));
+  const drag = setting.begin(borders);
+  drag.move((feather) => ({ ...feather, gamma: 33 }));
+  changes.push(
+    drag.end(),
+    setting.set(borders, (feather) => ({ ...feather, enable: on })),
+  );
+  expect(await Promise.all(changes)).toEqual(Array(4).fill(true));
+  const held = [M, N].flatMap((sn) => readHeld(sn).mosaic.outputs.flatMap(({ feather }) => feather));
+  expect(held).toMatchObject(Array(4).fill({ enable: on, gamma: 33 }));
+  await expect.poll(() => screen().mosaic.outputs.flatMap(({ feather }) => feather)).toEqual(held);
+});
+
 test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {
   const { screen, readHeld, other } = await startWall();
   await setEdgeFusionEnable(WALL, on);
