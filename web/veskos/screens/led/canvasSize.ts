@@ -19,7 +19,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList } from './loadLedScreens';
+import { changeCanvases, fetchLedScreenList, holdDrawnWall } from './loadLedScreens';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -93,10 +93,8 @@ interface CanvasSizeEntry {
 /** Sends new sizes in one request for all devices. */
 export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ServiceReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
-  return postScreenUpdateCanvas(
-    snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) })),
-    seq,
-  );
+  const body = snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) }));
+  return holdDrawnWall(postScreenUpdateCanvas(body, seq));
 }
 
 const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>
