@@ -12,7 +12,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { selectOutputs } from '../editor/outputSelection';
 import { listShares } from '../model/memberShares';
-import { deleteOutputs } from '../mosaic/changeOutputs';
+import { changeOutputs, deleteOutputs, type Outputs } from '../mosaic/changeOutputs';
 import { outputQuestionAtom } from '../mosaic/outputQuestion';
 import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
@@ -199,6 +199,16 @@ test('a feather that is set while layouts are on their way is not lost', async (
   const held = [M, N].flatMap((sn) => readHeld(sn).mosaic.outputs.flatMap(({ feather }) => feather));
   expect(held).toMatchObject(Array(4).fill({ enable: on, gamma: 33 }));
   await expect.poll(() => screen().mosaic.outputs.flatMap(({ feather }) => feather)).toEqual(held);
+});
+
+test('bezels that are switched on while layouts are on their way keep their gaps', async () => {
+  const { screen, readHeld } = await startWall();
+  const moveDown = (outputs: Outputs) => outputs.map((one) => ({ ...one, pos: { ...one.pos, y: one.pos.y + 10 } }));
+  const changes = [changeOutputs(WALL, moveDown), changeOutputs(WALL, moveDown)];
+  changes.push(bezelSection.setting.set(listShares(screen()), (edge) => ({ ...edge, enable: on, width: 120 })));
+  expect(await Promise.all(changes)).toEqual([true, true, true]);
+  const columns = [M, N].flatMap((sn) => readHeld(sn).mosaic.outputs.map(({ pos }) => pos.x));
+  expect([...new Set(columns)]).toEqual([0, 2040]);
 });
 
 test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {
