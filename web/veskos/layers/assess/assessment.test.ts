@@ -137,6 +137,25 @@ test('a load that fails late leaves the plug-in of a newer one alone', async () 
   expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
 });
 
+test('a download that stands still is given up, and the next load brings the plug-in', async () => {
+  await start();
+  const limit = new AbortController();
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(limit.signal);
+  const download = vi.spyOn(globalThis, 'fetch').mockImplementation(
+    (_, { signal } = {}) =>
+      new Promise((_resolve, reject) => {
+        if (signal?.aborted) reject(signal.reason);
+        signal?.addEventListener('abort', () => reject(signal.reason));
+      }),
+  );
+  const stuck = loadAssessPlugin(A);
+  await expect.poll(() => download.mock.calls.length).toBe(1);
+  limit.abort();
+  expect(await stuck).toBe(false);
+  vi.restoreAllMocks();
+  expect(await loadAssessPlugin(A)).toBe(true);
+});
+
 test('a plug-in that is slow holds nothing up, and takes over when it is there', async () => {
   const { service } = await start();
   service.cause(A, 'assessPlugin', { fault: 'slow' });
