@@ -8,6 +8,7 @@ import { AssessResultCode, LayerTypeBit, RegionFlag } from '../../foundation/enu
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { hasAssessPlugin } from './assessDeviceLayers';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
@@ -86,6 +87,18 @@ test('the plug-in of a shown device is there after every connection, and knows t
   serviceConnectionAtom.set({ state: 'connected' });
   await expect.poll(() => judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
   expect(countAsked()).toBe(2);
+});
+
+test('a screen in a group is told to the plug-in only once', async () => {
+  const { other, untilReported } = await start();
+  serviceConnectionAtom.set({ state: 'connected' });
+  needAssessPlugins([A]);
+  await expect.poll(() => hasAssessPlugin(A)).toBe(true);
+  const tell = vi.spyOn(runtime, 'syncScreenCache');
+  other('POST vexhub/screen/super-create', { body: { name: 'Group', guidList: [MAIN, `${A}-2`] } });
+  other('POST vexhub/screen/normal-update-name', { body: { guid: MAIN, name: 'Stage' } });
+  await untilReported(A);
+  await expect.poll(() => tell.mock.lastCall?.[1].filter(({ guid }) => guid === MAIN)).toHaveLength(1);
 });
 
 test('a device that did not answer is asked for its plug-in again', async () => {
