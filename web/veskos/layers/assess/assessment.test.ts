@@ -8,6 +8,7 @@ import { AssessResultCode, LayerTypeBit, RegionFlag } from '../../foundation/enu
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { hasAssessPlugin } from './assessDeviceLayers';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
@@ -88,6 +89,18 @@ test('the plug-in of a shown device is there after every connection, and knows t
   expect(countAsked()).toBe(2);
 });
 
+test('a screen in a group is told to the plug-in only once', async () => {
+  const { other, untilReported } = await start();
+  serviceConnectionAtom.set({ state: 'connected' });
+  needAssessPlugins([A]);
+  await expect.poll(() => hasAssessPlugin(A)).toBe(true);
+  const tell = vi.spyOn(runtime, 'syncScreenCache');
+  other('POST vexhub/screen/super-create', { body: { name: 'Group', guidList: [MAIN, `${A}-2`] } });
+  other('POST vexhub/screen/normal-update-name', { body: { guid: MAIN, name: 'Stage' } });
+  await untilReported(A);
+  await expect.poll(() => tell.mock.lastCall?.[1].filter(({ guid }) => guid === MAIN)).toHaveLength(1);
+});
+
 test('a device that did not answer is asked for its plug-in again', async () => {
   const { service } = await start();
   serviceConnectionAtom.set({ state: 'connected' });
@@ -135,6 +148,25 @@ test('a load that fails late leaves the plug-in of a newer one alone', async () 
   refuse();
   expect(await older).toBe(false);
   expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+});
+
+test('a download that stands still is given up, and the next load brings the plug-in', async () => {
+  await start();
+  const limit = new AbortController();
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(limit.signal);
+  const download = vi.spyOn(globalThis, 'fetch').mockImplementation(
+    (_, { signal } = {}) =>
+      new Promise((_resolve, reject) => {
+        if (signal?.aborted) reject(signal.reason);
+        signal?.addEventListener('abort', () => reject(signal.reason));
+      }),
+  );
+  const stuck = loadAssessPlugin(A);
+  await expect.poll(() => download.mock.calls.length).toBe(1);
+  limit.abort();
+  expect(await stuck).toBe(false);
+  vi.restoreAllMocks();
+  expect(await loadAssessPlugin(A)).toBe(true);
 });
 
 test('a plug-in that is slow holds nothing up, and takes over when it is there', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../editorTypes';
@@ -14,7 +15,14 @@ const HALF = rect(50, 0, 50, 100);
 const layer = (layerId: number, type: LayerTypeBit, fields: object = {}) =>
   ({
     ...{ sn: 'A', layerId, layerIdObj: { type }, window: PLACE, cutId: 0, fillId: 0, general: { resource: 1 } },
-    ...{ source: { general: { sourceId: 1, sourceType: LayerSourceType.input, sourceName: 'One' } } },
+    source: {
+      general: {
+        sourceId: 1,
+        sourceType: LayerSourceType.input,
+        sourceName: 'One',
+        connectorType: InterfaceType.HDMI_2_0,
+      },
+    },
     ...fields,
   }) as EditorLayer;
 
@@ -34,6 +42,7 @@ test('a new source is also the asked one, and a cut layer follows its fill layer
   const general = { sourceId: 4, sourceType: LayerSourceType.input };
   const [changed, same] = withSourceOf(LAYERS, new Map([[7, { source: { general } }]]));
   expect([changed?.source, same?.source.primary]).toMatchObject([{ general, primary: general }, { sourceId: 1 }]);
+  expect(changed?.source.general).not.toHaveProperty('connectorType');
   const moved = withCutWindowsOf(LAYERS.slice(1, 2), LAYERS, new Map([[9, { cutFill: { relative: HALF } }]]));
   expect(moved.map(({ window }) => window)).toEqual([PLACE, PLACE, rect(600, 100, 500, 500)]);
 });

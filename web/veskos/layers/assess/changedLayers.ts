@@ -38,12 +38,14 @@ export function buildAssessLayers(
     });
 }
 
+/** Puts new sources on these layers. Nothing of an old one stays, since its connector may take other resources. */
 export const withSourceOf = (
   layers: readonly LayerRecord[],
   changes: ById<{ source: { general: SourceReference } }>,
 ): LayerRecord[] =>
   layers.map((layer) => {
-    const general = { ...layer.source.general, ...changes.get(layer.layerId)?.source.general };
+    const next = changes.get(layer.layerId)?.source.general;
+    const general = next ? { sourceName: '', ...next } : layer.source.general;
     return { ...layer, source: { ...layer.source, general, primary: general } };
   });
 

@@ -7,7 +7,7 @@ import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
 import { RECTANGLE } from './commonShapes';
 import { DEVICE } from './deviceShapes';
-import { INTERFACE } from './interfaceShapes';
+import { INTERFACE, LIVE_BKG } from './interfaceShapes';
 import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
@@ -131,6 +131,16 @@ test('an interface has the card and the type of its connector, unless its record
   expect(makeWhole(INTERFACE, sent)).toMatchObject({ slotId: 3, modelId: 31045, type: 6 });
   expect(makeWhole(INTERFACE, { ...sent, slotId: 0, type: '5' })).toMatchObject({ slotId: 0, modelId: 31045, type: 5 });
   expect(makeWhole(partOf(INTERFACE), sent)).toEqual(sent);
+});
+
+test('a live background shows its own source where it names no other', () => {
+  const sourceList = [
+    { id: 7, type: 2, outputId: 101 },
+    { id: 8, type: 2, primary: { sourceId: 9, sourceType: 2 } },
+  ];
+  expect(makeWhole(LIVE_BKG, { id: 1, sourceList })).toMatchObject({
+    sourceList: [{ primary: { sourceId: 7, sourceType: 2 } }, { primary: { sourceId: 9, sourceType: 2 } }],
+  });
 });
 
 test('a part of a record gets nothing added', () => {

@@ -22,8 +22,11 @@ type Content =
   | { kind: 'part'; of: Shape }
   | { kind: 'choice'; choose(value: unknown): Shape };
 
-/** The fields of a record that repeat others, each with the path of the field that it repeats. */
-type Repeats = Readonly<Record<string, readonly string[]>>;
+/**
+ * The fields of a record that repeat others, each with the path of the field that it repeats. A field that is a record
+ * itself has the path for each field in it.
+ */
+type Repeats = Readonly<Record<string, readonly string[] | Readonly<Record<string, readonly string[]>>>>;
 
 /** Made by `shapeOf`. */
 export type Shape<Value = unknown> = Content & {
@@ -96,9 +99,13 @@ export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivi
 /** A record in which some fields repeat others. Some devices leave out the repetition, which does not make it zero. */
 export const repeating = <Value>(shape: Shape<Value>, repeats: Repeats) => ({ ...shape, repeats }) as Shape<Value>;
 
-/** Reads the field at a path of a record. */
-export const readRepeated = (record: unknown, path: readonly string[]): unknown =>
-  path.reduce<unknown>((value, name) => (isRecord(value) ? value[name] : undefined), record);
+/** Reads what a field of a record repeats. */
+export function readRepeated(record: unknown, from: Repeats[string]): unknown {
+  if (isPath(from)) return from.reduce<unknown>((value, name) => (isRecord(value) ? value[name] : undefined), record);
+  return Object.fromEntries(Object.entries(from).map(([name, path]) => [name, readRepeated(record, path)]));
+}
+
+const isPath = (from: Repeats[string]): from is readonly string[] => Array.isArray(from);
 
 /** Values without which a record is unusable, because the page tells it from others by them. */
 export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };

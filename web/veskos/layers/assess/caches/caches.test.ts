@@ -1,4 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { INTERFACE } from '../../../api/contract/records/interfaceShapes';
+import { makeWhole } from '../../../api/contract/records/shape';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { InterfaceCategory, SignalState } from '../../../foundation/enums/interface';
 import { ScreenType } from '../../../foundation/enums/screen';
@@ -43,7 +45,7 @@ test('layers that take no resources are left out, and a preview only while it is
 
 test('an interface is told with the model of its card, and a disabled one not at all, nor are its crops', () => {
   const record = (interfaceId: number, interfaceType: InterfaceCategory, state = SignalState.haveSignal) =>
-    ({
+    makeWhole(INTERFACE, {
       interfaceId,
       state,
       interfaceIdObj: { slotId: 3, connectorId: 0 },

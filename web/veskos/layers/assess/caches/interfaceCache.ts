@@ -48,7 +48,8 @@ export function getInterfaceSubCardModelId(record: InterfaceRecord, base: Assess
       connectorId !== undefined && connectors.some((connector) => getConnectorIndex(connector) === connectorId),
   );
   const preferred = cards.find(({ modelId }) => modelId === ASSESS_PREFERRED_CARD_MODEL) ?? cards[0];
-  return own?.modelId ?? record.auxiliaryInfo?.connectorInfo?.subCardModelId ?? record.modelId ?? preferred?.modelId;
+  // No card has the model 0: it stands for a model that the device has left out.
+  return own?.modelId || record.auxiliaryInfo?.connectorInfo?.subCardModelId || record.modelId || preferred?.modelId;
 }
 
 export const buildInterfaceCache = (

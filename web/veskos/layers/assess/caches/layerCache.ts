@@ -6,6 +6,7 @@ import {
   getLayerType,
   isLayerEnabled,
   isLiveBkgLayer,
+  normalizeAssessLayerIds,
   toNumber,
 } from '../layerReading';
 
@@ -43,12 +44,24 @@ export function isAssessableLayer(
 }
 
 /** Keeps the layers that can be judged: those that are shown and take resources. */
-export const filterAssessLayers = <Layer extends AssessableLayer>(layers: readonly Layer[]): Layer[] =>
+const filterAssessLayers = <Layer extends AssessableLayer>(layers: readonly Layer[]): Layer[] =>
   layers.filter(
     (layer) =>
       isAssessableLayer(layer) &&
       (isLiveBkgLayer(layer) || (isLayerEnabled(layer) && !NEVER_ASSESSED.includes(getLayerType(layer)))),
   );
+
+/** Names the chosen source of a layer that comes without it. A plug-in would take the zeros in its place for nothing. */
+function withChosenSource<Layer extends AssessableLayer>(layer: Layer): Layer {
+  const { general, primary } = layer.source ?? {};
+  if (!general || !primary || primary.sourceType) return layer;
+  const { sourceId, sourceType } = general;
+  return { ...layer, source: { ...layer.source, primary: { sourceId, sourceType } } };
+}
+
+/** Brings layers of the page or of a preset to a plug-in, as far as they can be judged. */
+export const toJudgedLayers = <Layer extends AssessableLayer>(layers: readonly Layer[]): Layer[] =>
+  filterAssessLayers(normalizeAssessLayerIds(layers)).map(withChosenSource);
 
 /** The fields of a layer that a plug-in gets as they are. */
 export interface LayerLook {

@@ -148,6 +148,20 @@ test('layers of screens that the device lacks are refused, and those of multivie
   expect(JSON.parse(text).map(({ layerId }: { layerId: number }) => layerId)).toEqual([1, 3]);
 });
 
+test('a layer that comes without its chosen source is judged by the one that it shows', () => {
+  const { service, plugIn, fill } = start();
+  const { wasm } = plugIn();
+  const told = vi.spyOn(wasm, 'updateResourceCache');
+  fill();
+  const shown = { sourceType: 2, sourceId: 5 };
+  const layers = [{ ...layer(1), source: { general: shown, primary: { sourceType: 0, sourceId: 0 } } }];
+  service.runLayerAssess({ sn: 'A', layers });
+  service.syncSceneLayerCache({ sn: 'A', layers });
+  for (const [text] of [wasm.assessLayersResource.mock.calls[0] ?? [''], told.mock.lastCall ?? ['']]) {
+    expect(JSON.parse(text)).toMatchObject([{ source: { primary: shown } }]);
+  }
+});
+
 test('a scene takes the place of the layers that it replaces, until the layers of the device are restored', () => {
   const { service, store, plugIn, fill } = start();
   const { takeTold } = plugIn();

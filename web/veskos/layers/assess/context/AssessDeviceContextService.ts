@@ -19,9 +19,9 @@ import {
   buildLiveBkgCache,
 } from '../caches/buildCachePatch';
 import type { InitDataMode } from '../caches/interfaceCache';
-import { filterAssessLayers, includePVWSceneLayers } from '../caches/layerCache';
+import { includePVWSceneLayers, toJudgedLayers } from '../caches/layerCache';
 import { type AssessableScreen, buildScreenCache, isMvrScreen, type LedCanvasesByScreen } from '../caches/screenCache';
-import { type AssessableLayer, isLiveBkgLayer, normalizeAssessLayerIds, toNumber, toNumbers } from '../layerReading';
+import { type AssessableLayer, isLiveBkgLayer, toNumber, toNumbers } from '../layerReading';
 import type { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
 import type { WasmPluginInstance } from '../plugin/ResourceAssessPlugin';
 import { describeInitPayload } from './describeInitPayload';
@@ -396,7 +396,7 @@ export class AssessDeviceContextService {
     const wasm = this.getWasm(sn);
     if (!wasm) return refuse('wasm missing before scene layer cache sync', 'wasm missing');
 
-    const next = filterAssessLayers(normalizeAssessLayerIds(request.layers));
+    const next = toJudgedLayers(request.layers);
     const changedIds = new Set(toNumbers(request.changedLayerIds));
     const changed = changedIds.size > 0 ? next.filter(({ layerId = Number.NaN }) => changedIds.has(layerId)) : next;
     const cache = replaceAll ? next : mergeSceneLayerCache(this.readPluginLayerCache(sn, wasm), next, request);
@@ -439,10 +439,7 @@ export class AssessDeviceContextService {
     const plugin = this.registry.getDevice(sn);
     if (!plugin) return refuse('layer asser missing before assess', 'layer asser missing');
     try {
-      const { assessed, missing } = this.filterLayersByAssessScreen(
-        sn,
-        filterAssessLayers(normalizeAssessLayerIds(layers)),
-      );
+      const { assessed, missing } = this.filterLayersByAssessScreen(sn, toJudgedLayers(layers));
       if (assessed.length === 0) {
         return missing.length > 0
           ? makeAssessFailure(AssessResultCode.invalidParam, 'invalid layer screen reference')

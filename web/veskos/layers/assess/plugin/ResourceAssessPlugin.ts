@@ -11,6 +11,9 @@ export const ASSESS_OPTIONAL_METHODS = ['getSlotResource'] as const;
 export const ASSESS_METHOD_POLL_MS = 50;
 export const ASSESS_METHOD_WAIT_MS = 2000;
 
+/** For so long a download may take. One that stands still, as on a lost line, would hold up all later loads. */
+const DOWNLOAD_LIMIT_MS = 60_000;
+
 const LOG_PREFIX = '[RESOURCE ASSESS][WASM assessLayerResource]: ';
 const OK = 200;
 
@@ -139,7 +142,7 @@ export class ResourceAssessPlugin {
       address.searchParams.set('v', md5 || String(Date.now()));
       const requestUrl = address.href;
       try {
-        const response = await fetch(requestUrl, { cache: 'no-cache' });
+        const response = await fetch(requestUrl, { cache: 'no-cache', signal: AbortSignal.timeout(DOWNLOAD_LIMIT_MS) });
         if (response.status !== OK) {
           lastError = httpError(response);
           this.logInfo('资源评估插件URL请求失败，尝试下一个URL', { url, requestUrl, status: response.status });

@@ -71,13 +71,16 @@ function forget(sn: string): void {
   needed.delete(sn);
 }
 
-/** A plug-in gets its own device's shares, because the ids of outputs are unique within one device only. */
+/**
+ * A plug-in gets its own device's shares, because the ids of outputs are unique within one device only. It gets each of
+ * them once: a group lists the shares of its members again, and their outputs would be counted twice.
+ */
 function tellScreens(sn: string): void {
   const device = needed.get(sn);
   if (!device) return;
   const shares = useEditorStore
     .getState()
-    .screenListModel.flatMap(({ deviceList }) => deviceList)
+    .screenListModel.flatMap(({ isSuperScreen, deviceList }) => (isSuperScreen ? [] : deviceList))
     .flatMap((share) => (share.sn === sn ? [share.screenInfo] : []));
   const screens = keepSame(device.screens, shares);
   if (screens === device.screens) return;
