@@ -53,7 +53,7 @@ export function blankScreen(identity: ScreenIdentity): DeviceScreenInfo {
     audio: { volume: 50, isMute: AudioMuteState.normal, source: [] },
     audioEnable: OnOff.off,
     screenWorkMode: ScreenControlMode.VIDEO_CTRL,
-    layout: CurtainLayout.layout_1x1,
+    layerLayout: CurtainLayout.layout_1x1,
     lowDelayEnable: OnOff.off,
     adjustment: { brightness: { ratio: 800, ratioScale: 1000, nit: 800 } },
     netportBackup: { enableType: 0, verify: 0 },

@@ -28,8 +28,12 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     const { guid, screenName, ...wish } = step.body;
     for (const { device, screen } of getOwnShares(step.state, guid)) {
       if (screenName && screenName !== screen.name) renameScreen(step, guid, screenName);
-      const { mode = screen.screenWorkMode, lowDelayEnable = screen.lowDelayEnable, layout = screen.layout } = wish;
-      Object.assign(screen, { screenWorkMode: mode, lowDelayEnable, layout });
+      const {
+        mode = screen.screenWorkMode,
+        lowDelayEnable = screen.lowDelayEnable,
+        layout = screen.layerLayout,
+      } = wish;
+      Object.assign(screen, { screenWorkMode: mode, lowDelayEnable, layerLayout: layout });
       if (screen.ledScreenBaseInfo) screen.ledScreenBaseInfo.mode = mode;
       if (screen.lowDelayInfo) screen.lowDelayInfo = toLowDelayInfo(lowDelayEnable);
       const { name, general, lowDelayInfo } = screen;

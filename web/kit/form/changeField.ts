@@ -10,7 +10,9 @@ export function changeField<Thing, Value>(
   shown: unknown,
 ): Change<Thing, Value> | undefined {
   const isNumber = field.kind === 'slider' || field.kind === 'number';
-  if (shown === undefined || shown === '' || (isNumber && !Number.isFinite(shown))) return undefined;
+  // An empty text means that a field was cleared, but in a list it may stand for a choice of its own.
+  const isCleared = shown === '' && field.kind !== 'select';
+  if (shown === undefined || isCleared || (isNumber && !Number.isFinite(shown))) return undefined;
   return (current, thing) => {
     const stored = typeof shown === 'number' && field.unit ? field.unit.toStored(shown, thing) : shown;
     return store(field, stored, current, thing);

@@ -113,7 +113,7 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
 
   // The control mode of an LED screen. This field and the next ones matter on LED screens only.
   screenWorkMode: ScreenControlMode;
-  layout: CurtainLayout;
+  layerLayout: CurtainLayout;
   lowDelayEnable: OnOff;
   /** The delay between the source and the picture that the device sends, in frames. */
   lowDelayInfo?: { processorLatency: number };

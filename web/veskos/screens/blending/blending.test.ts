@@ -12,7 +12,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { selectOutputs } from '../editor/outputSelection';
 import { listShares } from '../model/memberShares';
-import { deleteOutputs } from '../mosaic/changeOutputs';
+import { changeOutputs, deleteOutputs, type Outputs } from '../mosaic/changeOutputs';
 import { outputQuestionAtom } from '../mosaic/outputQuestion';
 import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
@@ -180,6 +180,35 @@ test('the blending waits for a layout that is on its way', async () => {
   expect(readObstacle()).toBe('output-editor-sending');
   await sending;
   expect(readObstacle()).toBeUndefined();
+});
+
+test('a feather that is set while layouts are on their way is not lost', async () => {
+  const { screen, readHeld } = await startWall();
+  await setEdgeFusionEnable(WALL, on);
+  const { setting } = seamFeatherSection;
+  const borders = listSeamBorders(screen(), EdgeSide.left);
+  const seams = [{ ...screen(), side: EdgeSide.left }];
+  const changes = [100, 200].map((value) => overlapSection.setting.set(seams, () => ({ value })));
+  const drag = setting.begin(borders);
+  drag.move((feather) => ({ ...feather, gamma: 33 }));
+  changes.push(
+    drag.end(),
+    setting.set(borders, (feather) => ({ ...feather, enable: on })),
+  );
+  expect(await Promise.all(changes)).toEqual(Array(4).fill(true));
+  const held = [M, N].flatMap((sn) => readHeld(sn).mosaic.outputs.flatMap(({ feather }) => feather));
+  expect(held).toMatchObject(Array(4).fill({ enable: on, gamma: 33 }));
+  await expect.poll(() => screen().mosaic.outputs.flatMap(({ feather }) => feather)).toEqual(held);
+});
+
+test('bezels that are switched on while layouts are on their way keep their gaps', async () => {
+  const { screen, readHeld } = await startWall();
+  const moveDown = (outputs: Outputs) => outputs.map((one) => ({ ...one, pos: { ...one.pos, y: one.pos.y + 10 } }));
+  const changes = [changeOutputs(WALL, moveDown), changeOutputs(WALL, moveDown)];
+  changes.push(bezelSection.setting.set(listShares(screen()), (edge) => ({ ...edge, enable: on, width: 120 })));
+  expect(await Promise.all(changes)).toEqual([true, true, true]);
+  const columns = [M, N].flatMap((sn) => readHeld(sn).mosaic.outputs.map(({ pos }) => pos.x));
+  expect([...new Set(columns)]).toEqual([0, 2040]);
 });
 
 test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {

@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
+import { readFields } from '../../../kit/form/readFields';
 import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { EdgeSide } from '../../foundation/enums/screen';
+import { EdgeSide, ScreenType } from '../../foundation/enums/screen';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
+import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
 import { handelAdvancedAreaReset, handleFusionAreaAttrChange, readFusionAreas } from './areaBlending';
 import {
@@ -13,6 +17,7 @@ import {
   readOverlapWidthInfo,
 } from './basicBlending';
 import { handleSettingEdge } from './bezels';
+import { areaFeatherSection, toAreaBorder, toAreaSpot } from './featherSettings';
 import { getSelectedBorderLimit, getSelectedBordersInfo } from './outputGrid';
 import { rotateOutput } from './rotateOutputs';
 
@@ -134,4 +139,21 @@ test('only a grid has bezels', () => {
   const edge = { enable: 1 as const, width: 12.4, height: 8 };
   expect(handleSettingEdge(SQUARE, edge)).toEqual({ enable: 1, width: 12, height: 8 });
   expect(handleSettingEdge(SQUARE.slice(1), edge)).toBeUndefined();
+});
+
+test('a feather has limits also where the description gives none', () => {
+  const manager = new DeviceManagerBase();
+  GlobalInstances.getInstance().setDeviceManager(manager);
+  manager.registerDevice('a');
+  const description = describedBy({
+    'device/screen_2.xml': `<Device><Screens><Screen Type="2"><Features><ProjectionFusion Support="1"><FusionModes>
+      <FusionMode Value="1"><Feather><Gamma Value="22" Coefficient="0.1"/><Width Value="0"/></Feather></FusionMode>
+    </FusionModes></ProjectionFusion></Features></Screen></Screens></Device>`,
+  });
+  manager.updateDeviceStoreByKey('a', DeviceStoreKey.xml, description);
+  const border = toAreaBorder(toAreaSpot({ guid: '', type: ScreenType.normal }, A, 0), left);
+  expect(readFields(areaFeatherSection(left), [border])).toMatchObject([
+    { min: 0, max: 5 },
+    { min: 0, max: 960 },
+  ]);
 });

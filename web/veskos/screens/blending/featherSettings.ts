@@ -87,11 +87,16 @@ const featherFields = <Border extends Typed>(
       toStored: (shown, border) => Math.round(shown / limitsOf(border).gamma.coefficient),
       step: 0.1,
     },
+    // A description may leave the limits out.
+    range: (_, border) => limitsOf(border).gamma,
     reset: (feather, border) => ({ ...feather, gamma: findReset(border, 'gamma').gamma }),
   },
   {
     ...{ kind: 'slider', path: 'width', labelId: 'screen-attribute-fusion-eclosion-width', feature: 'Width' },
-    range: (_, border) => ({ max: Math.min(limitsOf(border).width.max, roomOf(border)) }),
+    range(_, border) {
+      const { min, max } = limitsOf(border).width;
+      return { min, max: Math.min(max, roomOf(border)) };
+    },
     reset: (feather, border) => ({ ...feather, width: findReset(border, 'width').width }),
   },
 ];

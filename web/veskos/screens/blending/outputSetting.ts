@@ -10,6 +10,7 @@ import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections
 import type { MosaicOutput } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
 import type { OutputChange, Outputs, ScreenOutput } from '../mosaic/changeOutputs';
+import { untilLaidOut } from '../mosaic/runScreenMosaicTask';
 import { useScreenStore } from '../stores/screenStore';
 import { findBlendingObstacle } from './blendingObstacles';
 
@@ -65,6 +66,12 @@ export function outputSetting<Spot extends OutputSpot, Value>({
         return output && { ...spot, ...output };
       },
     }),
+    async check(guid, edits) {
+      // A layout has the feathers and areas too, as they were when it was made. It must not come last, and what it has
+      // brought back on the page is drawn anew.
+      if (await untilLaidOut(guid)) draw(edits);
+      return true;
+    },
     send(guid, edits) {
       const spot = edits[0]?.thing;
       const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));

@@ -19,6 +19,7 @@ import type { DeviceScreenInfo, SwitchedSize } from '../../foundation/types/scre
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
+import { untilLaidOut } from '../mosaic/runScreenMosaicTask';
 import { layoutSetting } from '../settings/layoutSetting';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import {
@@ -209,6 +210,8 @@ export const bezelSection = section({
  * than the devices have.
  */
 async function hasRoomForBezels({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): Promise<boolean> {
+  // A layout that came after the bezels would close their gaps again.
+  await untilLaidOut(guid);
   const wish = handleSettingEdge(readScreen(guid)?.mosaic.outputs ?? [], edge);
   if (!wish && edge.enable) {
     toast.warning(formatMessage({ id: 'screen-edges-no-grid' }));

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
+import { BRIGHTNESS_RATIO_SCALE } from '../../device/cabinets/brightnessScale';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -56,6 +57,18 @@ test('overdrive lets the brightness of a wall reach beyond 100 per cent, and a r
   expect(readState().brightnessOverdriveEnable).toBe(OnOff.off);
   release();
   await expect.poll(() => readState().brightnessOverdriveEnable).toBe(OnOff.on);
+});
+
+test('each of two screens gets its own brightness while the first request is still under way', async () => {
+  const { service } = await startLiveLayers();
+  const [one, other] = useScreenStore.getState().allScreen.filter(({ type }) => type === ScreenType.normal);
+  if (!one || !other) expect.unreachable();
+  const dim = (screen: typeof one, brightnessRatio: number) =>
+    screenBrightnessSetting.set(listShares(screen), changeBrightness({ brightnessRatio, brightnessNit: 0 }));
+  expect(await Promise.all([dim(one, 30), dim(one, 40), dim(other, 80)])).toEqual([true, true, true]);
+  const ratioOf = ({ sn, guid }: typeof one) =>
+    service.state.devices[sn]?.screenList.find((share) => share.guid === guid)?.adjustment.brightness.ratio;
+  expect([one, other].map(ratioOf)).toEqual([40, 80].map((percent) => (percent * BRIGHTNESS_RATIO_SCALE) / 100));
 });
 
 test('a cabinet that gives no scale counts in that of the console', () => {

@@ -9,11 +9,11 @@ import type { LedScreenShare } from '../../foundation/types/topology';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatSize } from '../../foundation/utils/formatTiming';
 import {
-  canvasSizeSection,
   findCanvasSizeObstacle,
   listCanvases,
   matchCanvasToCabinets,
   resetCanvasSize,
+  toCanvasSizeSection,
 } from './canvasSize';
 
 /** The size of the selected canvases, or of all canvases of these screens. */
@@ -33,11 +33,13 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
   const snList = useMemo(() => shares.map(({ sn }) => sn), [shares]);
   useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
   useDeviceStoresByKey(snList, DeviceStoreKey.screenList);
-  if (canvases.length === 0) return null;
+  const first = canvases[0]?.canvasSize;
+  const section = useMemo(() => first && toCanvasSizeSection(first), [first]);
+  if (!section) return null;
   const obstacleId = findCanvasSizeObstacle(canvases);
   const barred = { disabled: Boolean(obstacleId), title: obstacleId && formatMessage({ id: obstacleId }) };
   return (
-    <SettingSection section={canvasSizeSection} things={canvases}>
+    <SettingSection section={section} things={canvases}>
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'wall-cabinets-cover' })}</span>
         <output>{formatSize(covered)}</output>

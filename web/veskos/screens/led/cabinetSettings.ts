@@ -23,6 +23,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { toOnOff } from '../../foundation/utils/toOnOff';
+import { groupByValue } from '../model/groupByValue';
 
 /** A cabinet with the device that it hangs on. */
 export type DeviceCabinet = OnDevice<CabinetRecord>;
@@ -110,6 +111,7 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
     async send(_receiver, edits) {
       // All requests of one change have the same number, since reports under an older one count as overtaken.
       const seq = nextSeq(tag);
+      // A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values.
       for (const alike of groupByValue(edits)) {
         const [first] = alike;
         const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
@@ -120,20 +122,6 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
       return undefined;
     },
   });
-}
-
-type Alike<Value> = [Edit<DeviceCabinet, Value>, ...Edit<DeviceCabinet, Value>[]];
-
-/** A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values. */
-function groupByValue<Value>(edits: readonly Edit<DeviceCabinet, Value>[]): Iterable<Alike<Value>> {
-  const groups = new Map<string, Alike<Value>>();
-  for (const edit of edits) {
-    const name = JSON.stringify(edit.value);
-    const group = groups.get(name);
-    if (group) group.push(edit);
-    else groups.set(name, [edit]);
-  }
-  return groups.values();
 }
 
 interface Covering {

@@ -1,11 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startModel } from '../../../../tests/support/modelBench';
+import { changeField } from '../../../kit/form/changeField';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { canvasSizeSection, findCanvasSizeObstacle, listCanvases } from './canvasSize';
+import { findCanvasSizeObstacle, listCanvases, toCanvasSizeSection } from './canvasSize';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -25,7 +26,20 @@ test.for([
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.screenList, screens);
 
   const canvases = listCanvases(shares);
-  expect(canvases.length).toBeGreaterThan(0);
+  const first = canvases[0] ?? expect.unreachable();
   expect(findCanvasSizeObstacle(canvases)).toBe(obstacle);
-  expect(canvases.map(canvasSizeSection.setting.findObstacle)).toEqual(canvases.map(() => obstacle));
+  expect(canvases.map(toCanvasSizeSection(first.canvasSize).setting.findObstacle)).toEqual(
+    canvases.map(() => obstacle),
+  );
+});
+
+test("a size of one's own starts from that of the first canvas, on all of them", () => {
+  const [first, second] = listCanvases(startModel().send('GET vexhub/screen/topology').data);
+  if (!first || !second) expect.unreachable();
+  const { setting, fields } = toCanvasSizeSection({ ...first.canvasSize, canvasWidth: 1000, canvasHeight: 500 });
+  const field = fields.find(({ path }) => path === 'resolution') ?? expect.unreachable();
+  const listed = { ...setting.read(second), resolution: '1920 x 1080' };
+  const choose = (resolution: string) => changeField(field, resolution)?.(listed, second);
+  expect(choose('')).toEqual({ resolution: '', customWidth: 1000, customHeight: 500 });
+  expect(choose('3840 x 2160')).toEqual({ ...listed, resolution: '3840 x 2160' });
 });

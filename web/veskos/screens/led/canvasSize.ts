@@ -19,7 +19,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList } from './loadLedScreens';
+import { changeCanvases, fetchLedScreenList, holdDrawnWall } from './loadLedScreens';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -93,10 +93,8 @@ interface CanvasSizeEntry {
 /** Sends new sizes in one request for all devices. */
 export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ServiceReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
-  return postScreenUpdateCanvas(
-    snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) })),
-    seq,
-  );
+  const body = snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) }));
+  return holdDrawnWall(postScreenUpdateCanvas(body, seq));
 }
 
 const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>
@@ -165,29 +163,36 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
 export const listCanvases = (shares: readonly LedScreenShare[]): DeviceCanvas[] =>
   shares.flatMap(({ sn, canvasInfoList }) => canvasInfoList.map((canvas) => ({ ...canvas, sn })));
 
-export const canvasSizeSection = section<DeviceCanvas, CanvasSizeForm>({
-  titleId: 'wall-canvas-size',
-  setting: applyCanvasSetting,
-  feature: whenDescribed,
-  fields: [
-    {
-      ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
-      options: (canvas) =>
-        // The text of a size is the same in every language, so it has no message id.
-        buildCanvasSizeOptions([canvas]).list.map(({ label, value }) => ({ value, labelId: label as MessageId })),
-    },
-    {
-      ...{ kind: 'number', path: 'customWidth', labelId: 'cabinet-size-w', isExact: true },
-      isOffered: ({ resolution }) => resolution === '',
-      range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.width,
-    },
-    {
-      ...{ kind: 'number', path: 'customHeight', labelId: 'cabinet-size-h', isExact: true },
-      isOffered: ({ resolution }) => resolution === '',
-      range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.height,
-    },
-  ],
-});
+/**
+ * Makes the section for canvases that get one size together. Choosing a size of one's own starts from that of the first
+ * canvas, which the fields then show.
+ */
+export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize']) =>
+  section<DeviceCanvas, CanvasSizeForm>({
+    titleId: 'wall-canvas-size',
+    setting: applyCanvasSetting,
+    feature: whenDescribed,
+    fields: [
+      {
+        ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
+        options: (canvas) =>
+          // The text of a size is the same in every language, so it has no message id.
+          buildCanvasSizeOptions([canvas]).list.map(({ label, value }) => ({ value, labelId: label as MessageId })),
+        complete: (form) =>
+          form.resolution ? form : { ...form, customWidth: first.canvasWidth, customHeight: first.canvasHeight },
+      },
+      {
+        ...{ kind: 'number', path: 'customWidth', labelId: 'cabinet-size-w', isExact: true },
+        isOffered: ({ resolution }) => resolution === '',
+        range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.width,
+      },
+      {
+        ...{ kind: 'number', path: 'customHeight', labelId: 'cabinet-size-h', isExact: true },
+        isOffered: ({ resolution }) => resolution === '',
+        range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.height,
+      },
+    ],
+  });
 
 async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   if (entries.length === 0) return;

@@ -6,8 +6,9 @@ import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '..
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import { readScreen } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
+import { groupByValue } from './groupByValue';
 
 /** What one device has of a screen. A screen stands in a form as the shares of all its devices. */
 export type ScreenShare = OnDevice<DeviceScreenInfo>;
@@ -17,10 +18,11 @@ export type ScreenEntry<Field extends keyof DeviceScreenInfo> = Pick<DeviceScree
 
 interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends DeviceSettingOptions<ScreenShare> {
   /**
-   * Whom one request serves: a device with its shares, a screen with all its devices, or everything at once. A screen
-   * that is served as a whole has one entry with the value that the form shows, and its main device gets the request.
+   * Whom one request serves: a device with its shares, a screen with all its devices, a group of screens, or everything
+   * that gets the same value. A screen that is served as a whole has one entry with the value that the form shows, and
+   * its main device gets the request.
    */
-  serves: 'device' | 'screen' | 'all';
+  serves: 'device' | 'screen' | 'group' | 'all';
   /** Sends the request. The entries have the ids that the screens have on this device. */
   send(
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
@@ -50,6 +52,12 @@ export const screenFieldsSetting = <Field extends keyof DeviceScreenInfo>(
       Object.fromEntries(fields.map((field) => [field, share[field]])) as unknown as Pick<DeviceScreenInfo, Field>,
     toFields: (value) => value,
   });
+
+/** Finds the group that a screen belongs to. */
+const findGroup = (guid: string) =>
+  useScreenStore
+    .getState()
+    .superScreenList.find(({ normalScreenList }) => normalScreenList.some((member) => member.guid === guid))?.guid;
 
 interface Form<Field extends keyof DeviceScreenInfo, Value> {
   read(share: ScreenShare): Value;
@@ -88,7 +96,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
     offeredBy: 'some',
     read,
     nameOf,
-    receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, all: '' })[serves],
+    receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, group: findGroup(guid) ?? guid, all: '' })[serves],
     recordOf: serves === 'device' ? undefined : ({ guid }) => guid,
     track: (share) => ({
       key: nameOf(share),
@@ -105,9 +113,15 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       }
     },
     check: check && ((_receiver, edits) => check(toEntries(edits), { sn: snOf(edits) })),
-    send(_receiver, edits) {
-      const sn = snOf(edits);
-      return findRefusal(sn, send(toEntries(edits), nextSeq(options.tag), { sn }));
+    async send(_receiver, edits) {
+      const seq = nextSeq(options.tag);
+      // While a request was under way, screens may have got different values one after the other.
+      for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
+        const sn = snOf(alike);
+        const refusal = await findRefusal(sn, send(toEntries(alike), seq, { sn }));
+        if (refusal) return refusal;
+      }
+      return undefined;
     },
   });
 }

@@ -50,6 +50,13 @@ export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise
   return isTaken;
 }
 
+/** Waits until no layout of this screen is on its way. Gives true when there was one. */
+export async function untilLaidOut(guid: string): Promise<boolean> {
+  const hadTask = queues.has(guid);
+  for (let task = queues.get(guid); task; task = queues.get(guid)) await task;
+  return hadTask;
+}
+
 async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolean> {
   await requireTrueOutputs(drafts);
   const body = drafts.map(toMosaicChange);

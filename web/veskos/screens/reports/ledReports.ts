@@ -8,6 +8,7 @@ import type { ReportHandlers, SignedReport } from '../../device/reports/reportBu
 import type { ScreenControlMode } from '../../foundation/enums/device';
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import type { CurtainLayout } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { CanvasInfo, PlacedCabinet, SubScreenRecord } from '../../foundation/types/topology';
 import { changeCanvases, changeLedShares, rereadWallAtRest } from '../led/loadLedScreens';
@@ -15,8 +16,9 @@ import { applyScreenNameReport } from './lifecycleReports';
 import { copyFields, type EntryReport, patchShares } from './screenEntries';
 import { unlessOvertaken } from './unlessOvertaken';
 
-type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'lowDelayInfo' | 'layout' | 'general'>> & {
+type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'lowDelayInfo' | 'general'>> & {
   mode?: ScreenControlMode;
+  layout?: CurtainLayout;
 };
 
 const writeGeneral = patchShares(({ mode, lowDelayEnable, lowDelayInfo, layout }: General, { ledScreenBaseInfo }) => ({
@@ -24,7 +26,7 @@ const writeGeneral = patchShares(({ mode, lowDelayEnable, lowDelayInfo, layout }
   ledScreenBaseInfo: ledScreenBaseInfo && { mode },
   lowDelayEnable,
   lowDelayInfo,
-  layout,
+  layerLayout: layout,
 }));
 
 const writePortBackup = patchShares(({ enableType, verify }: DeviceScreenInfo['netportBackup']) => ({

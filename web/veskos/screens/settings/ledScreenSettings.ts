@@ -18,17 +18,17 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { type ScreenShare, screenFieldsSetting } from '../model/screenSetting';
 import { readScreen } from '../stores/screenStore';
 
-type LedSettings = Pick<DeviceScreenInfo, 'screenWorkMode' | 'lowDelayEnable' | 'layout'>;
+type LedSettings = Pick<DeviceScreenInfo, 'screenWorkMode' | 'lowDelayEnable' | 'layerLayout'>;
 
 const MODES: readonly { value: ScreenControlMode; labelId: MessageId }[] = [
   { value: ScreenControlMode.VIDEO_CTRL, labelId: 'led-screen-video-ctrl' },
   { value: ScreenControlMode.INDEPENDENT_CTRL, labelId: 'led-screen-independent-ctrl' },
 ];
 
-const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layout'], {
+const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layerLayout'], {
   serves: 'screen',
-  send([{ guid, screenWorkMode: mode, lowDelayEnable, ...wish }], _seq, device) {
-    const layout = wish.layout || CurtainLayout.layout_1x1;
+  send([{ guid, screenWorkMode: mode, lowDelayEnable, layerLayout }], _seq, device) {
+    const layout = layerLayout || CurtainLayout.layout_1x1;
     const screenName = readScreen(guid)?.general.name || undefined;
     return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, guid, device);
   },
@@ -111,7 +111,7 @@ export const ledScreenSection = section<ScreenShare, LedSettings>({
       isOffered: (_, share) => findDeviceMode(share)?.number('ScreenWorkModes.Support') !== 0,
     },
     {
-      ...{ kind: 'select', path: 'layout', labelId: 'led-screen-layer-layout' },
+      ...{ kind: 'select', path: 'layerLayout', labelId: 'led-screen-layer-layout' },
       isOffered: (_, share) => listLayouts(share).length > 0,
       // The layouts are known by their numbers, and the first one is that of a single layer.
       options: (share) =>

@@ -1,4 +1,4 @@
-import { failedReply } from '../../api/client/serviceReply';
+import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { putScreenHdcp } from '../../api/endpoints/screenOutput';
 import { getHdcpOptions } from '../../device/capabilities/hdcpOptions';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
@@ -19,14 +19,22 @@ export const listHdcpOptions = ({ sn, type, auxiliaryInfo }: DeviceInterface) =>
 export const outputHdcpSection = section({
   titleId: 'device-interface-hdcp-output',
   setting: interfaceSetting('hdcp', {
-    async send([{ interfaceId, hdcp }], _seq, { sn }) {
-      const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
-        mosaic.outputs.some((output) => output.interfaceId === interfaceId),
-      );
-      if (!screen) return failedReply('the output belongs to no screen');
-      const { guid, screenId } = screen;
-      const connectorType = findInterface(sn, interfaceId)?.type;
-      return putScreenHdcp([{ screenId, hdcp, connectorType }], guid, { sn });
+    async send(entries, _seq, { sn }) {
+      const served = new Set<string>();
+      let reply: ServiceReply = failedReply('the output belongs to no screen');
+      for (const { interfaceId, hdcp } of entries) {
+        const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
+          mosaic.outputs.some((output) => output.interfaceId === interfaceId),
+        );
+        const connectorType = findInterface(sn, interfaceId)?.type;
+        // One request serves all outputs of a screen that have this type.
+        const name = `${screen?.guid} ${connectorType}`;
+        if (!screen || served.has(name)) continue;
+        served.add(name);
+        reply = await putScreenHdcp([{ screenId: screen.screenId, hdcp, connectorType }], screen.guid, { sn });
+        if (!isSuccess(reply)) break;
+      }
+      return reply;
     },
   }),
   fields: [

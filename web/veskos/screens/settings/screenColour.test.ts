@@ -5,11 +5,14 @@ import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { applyHdrAttribute } from '../../device/settings/hdrFields';
-import { ColorDepth, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { ColorDepth, ColorSpace, DynamicRangeMode, HdcpMode } from '../../foundation/enums/colour';
+import { OnOff } from '../../foundation/enums/screen';
 import { getFirstConnector } from '../colour/outputFunctions';
 import { listMemberShares } from '../model/memberShares';
 import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
+import { outputHdcpSection } from './outputHdcp';
 import { colorDepthSection, colorSpaceSection, dynamicRangeSection, hdrSection } from './screenColour';
 
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
@@ -105,4 +108,20 @@ test('a screen without outputs shows its colours by name, and why they cannot be
     expect(options?.some((option) => option.value === value)).toBe(true);
   }
   expect(readFields(hdrSection, shares)[0]?.obstacle).toBe('screen-empty-not-add-output');
+});
+
+test('each of two screens gets its own copy protection while the first request is still under way', async () => {
+  const { device } = await startLiveLayers();
+  const protect = (interfaceId: number, preset: HdcpMode) => {
+    const record = findInterface(A, interfaceId) ?? expect.unreachable();
+    return outputHdcpSection.setting.set([{ ...record, sn: A }], (hdcp) => ({ ...hdcp, enable: OnOff.on, preset }));
+  };
+  const { HDCP_1_3, HDCP_1_4, HDCP_2_2 } = HdcpMode;
+  expect(await Promise.all([protect(101, HDCP_1_3), protect(101, HDCP_1_4), protect(102, HDCP_2_2)])).toEqual([
+    true,
+    true,
+    true,
+  ]);
+  const held = [101, 102].map((id) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.hdcp);
+  expect(held).toMatchObject([{ preset: HDCP_1_4 }, { preset: HDCP_2_2 }]);
 });

@@ -41,11 +41,14 @@ test('all outputs of a screen show their names, and another console hears of it'
 });
 
 test('an LED screen is synced to its source once it is send-only with low latency', async () => {
-  const { device, service, toasts } = await startLiveScreens();
+  const { device, service, toasts, other } = await startLiveScreens();
   const { read, set } = open(ledScreenSection, sharesOf(WALL));
+  // Each change names the layout of the layers too, and must leave it as the screen has it.
+  other('PUT screen/base/general', { sn: BOX, body: { guid: WALL, layout: 2 } });
+  await expect.poll(() => sharesOf(WALL)()[0]?.layerLayout).toBe(2);
   const held = () => device(BOX).screenList[0];
   expect(read('screenWorkMode')?.options).toHaveLength(2);
-  expect(read('layout')).toBeUndefined();
+  expect(read('layerLayout')).toBeUndefined();
   expect(listProcessorLatencies(sharesOf(WALL)())).toEqual([2]);
 
   service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/base/general', code: 4711, times: 1 });
@@ -67,8 +70,8 @@ test('an LED screen is synced to its source once it is send-only with low latenc
   );
   await set('screenWorkMode', ScreenControlMode.INDEPENDENT_CTRL);
   expect(toasts.at(-1)).toBe('Synced to source Media player');
-  expect(held()).toMatchObject({ lowDelayEnable: 1, screenWorkMode: 1, name: 'Side LED' });
-  expect(read('layout')).toMatchObject({ options: [{ value: 1 }] });
+  expect(held()).toMatchObject({ lowDelayEnable: 1, screenWorkMode: 1, layerLayout: 2, name: 'Side LED' });
+  expect(read('layerLayout')).toMatchObject({ options: [{ value: 1 }] });
 });
 
 test('the topology mode is fixed while the senders work at another capacity', async () => {

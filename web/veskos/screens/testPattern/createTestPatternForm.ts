@@ -18,7 +18,7 @@ import { DEFERRED_TYPES } from './testPatternTypes';
  * one picture.
  */
 export const testPatternSetting = screenSetting('testPattern', {
-  serves: 'all',
+  serves: 'group',
   tag: DeviceReportTag.screenTestPatternTag,
   findObstacle: findOutputsObstacle,
   // A device refuses while it loads its pictures, because the patterns are among them.

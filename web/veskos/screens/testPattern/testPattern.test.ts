@@ -136,6 +136,16 @@ test('other patterns are sent at once, with one request for all screens of a gro
   expect(shown.map((share) => [share.guid, share.testPattern.type])).toEqual(wings.map((one) => [one, Type.red]));
 });
 
+test('each of two screens gets its own pattern while the first request is still under way', async () => {
+  const { device } = await startLiveScreens();
+  const [main, wing] = [findNamed('Main'), findNamed('Left wing')].map(({ guid }) => ({ guid, ...openForm(guid) }));
+  if (!main || !wing) expect.unreachable();
+  const changes = [main.set('type', Type.white), main.set('type', Type.green), wing.set('type', Type.red)];
+  expect(await Promise.all(changes)).toEqual([true, true, true]);
+  const typeOf = (guid: string) => device(A).screenList.find((share) => share.guid === guid)?.testPattern.type;
+  expect([main, wing].map(({ guid }) => typeOf(guid))).toEqual([Type.green, Type.red]);
+});
+
 test('an older device has neither patterns for the whole screen nor levels', async () => {
   const { setting } = createTestPatternForm(false);
   await startLiveScreens();

@@ -58,7 +58,7 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   audio: { volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] },
   audioEnable: 0,
   screenWorkMode: 0,
-  layout: 0,
+  layerLayout: 0,
   lowDelayEnable: 0,
   lowDelayInfo: optional({ processorLatency: 0 }),
   adjustment: { brightness: { ratio: 0, ratioScale: 0, nit: 0 } },
