@@ -114,7 +114,7 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
  * One device's share of a screen. Some devices name the curtain layout of an LED screen as they do elsewhere. Without it
  * the next change of the screen's mode would set the layout back.
  */
-export const SCREEN_SHARE = repeating(WHOLE_SCREEN_SHARE, { layout: ['layerLayout'] });
+export const SCREEN_SHARE = repeating(WHOLE_SCREEN_SHARE, { layerLayout: ['layout'] });
 
 export const NORMAL_SCREEN = shapeOf<NormalScreenGroup>({
   guid: KEY_TEXT,

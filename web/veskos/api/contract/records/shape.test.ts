@@ -163,7 +163,7 @@ test.each(PLAIN_QUESTIONS)(
 
 test('the curtain layout of a screen is read under both of its names', () => {
   const read = (layout: object) => makeWhole(SCREEN_SHARE, { screenId: 1, guid: 'a', ...layout });
-  expect(read({ layerLayout: 2 })).toMatchObject({ layout: 2 });
-  expect(read({ layout: 3 })).toMatchObject({ layout: 3 });
-  expect(read({})).toMatchObject({ layout: 0 });
+  expect(read({ layerLayout: 2 })).toMatchObject({ layerLayout: 2 });
+  expect(read({ layout: 3 })).toMatchObject({ layerLayout: 3 });
+  expect(read({})).toMatchObject({ layerLayout: 0 });
 });
