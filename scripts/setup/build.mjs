@@ -104,6 +104,7 @@ const TARGETS = [
 ];
 
 export async function build() {
+  process.chdir(inProject());
   for (const { name, inputs, setting, output, make } of TARGETS) {
     const stampFile = inProject('dist/stamps', name);
     const stamp = digest(setting, ...[...inputs, 'package-lock.json', 'scripts/setup'].flatMap(describeFiles));
@@ -124,18 +125,23 @@ const described = new Map();
 /** Several targets have the same inputs, and looking at thousands of files takes a good part of a start. */
 function describeFiles(path) {
   if (!described.has(path)) {
-    const stats = statSync(inProject(path), { throwIfNoEntry: false });
-    described.set(path, stats?.isDirectory() ? lookInto(path) : stats ? [describeFile(path, stats)] : []);
+    const stats = statSync(path, { throwIfNoEntry: false });
+    const files = [];
+    if (stats?.isDirectory()) lookInto(path, files);
+    else if (stats) files.push(describeFile(path, stats));
+    described.set(path, files);
   }
   return described.get(path);
 }
 
-const lookInto = (folder) =>
-  readdirSync(inProject(folder), { withFileTypes: true }).flatMap((entry) => {
+/** Adds the files of a folder. The paths begin at the project, since whole ones take longer to look up. */
+function lookInto(folder, files) {
+  for (const entry of readdirSync(folder, { withFileTypes: true })) {
     const path = `${folder}/${entry.name}`;
-    if (entry.isDirectory()) return lookInto(path);
-    return /\.test\.tsx?$/.test(path) ? [] : [describeFile(path, statSync(inProject(path)))];
-  });
+    if (entry.isDirectory()) lookInto(path, files);
+    else if (!path.endsWith('.test.ts') && !path.endsWith('.test.tsx')) files.push(describeFile(path, statSync(path)));
+  }
+}
 
 const describeFile = (path, { size, mtimeMs }) => `${path} ${size} ${mtimeMs}`;
 

@@ -4,12 +4,16 @@ import { expect, test, vi } from 'vitest';
 import { writeSamples } from '../../simulator/writeSamples';
 import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
 import { PluginState } from '../../web/veskos/foundation/enums/plugins';
+import { EN_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
 import { startHosted } from '../support/hostedConsole';
 import { claimRun, makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
+import { inspectWindows } from '../support/pageFaults';
 import { allowAttaching, attach, findPage, listWindows, startConsole } from '../support/runningConsole';
 import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
+
+const HALF_SCREEN = { width: 960, height: 1080 };
 
 test('a switcher gets the companion plug-in, runs it, and hands out its buttons', async () => {
   const samples = makeFolder();
@@ -98,6 +102,12 @@ test('the companion key gives half of a larger console to the page of its own co
   await vi.waitUntil(() => press() === undefined);
   const setting = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
   await expect.poll(readWidth).toBeLessThan(whole);
+
+  const { faults, inspect } = inspectWindows(JSON.stringify(simulator.service.state));
+  await inspect(setting, 'the companion beside the console', { texts: EN_MESSAGES, english: EN_MESSAGES }, [
+    HALF_SCREEN,
+  ]);
+  expect(faults).toEqual({});
 
   const disk = join(run.folder, 'user-data/vesko-simulator/disks/Show');
   mkdirSync(disk, { recursive: true });

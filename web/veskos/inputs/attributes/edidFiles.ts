@@ -10,13 +10,9 @@ import { EdidOwner } from '../../foundation/enums/interface';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { saveDownload, toFileAccess } from './interfaceFileAccess';
+import { isTooLarge, saveDownload, TOO_LARGE, toFileAccess } from './interfaceFileAccess';
 
 export const EDID_EXTENSIONS = ['bin', 'dat'];
-
-const MOST_BYTES = 1024 * 1024;
-/** What the shell answers for a larger file. */
-const TOO_LARGE = 102;
 
 const IMPORT_TRACE = 'input-edid-import';
 
@@ -45,7 +41,7 @@ export async function importEdidFromFiles(input: Input, [file]: readonly File[])
   if (!file) return;
   const { sn, interfaceId } = input;
   const failure = await importEdid(input, async () => {
-    if (file.size > MOST_BYTES) return TOO_LARGE;
+    if (isTooLarge(file)) return TOO_LARGE;
     const reply = await putInterfaceEdidFile({ interfaceIds: [{ interfaceId }], file }, { sn });
     return reply.code;
   });

@@ -4,7 +4,7 @@ import { diskRequestAtom } from '../../api/files/chooseFiles';
 import { ConfigManage } from '../../foundation/config/configManage';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { SdpUploadState, uploadSdpWithDialog } from './sdpFiles';
+import { SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
 
 vi.mock(import('../attributes/interfaceFileAccess'), async (load) => ({
   ...(await load()),
@@ -13,7 +13,7 @@ vi.mock(import('../attributes/interfaceFileAccess'), async (load) => ({
 
 test('a hardware console keeps the dialog open after a failure, for another file', async () => {
   vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
-  const codes: number[] = [ReplyCode.badParameter, ReplyCode.success];
+  const codes: number[] = [ReplyCode.badParameter, 102, ReplyCode.success];
   const edidImportByPath = async () => ({ code: codes.shift() });
   vi.stubGlobal('desktopBridge', { edidImportByPath });
   const ends: SdpUploadState[] = [];
@@ -21,6 +21,12 @@ test('a hardware console keeps the dialog open after a failure, for another file
 
   const use = diskRequestAtom.get()?.use ?? expect.unreachable();
   expect(await use(['E:/bad.sdp'])).toBe(formatMessage({ id: 'device-video-upload-file-parse-fail' }));
+  expect(await use(['E:/huge.sdp'])).toBe(formatMessage({ id: 'st2110-sdp-load-range' }));
   expect(await use(['E:/good.sdp'])).toBeUndefined();
-  expect(ends).toEqual([SdpUploadState.parseFail, SdpUploadState.success]);
+  expect(ends).toEqual([SdpUploadState.parseFail, SdpUploadState.tooLarge, SdpUploadState.success]);
+});
+
+test('a page in a browser sends no file that is too large', async () => {
+  const file = new File([new Uint8Array(1024 * 1024 + 1)], 'huge.sdp');
+  expect(await uploadSdpFile({ sn: 'A', interfaceId: 1, general: {} } as never, file)).toBe(SdpUploadState.tooLarge);
 });

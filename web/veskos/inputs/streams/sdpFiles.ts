@@ -9,7 +9,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { saveDownload, toFileAccess } from '../attributes/interfaceFileAccess';
+import { isTooLarge, saveDownload, TOO_LARGE, toFileAccess } from '../attributes/interfaceFileAccess';
 
 export const SDP_EXTENSION = 'sdp';
 
@@ -17,26 +17,30 @@ export enum SdpUploadState {
   success = 'success',
   uploadFail = 'uploadFail',
   parseFail = 'parseFail',
+  tooLarge = 'tooLarge',
 }
 
 export const SDP_UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
   [SdpUploadState.success]: 'device-video-upload-file-success',
   [SdpUploadState.uploadFail]: 'device-video-upload-file-fail',
   [SdpUploadState.parseFail]: 'device-video-upload-file-parse-fail',
+  [SdpUploadState.tooLarge]: 'st2110-sdp-load-range',
 };
 
 type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general'>;
 
-const { success, uploadFail, parseFail } = SdpUploadState;
+const { success, uploadFail, parseFail, tooLarge } = SdpUploadState;
 
 /** Says what has come of an upload. A device that cannot read a file calls it a bad parameter. */
 function toUploadState(code: number | undefined): SdpUploadState {
   if (code === ReplyCode.success) return success;
+  if (code === TOO_LARGE) return tooLarge;
   return code === ReplyCode.badParameter ? parseFail : uploadFail;
 }
 
 /** Gives an input the stream of a file that was picked in the page. */
 export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Promise<SdpUploadState> {
+  if (isTooLarge(file)) return tooLarge;
   const reply = await putInterfaceSdpFile({ interfaceIds: [{ interfaceId }], file }, { sn });
   return toUploadState(reply.code);
 }

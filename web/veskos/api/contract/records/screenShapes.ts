@@ -6,14 +6,13 @@ import type {
   SwitchedSize,
 } from '../../../foundation/types/screen';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
-import { ID, indivisible, KEY_TEXT, optional, shapeOf } from './shape';
+import { ID, indivisible, KEY_TEXT, optional, repeating, shapeOf } from './shape';
 import { CANVAS } from './wallShapes';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
 const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
 
-/** One device's share of a screen. */
-export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
+const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   screenId: ID,
   screenIdObj: { id: 0, type: 0 },
   guid: KEY_TEXT,
@@ -110,6 +109,12 @@ export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   backgroundColor: RGB,
   interfaceLocation: { enable: 0 },
 });
+
+/**
+ * One device's share of a screen. Some devices name the curtain layout of an LED screen as they do elsewhere. Without it
+ * the next change of the screen's mode would set the layout back.
+ */
+export const SCREEN_SHARE = repeating(WHOLE_SCREEN_SHARE, { layerLayout: ['layout'] });
 
 export const NORMAL_SCREEN = shapeOf<NormalScreenGroup>({
   guid: KEY_TEXT,

@@ -9,6 +9,7 @@ import { RECTANGLE } from './commonShapes';
 import { DEVICE } from './deviceShapes';
 import { INTERFACE, LIVE_BKG } from './interfaceShapes';
 import { getReportShape } from './reportShapes';
+import { SCREEN_SHARE } from './screenShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
 const ITEM = shapeOf<object>({
@@ -169,3 +170,10 @@ test.each(PLAIN_QUESTIONS)(
     expect(answers).not.toEqual([]);
   },
 );
+
+test('the curtain layout of a screen is read under both of its names', () => {
+  const read = (layout: object) => makeWhole(SCREEN_SHARE, { screenId: 1, guid: 'a', ...layout });
+  expect(read({ layerLayout: 2 })).toMatchObject({ layerLayout: 2 });
+  expect(read({ layout: 3 })).toMatchObject({ layerLayout: 3 });
+  expect(read({})).toMatchObject({ layerLayout: 0 });
+});

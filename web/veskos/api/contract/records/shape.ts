@@ -208,7 +208,7 @@ function makeRecordWhole(
   }
   if (isPart || whole === record) return whole;
   for (const [name, path] of Object.entries(repeats)) {
-    if (record[name] === undefined || record[name] === null) whole[name] = readRepeated(whole, path);
+    if (record[name] === undefined || record[name] === null) whole[name] = readRepeated(whole, path) ?? whole[name];
   }
   return whole;
 }
