@@ -57,15 +57,20 @@ export const followConfiguredState = (): (() => void) =>
 
 export const useCompanionConsoleStateSync = () => useEffect(followCompanionConsoleState, []);
 
+/** Counts what decides about the companion, because a late answer must not undo what was decided after its question. */
+let decisions = 0;
+
 /** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
 async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
+  const decision = ++decisions;
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (!isSuccess(reply)) return;
+  if (!isSuccess(reply) || decision !== decisions) return;
   const companion = reply.data.keyFuncList?.find(({ keyMode }) => keyMode === COMPANION_CONSOLE_KEY_MODE);
   await storeState(companion?.keyStatus ?? CompanionConsoleState.close);
 }
 
 async function storeState(keyStatus: CompanionConsoleState): Promise<void> {
+  decisions++;
   useCompanionConsoleStore.getState().setCompanionConsoleUIState(keyStatus);
   await DBManager.getInstance().setItem(STORAGE_KEY, keyStatus);
   deviceReportBus.emit('companion-state', { keyStatus });

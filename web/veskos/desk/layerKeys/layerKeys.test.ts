@@ -4,6 +4,8 @@ import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -17,6 +19,7 @@ import {
   PictureType,
   SourceLinkMode,
 } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
@@ -385,6 +388,21 @@ test('new layers of a key lie beside each other, without a gap for a refused one
   await expect
     .poll(resourceNoticesAtom.get, { timeout: 10_000 })
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+});
+
+test('a key makes a layer on a device whose resources are not known yet, though those of another are', async () => {
+  const { service, press, device } = await startKeys();
+  const count = device(B).layerList.length;
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/resource-layer', sn: B, code: 8257 });
+  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.screenResources, []);
+  const listKnown = () =>
+    findScreenByGuid(MAIN, useEditorStore.getState().screenResourceModel)?.deviceList.map(({ sn }) => sn);
+  await expect.poll(listKnown).toEqual([A]);
+  useConsoleConfigStore.setState({ selectPanelDeviceSn: B });
+  await expect.poll(() => service.state.desk.businessSnapshot.inputs?.[0]?.deviceSn).toBe(B);
+  expect(listKnown()).toEqual([A]);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => device(B).layerList).toHaveLength(count + 1);
 });
 
 test('of layers on two devices, a source key fills the one that can show it', async () => {

@@ -33,8 +33,13 @@ export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | un
 }
 
 export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> {
+  const before = findAntiStatic(sn, nodeId)?.config;
   const reply = await getNodeAntiStatic({ nodeId }, { sn });
-  if (isSuccess(reply) && reply.data) useAntiStaticStore.getState().setAntiStaticConfig(sn, nodeId, reply.data);
+  // What the operator has changed meanwhile is newer than the answer.
+  const isNewest = findAntiStatic(sn, nodeId)?.config === before;
+  if (isSuccess(reply) && reply.data && isNewest) {
+    useAntiStaticStore.getState().setAntiStaticConfig(sn, nodeId, reply.data);
+  }
 }
 
 const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);

@@ -1,10 +1,13 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { startLivePage } from '../../../../tests/support/livePage';
 import { getGenlockFeatureSupport } from '../../device/capabilities/genlockFeatures';
 import { getOnlineConnectorsOfType } from '../../device/cards/subcardConnectors';
 import { findDeviceSection } from '../../device/settings/deviceSetting';
 import { createDescriptionReader } from '../../device/utils/xml/readers';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
+import { FanMode } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -94,6 +97,27 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   await change(5);
   expect(device(A).kept.antiStatic).toMatchObject({ duration: 5 });
   expect(findAntiStatic('other', 1)?.config).toEqual({ enable: 1, duration: 9 });
+});
+
+test('settings that are changed while a device tells the old ones stay changed', async () => {
+  const { service } = await startLivePage();
+  await loadNodeSettings(A);
+  const answer = service.answer.bind(service);
+  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const result = await answer(command);
+    if (command.name === 'GET node/fan/mode' || command.name === 'GET node/anti-static') await setTimeout(300);
+    return result;
+  });
+  const reading = loadNodeSettings(A);
+  await setTimeout(100);
+  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const other = node.fanMode === FanMode.silent ? FanMode.power : FanMode.silent;
+  await fanSection.setting.set([node], () => other);
+  const antiStatic = findAntiStatic(A, 1) ?? expect.unreachable();
+  await antiStaticSection.setting.set([antiStatic], (old) => ({ ...old, duration: 17 }));
+  await reading;
+  expect(findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode).toBe(other);
+  expect(findAntiStatic(A, 1)?.config.duration).toBe(17);
 });
 
 test('a device takes its beat only from inputs that are there', async () => {

@@ -19,20 +19,27 @@ import { readFanModeFeature, readPreferenceFeature } from './nodeFeatures';
 
 export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
 
-/** Asks a device for the settings that it does not report. */
+/**
+ * Asks a device for the settings that it does not report. What the operator changes before the last answer is newer, and
+ * stays.
+ */
 export async function loadNodeSettings(sn: string): Promise<void> {
   const nodeId = nodeIdOf(sn);
+  const reading = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
   const [fan, preference] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
     loadAntiStatic(sn, nodeId),
   ]);
-  // A setting that the device does not tell now stays as it was.
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.nodeSettings, (old) => ({
-    ...old,
-    ...(fan && isSuccess(fan) && { fanMode: fan.data.mode }),
-    ...(preference && isSuccess(preference) && { preference: preference.data.preference }),
-  }));
+  reading.store({
+    nodeSettings: {
+      // A setting that the device does not tell now stays as it was.
+      ...deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.nodeSettings),
+      ...(fan && isSuccess(fan) && { fanMode: fan.data.mode }),
+      ...(preference && isSuccess(preference) && { preference: preference.data.preference }),
+    },
+  });
+  reading.close();
 }
 
 export const fanSection = section({

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { setTimeout } from 'node:timers/promises';
+import { expect, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { A } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -17,4 +18,17 @@ test("a device's preset effect is set, and a refused one is taken back", async (
   service.faults.add({ kind: 'refusal', endpoint: 'PUT system/ctrl/preset-switch-effect', code: 8210 });
   await updateSwitchEffect(A, { ...slow, time: 100 });
   expect(readShown()).toEqual(slow);
+});
+
+test('an answer that comes late does not take back what was chosen meanwhile', async () => {
+  const { service } = await startLivePage();
+  const answer = service.answer.bind(service);
+  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const result = await answer(command);
+    if (command.name === 'GET system/ctrl/preset-switch-effect') await setTimeout(300);
+    return result;
+  });
+  const chosen = { type: SwitchEffectType.FADE, time: 4100 };
+  await Promise.all([getPresetSwitchEffect(A), setTimeout(100).then(() => updateSwitchEffect(A, chosen))]);
+  expect(deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)).toEqual(chosen);
 });

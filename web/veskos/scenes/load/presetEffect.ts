@@ -10,9 +10,11 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { SwitchEffect } from '../../foundation/types/preset';
 
 export async function getPresetSwitchEffect(sn: string): Promise<void> {
+  const before = deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo);
   const reply = await getSystemCtrlPresetSwitchEffect({ sn });
-  if (isSuccess(reply)) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => reply.data);
-  else tellRefusal(sn, reply);
+  if (!isSuccess(reply)) return tellRefusal(sn, reply);
+  // What was chosen or reported meanwhile is newer than the answer.
+  deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, (now) => (now === before ? reply.data : now));
 }
 
 const changeEffect = optimisticChange<SwitchEffect>({

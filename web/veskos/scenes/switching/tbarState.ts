@@ -46,9 +46,10 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
   const query = new URLSearchParams(guidsOf(screens).map((guid) => ['screenGuids', guid]));
-  const reply = await getScreenTbar({ sn: screens[0]?.sn ?? '' }, query.toString());
+  const sn = screens[0]?.sn ?? '';
+  const reply = await getScreenTbar({ sn }, query.toString());
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) return reply.data.list.flatMap((one) => one.tBarInfos ?? []);
-  logger.error('获取 tbar 状态失败', { reason: reply.message });
+  logger.error('获取 tbar 状态失败', { sn, reason: reply.message });
   return undefined;
 }
 

@@ -55,8 +55,11 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   // taken by the very screen that they are joining.
   const [sentChoices, setSentChoices] = useState<MemberChoice[]>();
   const choices = sentChoices ?? liveChoices;
-  // A ticked member may have vanished meanwhile.
-  const members = values.selectedInfo.filter((key) => choices.some((choice) => choice.key === key));
+  // A ticked choice may have vanished meanwhile. What was a member before stays one: it may be back in a moment, and
+  // only the operator takes members out.
+  const members = values.selectedInfo.filter(
+    (key) => initialInfo.selectedInfo.includes(key) || choices.some((choice) => choice.key === key),
+  );
   const unfit = choices.find(({ key, obstacle }) => hasMembers && obstacle && members.includes(key));
   const nameFlaw = findNameFlaw(values.screenName, namesakes);
   const lack: MessageId | undefined =

@@ -68,7 +68,10 @@ export async function saveScreen(
 
 /** Has one more device carry the screen. Gives the refusal, if there is one. */
 export async function addScreenDevice(guid: string, sn: string): Promise<Failure | undefined> {
-  const reply = await sendMembers('screen', guid, [[add, [sn]]]);
+  const reply = await sendMembers('screen', guid, [
+    [remove, []],
+    [add, [sn]],
+  ]);
   if (!isSuccess(reply)) return reply;
   await fetchAllScreenList();
   return undefined;

@@ -1,13 +1,15 @@
 import '../../../../tests/support/drawnInProcess';
+import { setTimeout } from 'node:timers/promises';
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A, B } from '../../../../tests/support/showBench';
+import { putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SourceLinkMode } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { MvrCardSection } from './MvrCardSection';
+import { findMvrCard, MvrCardSection } from './MvrCardSection';
 
-const A = 'SIM30006A';
 const MVR_SLOT = 10;
 
 afterEach(cleanup);
@@ -24,4 +26,16 @@ test('a card shows its own timing, not that of a shared input which names the sa
   });
   const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
   await expect.poll(() => container.textContent).toContain('1920 × 1080');
+});
+
+test('a card that answers late does not lend its settings to the card of another device', async () => {
+  const { service } = await startLiveConsole();
+  const card = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();
+  await putNodeMvrCard({ slotId: MVR_SLOT, modelId: card.modelId, aspectRatio: 1 }, { sn: A });
+  service.faults.add({ kind: 'delay', endpoint: 'GET node/mvr/card', sn: A, delayMs: 300, times: 1 });
+  const { container, rerender } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  rerender(<MvrCardSection sn={B} slot={MVR_SLOT} />);
+  await expect.poll(() => container.textContent).toContain('mvr-action-fill');
+  await setTimeout(500);
+  expect(container.textContent).toContain('mvr-action-fill');
 });

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field, Option } from '../../../kit/form/section';
@@ -41,20 +41,25 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const card = findMvrCard(sn, slot);
   const first = card && listCardConnectors(interfaces, card)[0];
-  const [stored, setStored] = useState<{ slotId: number; aspectRatio?: number }>();
+  const [stored, setStored] = useState<{ sn: string; slotId: number; aspectRatio?: number }>();
+  const newestReading = useRef(0);
   const { slotId, modelId, mode } = card ?? {};
 
   const load = async () => {
     if (slotId === undefined || modelId === undefined) return;
+    const reading = ++newestReading.current;
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
+    // The operator may have turned to another card meanwhile, which has been read since.
+    if (reading !== newestReading.current) return;
     // A card that does not tell how its windows treat a source can still be given a timing.
-    setStored({ slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
+    setStored({ sn, slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
   };
   // The card is read again when its mode changes, as another console has then set it.
   useEffect(() => void load(), [sn, slotId, modelId, mode]);
 
-  if (!card || !first || !description || stored?.slotId !== slotId) return null;
-  return <CardForm sn={sn} connector={{ ...first, sn }} aspectRatio={stored?.aspectRatio} onApplied={load} />;
+  const isRead = stored?.sn === sn && stored.slotId === slotId;
+  if (!card || !first || !description || !isRead) return null;
+  return <CardForm sn={sn} connector={{ ...first, sn }} aspectRatio={stored.aspectRatio} onApplied={load} />;
 }
 
 interface CardFormProps {

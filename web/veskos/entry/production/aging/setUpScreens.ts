@@ -35,7 +35,10 @@ async function clearScreens(run: Run): Promise<void> {
   const own = new Set(shares.filter(({ snList }) => snList.length <= 1).map(({ guid }) => guid));
   const shared = new Set(shares.filter(({ guid }) => !own.has(guid)).map(({ guid }) => guid));
   for (const guid of shared) {
-    const list = [{ operationType: ScreenListOperationType.remove, snList: [sn] }];
+    const list = [
+      { operationType: ScreenListOperationType.remove, snList: [sn] },
+      { operationType: ScreenListOperationType.add, snList: [] },
+    ];
     await needFor(run, 'production-log13', postScreenNormalUpdate({ guid, list }));
   }
   if (own.size > 0) await needFor(run, 'production-log13', postScreenNormalDelete({ guidList: [...own] }));

@@ -41,7 +41,10 @@ export async function clearScreens(run: TestRun): Promise<void> {
   const own = screens.filter((screen) => !isShared(screen)).map(({ guid }) => guid);
   if (own.length > 0) await need(postScreenNormalDelete({ guidList: own }));
   for (const { guid } of screens.filter(isShared)) {
-    const list = [{ operationType: ScreenListOperationType.remove, snList: [sn] }];
+    const list = [
+      { operationType: ScreenListOperationType.remove, snList: [sn] },
+      { operationType: ScreenListOperationType.add, snList: [] },
+    ];
     await need(postScreenNormalUpdate({ guid, list }));
   }
   await until(followDevice(sn), () => listTestedScreens(sn).length === 0, REPORT_LIMIT_MS);

@@ -96,7 +96,9 @@ function layerCreateScreenPrepare(
     const details = JSON.stringify({ allDevicesResourceData: resources, sceneType });
     appLogger('info', `[layer-create][key-precheck] ${details}`);
   }
-  if (resources && fullOutputIds) {
+  // A device that has not told of its resources yet has not said that its cards are full either.
+  const areKnown = resources?.some((share) => share.sn === sn);
+  if (areKnown && fullOutputIds) {
     desk.layerOverResource(LayerResourceState.isResourceOver, fullOutputIds, toNoticePlace(sn, active));
     return undefined;
   }
