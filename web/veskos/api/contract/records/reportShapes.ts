@@ -30,6 +30,7 @@ import {
   SOURCE_GROUP,
 } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
+import { PICTURE_PROGRESS } from './pictureShapes';
 import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
@@ -164,6 +165,9 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.createLayerTag]: LAYERS,
   [Tag.secondCreateLayerTag]: LAYERS,
   [Tag.scenePlayTag]: shapeOf<object>({ deleteLayers: LAYER_IDS, createLayers: LAYERS }),
+
+  [Tag.pictureProgressTag]: PICTURE_PROGRESS,
+  [Tag.snapshotProgressTag]: PICTURE_PROGRESS,
 
   [Tag.sceneCreateTag]: CREATED_PRESET,
   // A cut is the type 0.
