@@ -209,6 +209,22 @@ test('a list that tells only of a change takes nothing else off the page', async
   expect([...outputCounts]).toEqual([findScreen(MAIN)?.mosaic.outputs.length]);
 });
 
+test('a device that leaves out what is off is asked, so that no screen stays frozen on the page', async () => {
+  const { other, simulator, service } = await startLiveScreens();
+  other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [MAIN] } });
+  other('POST vexhub/screen/ftb', { body: { ftb: { enable: 1 }, screenGuidList: [LEFT] } });
+  await expect.poll(() => [findScreen(MAIN)?.freeze, findScreen(LEFT)?.ftb.enable]).toEqual([1, 1]);
+
+  const switchUnheard = (name: string, body: object) =>
+    service.carryOut({ name, query: new URLSearchParams(), headers: {}, body }, () => true);
+  switchUnheard('POST vexhub/screen/freeze', { freeze: 0, screenGuidList: [MAIN] });
+  switchUnheard('POST vexhub/screen/ftb', { ftb: { enable: 0 }, screenGuidList: [LEFT] });
+  const report = (tag: Tag, body: unknown) =>
+    simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
+  report(Tag.screenFreezeTag, [{ screenId: 1, screenGuid: MAIN }]);
+  await expect.poll(() => [findScreen(MAIN)?.freeze, findScreen(LEFT)?.ftb.enable]).toEqual([0, 0]);
+});
+
 test('a screen is never shown frozen and black at once', async () => {
   const { other } = await startLiveScreens();
   const seen = new Set<string>();

@@ -42,6 +42,13 @@ test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, clo
   expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/pgm-edit', 'vexhub/screen/ftb']);
 });
 
+test.for(GATES)('a desk that starts during %s is heard', ([, close]) => {
+  const worker = startCommandWorker();
+  close(worker);
+  worker.press(DataChangeCommandTag.miniConsoleReady);
+  expect(worker.posted).toContainEqual({ type: WorkerMessageType.SyncAllDataToConsole });
+});
+
 test('a settings page refuses the keys of the show, and no others', () => {
   const codes = [101, 201, 401, 517, 523, 531, 532, 551, 554, 568, 586, 592, 596];
   expect(codes.filter((code) => !shouldBlockBusinessCommand('/engineering', code))).toEqual([523, 586, 592, 596]);

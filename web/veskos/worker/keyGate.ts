@@ -68,20 +68,35 @@ export function passKeyGate(
   { tag, header, key }: { tag: number; header?: ReportHeader; key: KeyCommand },
   log: AppLogger,
 ): DeviceStatus | undefined {
-  const refuse = (reason: string, detail = '') =>
-    void log('info', `[worker][${reason}]被屏蔽的控台按键：command=${key.command}, tag=${formatTag(tag)}${detail}`);
-
-  if (shouldBlockBusinessCommand(model.currentRoute, key.command)) {
-    return refuse('页面屏蔽', `, 当前页面: ${model.currentRoute}`);
+  const bar = isStartOfDesk(key) ? undefined : findKeyBar(model, key.command);
+  if (bar) {
+    const { reason, detail = '' } = bar;
+    log('info', `[worker][${reason}]被屏蔽的控台按键：command=${key.command}, tag=${formatTag(tag)}${detail}`);
+    return undefined;
   }
-  if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) return refuse('LiveBKG编辑模式屏蔽');
-  const current = model.getDevice();
-  const state = current && model.getBlockState(current.sn);
-  if (isDeviceBlocked(state)) return refuse('设备阻塞', `, 按键被屏蔽时设备状态: ${state?.status}`);
 
   const sn = header?.sn;
   const status = sn ? checkOrlanMiniDeviceStatus(model, { tag, sn }, key, log) : ORDINARY_DESK;
   return status?.isOrlanMini && ORLANMINI_REFUSED_COMMANDS.includes(key.command) ? undefined : status;
+}
+
+/**
+ * Whether a desk says that it has started. It says so once, as if by a key. That acts on no device, and a desk that goes
+ * unheard stays dark, so neither the page nor a busy device keeps it out.
+ */
+const isStartOfDesk = ({ command }: KeyCommand) => command === DataChangeCommandTag.miniConsoleReady;
+
+/** Finds what keeps every key of this kind from acting now, in the words of the log. */
+function findKeyBar(model: BizDataModel, command: number): { reason: string; detail?: string } | undefined {
+  if (shouldBlockBusinessCommand(model.currentRoute, command)) {
+    return { reason: '页面屏蔽', detail: `, 当前页面: ${model.currentRoute}` };
+  }
+  if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) return { reason: 'LiveBKG编辑模式屏蔽' };
+  const current = model.getDevice();
+  const state = current && model.getBlockState(current.sn);
+  return isDeviceBlocked(state)
+    ? { reason: '设备阻塞', detail: `, 按键被屏蔽时设备状态: ${state?.status}` }
+    : undefined;
 }
 
 export const shouldBlockBusinessCommand = (route: string, command: number) =>
@@ -105,7 +120,7 @@ function checkOrlanMiniDeviceStatus(
 
   function tell(reasonId: MessageId): undefined {
     // The operator is told nothing here, because the console has started and no key was pressed.
-    if (command === DataChangeCommandTag.miniConsoleReady) return;
+    if (isStartOfDesk({ command })) return;
     const notice = { name: mini?.deviceName || sn, reasonId };
     model.postToPage({ type: WorkerMessageType.MiniKeyDropped, payload: notice });
   }

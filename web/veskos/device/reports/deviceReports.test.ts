@@ -8,7 +8,7 @@ import { InterfaceType, PullStreamState } from '../../foundation/enums/interface
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
 import { CommandContentType } from '../../foundation/enums/ports';
-import { TakeDirection } from '../../foundation/enums/presets';
+import { SwitchEffectType, TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { logger, reportLogger } from '../../foundation/logging/logger';
@@ -377,6 +377,24 @@ test('what no request gives is kept from its reports', async () => {
   expect(read(Key.genlockInfo)?.genlock).toMatchObject({ interfaceId: 1 });
   expect(read(Key.genlockStatusInfo)).toEqual({ genlockStatus: 1 });
   expect(read(Key.subCardStatusList)).toContainEqual({ slotId: 7, modelId: 31040, status: 0 });
+});
+
+test('what no request gives returns to its usual value, which devices leave out', async () => {
+  const { service, untilReported } = await startLiveReports();
+  deviceManager.updateInterfaceDriverDetail(A, 213, { dpOutputDriver: { mode: 1, preEmphasisLevel: '3' } });
+  deviceManager.updateInterfaceDriverDetail(A, 103, {
+    hdmiOutputDriver: { outputMode: 2, mode: 0, deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
+  });
+  deviceManager.updateDeviceStoreByKey(A, Key.sceneEffectInfo, { type: SwitchEffectType.FADE, time: 500 });
+  service.cause(A, 'report', { tag: Tag.interfaceDpDriverTag, body: { interfaceId: 213 } });
+  service.cause(A, 'report', { tag: Tag.interfaceHdmiModeTag, body: { interfaceId: 103 } });
+  service.cause(A, 'report', { tag: Tag.switchEffectTag, body: { presetEffect: { time: 500 } } });
+  service.cause(A, 'report', { tag: Tag.pictureProgressTag, body: { pictureId: 9, type: 1, status: 3 } });
+  await untilReported(A);
+  expect(read(Key.pictureProgress)).toEqual({ pictureId: 9, type: 1, status: 3, percent: 0 });
+  expect(read(Key.interfaceDriverDetails)?.get(213)).toEqual({ dpOutputDriver: { mode: 0, preEmphasisLevel: '0' } });
+  expect(read(Key.interfaceDriverDetails)?.get(103)?.hdmiOutputDriver?.outputMode).toBe(0);
+  expect(read(Key.sceneEffectInfo)).toEqual({ type: SwitchEffectType.CUT, time: 500 });
 });
 
 test('the player of a USB drive follows the files that it plays', async () => {

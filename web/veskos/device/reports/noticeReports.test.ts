@@ -55,6 +55,13 @@ test('thermal alarms of the device on display stay until the operator closes the
   // The alarm that was closed has ended, and comes again.
   for (const body of [{}, both]) emitReport(A, Tag.thermalAlarmTag, body);
   expect(readShown()).toHaveLength(2);
+  // The next one ends while the operator is at another device.
+  readShown()[0]?.data.onClose?.();
+  await enterDevice(B);
+  emitReport(A, Tag.thermalAlarmTag, {});
+  await enterDevice(A);
+  emitReport(A, Tag.thermalAlarmTag, both);
+  expect(readShown()).toHaveLength(2);
 });
 
 test('long work shows its progress, also on a device outside the project', async () => {

@@ -11,14 +11,16 @@ import type { ReportHandlers } from './reportBus';
 
 const NO_ALARM = 0;
 
+const isOnDisplay = (sn: string) => sn === useDeviceDataStore.getState().deviceDataModel?.sn;
+
 const ALARMS = v.object({
   fanDiagAlarmList: v.nullish(listOf({ alarm: id }), []),
   dustEnvDiagAlarm: v.nullish(id, NO_ALARM),
 });
 
 /**
- * Shows a warning until the operator closes it, even when the alarm ends before. A closed one comes back with the next
- * alarm.
+ * Shows a warning of the device on display until the operator closes it, even when the alarm ends before. A closed one
+ * comes back with the next alarm, so the end of an alarm counts wherever the operator is.
  */
 function followAlarm(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, messageId: MessageId): void {
   const alert = { id: `${sn}-${msgKey}`, msgKey };
@@ -27,6 +29,7 @@ function followAlarm(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, mess
     if (alertList.some(({ id, isShow }) => id === alert.id && !isShow)) spliceAlertList(alert);
     return;
   }
+  if (!isOnDisplay(sn)) return;
   // The warning names the device, because it stays when the operator leaves that.
   const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
   const message = toLivingMessage((formatMessage) => `${name}: ${formatMessage({ id: messageId })}`);
@@ -36,10 +39,11 @@ function followAlarm(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, mess
 
 export const thermalAlarmHandlers: ReportHandlers = {
   [Tag.thermalAlarmTag]: withBody(ALARMS, ({ fanDiagAlarmList: fans, dustEnvDiagAlarm: dust }, sn) => {
-    if (sn !== useDeviceDataStore.getState().deviceDataModel?.sn) return;
-    reportLogger.info(
-      `[设备热故障信息]: 风扇诊断告警信息: ${JSON.stringify(fans)}, 积灰/环境温度诊断告警类型: ${dust}`,
-    );
+    if (isOnDisplay(sn)) {
+      reportLogger.info(
+        `[设备热故障信息]: 风扇诊断告警信息: ${JSON.stringify(fans)}, 积灰/环境温度诊断告警类型: ${dust}`,
+      );
+    }
     const hasFanAlarm = fans.some(({ alarm }) => alarm !== NO_ALARM);
     followAlarm(sn, hasFanAlarm, AlertMessageKey.fanAlarmAlert, 'device-fan-alarm-msg-1');
     followAlarm(sn, dust !== NO_ALARM, AlertMessageKey.dustEnvAlarmAlert, 'device-dust-env-alarm-msg-1');

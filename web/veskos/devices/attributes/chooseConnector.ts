@@ -38,11 +38,15 @@ export function chooseConnector(sn: string, { type, payload: { interfaceId } }: 
   });
 }
 
+/** The Dante port that was clicked last. */
+let newestPort: InterfaceRecord | undefined;
+
 /**
  * Opens the settings of a Dante port. The Dante module is asked for its state first, of which no report tells. Without
  * an answer the old settings stay open.
  */
 async function chooseDantePort(sn: string, port: InterfaceRecord): Promise<void> {
+  newestPort = port;
   const before = lastDeviceClickAtom.get();
   const reply = await getNodeDante(port.interfaceId, { sn });
   if (!isSuccess(reply)) {
@@ -52,7 +56,7 @@ async function chooseDantePort(sn: string, port: InterfaceRecord): Promise<void>
   const [danteInfo] = reply.data;
   deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.danteInfo, danteInfo);
   // The operator may have clicked something else meanwhile.
-  if (lastDeviceClickAtom.get() !== before) return;
+  if (lastDeviceClickAtom.get() !== before || newestPort !== port) return;
   const shown = isDanteSwitchCopy(port, danteInfo) ? (findDantePorts(sn)?.main ?? port) : port;
   lastDeviceClickAtom.set({
     type: DeviceTreeClickEvent.clickDanteSetting,

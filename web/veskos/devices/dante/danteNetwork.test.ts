@@ -92,6 +92,11 @@ test('a Dante port opens the settings of its module, and a copy those of the por
   expect(opened()).toEqual([DeviceTreeClickEvent.clickAudioSetting, 311]);
   click(302);
   await expect.poll(opened).toEqual([DeviceTreeClickEvent.clickDanteSetting, 301]);
+  // The port that was clicked last is the one that opens.
+  for (const sn of [A, 'SIM30006B']) {
+    chooseConnector(sn, { type: DeviceTreeClickEvent.clickInterface, payload: { interfaceId: 301 } });
+  }
+  await expect.poll(() => lastDeviceClickAtom.get()?.payload.sn).toBe('SIM30006B');
   expect(findDantePorts(A)).toMatchObject({ main: { interfaceId: 301 }, backDanteInfo: { interfaceId: 302 } });
 
   const versions = ['1.3.9', '1.4', '1.4.0', '1.10.1', ''];

@@ -193,6 +193,9 @@ test('while a device gives out pictures, nothing else is begun that would hide h
   expect(checkCapturePicture({ sn: A, screenId: 2 })).toBe('Exporting…');
   await exporting;
   expect(checkCapturePicture({ sn: A, screenId: 2 })).toBeUndefined();
+  // The page has not read the gallery yet.
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.galleryState, undefined);
+  expect(checkCapturePicture({ sn: A, screenId: 2 })).toMatch(/^Initializing gallery/);
 });
 
 test('a picture in use is deleted only after the question that says so, and a kept one is told', async () => {

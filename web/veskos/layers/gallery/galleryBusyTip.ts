@@ -17,7 +17,9 @@ const isListed = (status: unknown): status is keyof typeof TIPS => Object.keys(T
 /** Says why nothing can be changed in the gallery of a device now. */
 export function getGalleryBusyTip(sn: string): string | undefined {
   const { deviceName: selectDeviceName = sn, status } = readDeviceBaseInfo(sn) ?? {};
-  if (currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.galleryState) === GalleryState.loading) {
+  // Before the page has read the gallery, an empty list and no free space would pass for the truth.
+  const state = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.galleryState);
+  if (state === undefined || state === GalleryState.loading) {
     return formatMessage({ id: 'device-gallery-loading-tip' });
   }
   const isImporting = getGalleryImport(sn)?.actionState === PictureTransferMessage.Importing;

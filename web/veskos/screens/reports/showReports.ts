@@ -1,9 +1,11 @@
 // The reports of what a show does with its screens: freeze, fade to black, programme edit and the selection.
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { readAgain } from '../../device/reports/readReport';
 import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { adoptSelection, keepSelectionDuring } from '../model/screenSelection';
@@ -17,11 +19,23 @@ const writeFreeze = patchShares(({ freeze }: Freeze) => ({ freeze, ftb: freeze ?
 const writeFtb = patchShares(({ ftb }: Ftb) => ({ ftb, freeze: ftb?.enable ? OnOff.off : undefined }));
 const writeSelect = copyFields('select');
 
+/**
+ * Makes a handler that also has the screens read when an entry leaves out the very state that the report is about. Some
+ * devices leave out what is off, and a wall that moves again must not be shown as frozen.
+ */
+const orAsks =
+  <Fields>(handle: (report: EntryReport<Fields>) => void, readState: (entry: Fields) => OnOff | undefined) =>
+  (report: EntryReport<Fields>): void => {
+    handle(report);
+    const isSilent = entriesOf(report).some((entry) => readState(entry) === undefined);
+    if (isSilent) readAgain(report.protocolHeader.sn, DeviceStoreKey.screenList);
+  };
+
 export const showHandlers: ReportHandlers = {
-  [Tag.screenFreezeTag]: onScreenFreezeEnd,
-  [Tag.screenFtbTag]: onScreenFtbEnd,
-  [Tag.screenPgmEditTag]: copyFields('pgmEdit'),
-  [Tag.screenSelectTag]: applyScreenSelectionReport,
+  [Tag.screenFreezeTag]: orAsks(onScreenFreezeEnd, ({ freeze }) => freeze),
+  [Tag.screenFtbTag]: orAsks(onScreenFtbEnd, ({ ftb }) => ftb?.enable),
+  [Tag.screenPgmEditTag]: orAsks(copyFields('pgmEdit'), ({ pgmEdit }) => pgmEdit),
+  [Tag.screenSelectTag]: orAsks(applyScreenSelectionReport, ({ select }) => select),
 };
 
 export const foreignSelectionHandlers: ServiceReportHandlers = {
@@ -56,7 +70,7 @@ function onScreenFtbEnd(report: EntryReport<Ftb>): void {
  * Takes over a selection that another console has made. Our own click has selected already. Its echoes come device by
  * device, and would show selections that nobody made.
  */
-function applyScreenSelectionReport(report: EntryReport): void {
+function applyScreenSelectionReport(report: EntryReport<Partial<Pick<DeviceScreenInfo, 'select'>>>): void {
   keepSelectionDuring(() => writeSelect(report));
   if (isOwnReport(report.protocolHeader)) return;
   const { sn } = report.protocolHeader;

@@ -2,6 +2,7 @@ import type {
   PictureCapacity,
   PictureListDetail,
   PicturePartsDetail,
+  PictureProgress,
   PictureRecord,
 } from '../../../foundation/types/picture';
 import { ANYTHING, ID, shapeOf } from './shape';
@@ -27,3 +28,6 @@ export const PICTURE_PARTS = shapeOf<PicturePartsDetail>({
   partsDetail: [{ pictureId: ID, process: 'finish' }],
   status: 0,
 });
+
+/** How far a picture on its way has come. One that fails at once has no progress. */
+export const PICTURE_PROGRESS = shapeOf<PictureProgress>({ pictureId: 0, type: 0, status: 0, percent: 0 });

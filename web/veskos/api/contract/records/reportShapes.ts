@@ -30,6 +30,7 @@ import {
   SOURCE_GROUP,
 } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
+import { PICTURE_PROGRESS } from './pictureShapes';
 import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
@@ -132,6 +133,8 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
   [Tag.interfaceFileStateTag]: oneOrManyOf<object>(FILE_STATE),
   [Tag.interfaceMosaicTag]: MAC_MOSAIC,
+  [Tag.interfaceDpDriverTag]: shapeOf<object>({ interfaceId: ID, mode: 0, preEmphasisLevel: 0 }),
+  [Tag.interfaceHdmiModeTag]: shapeOf<object>({ interfaceId: ID, mode: 0 }),
   [Tag.interfaceThreeDTag]: oneOrManyOf<object>(shapeOf<object>({ interfaceId: ID, threeD: { sourceFormat: 0 } })),
   // Both switches of the channel, of which one that is off may be missing.
   [Tag.audioChannelSwitchTag]: oneOrManyOf<object>(
@@ -163,7 +166,12 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.secondCreateLayerTag]: LAYERS,
   [Tag.scenePlayTag]: shapeOf<object>({ deleteLayers: LAYER_IDS, createLayers: LAYERS }),
 
+  [Tag.pictureProgressTag]: PICTURE_PROGRESS,
+  [Tag.snapshotProgressTag]: PICTURE_PROGRESS,
+
   [Tag.sceneCreateTag]: CREATED_PRESET,
+  // A cut is the type 0.
+  [Tag.switchEffectTag]: shapeOf<object>({ presetEffect: required<object>({ type: 0, time: 0 }) }),
   // The region may be missing for a preset that has left the screens, because it is 0 then.
   [Tag.sceneOnScreenDisplayTag]: shapeOf<object>({
     // An entry that names its preset in another way stays, so that its handler reads the marks from the device.

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { GalleryState } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { getGalleryBusyTip } from '../../../layers/gallery/galleryBusyTip';
 import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
@@ -13,7 +14,7 @@ const ASK_AGAIN_MS = 3000;
  * no report tells of the end.
  */
 export function useGalleryBusyTip(sn: string): string | undefined {
-  const isLoading = useDeviceValue(sn, DeviceStoreKey.galleryState, (state) => state === GalleryState.loading);
+  const isLoading = useDeviceSection(sn, DeviceStoreKey.galleryState) === GalleryState.loading;
   useEffect(() => {
     if (!isLoading) return undefined;
     const read = () => void deviceManager.reloadSections(sn, [DeviceStoreKey.pictureList], 'background');
