@@ -90,6 +90,17 @@ test.for([true, false])('an upgrade is followed through the restart, with lost r
   expect(await watch(5)).toEqual(['there 1']);
 });
 
+test('the outcome of the last upgrade does not count for the next one, even after a lost answer', async () => {
+  await upgradeDesk(desk(), savePackage());
+  await watch(60);
+  await upgradeDesk(desk(), savePackage());
+  joined.request
+    .mockResolvedValueOnce({ code: 500, message: '', data: '' })
+    .mockResolvedValueOnce({ code: 0, message: '', data: { list: [{ result: 2, rate: 100 }] } });
+  losesReports = true;
+  expect(await watch(5)).toEqual(['away 1', 'there 1']);
+});
+
 test('an upgrade that has ended is not taken up again, though the desk is still listed as upgrading', async () => {
   await upgradeDesk(desk(), savePackage());
   const listed = desk();

@@ -131,7 +131,10 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
     const progress = await READERS[kind](now);
     isAsking = false;
     if (hasEnded()) return;
-    if (!progress || progress.result === UPGRADING) hasBegun = true;
+    // One lost answer does not mean that an upgrade has begun: the desk may be busy with taking the package. A reset
+    // begins at once, and often with a restart.
+    const isAtWork = progress ? progress.result === UPGRADING : kind === 'reset';
+    if (isAtWork || now.version !== desk.version) hasBegun = true;
     if (!progress) show({ ...useDeskTasks.getState()[sn], result: UPGRADING, isAway: true });
     else if (hasBegun && progress.result !== DeviceOperateResult.none) show(progress);
   }

@@ -1,5 +1,5 @@
 import { Alert, Spin } from 'antd';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../../veskos/api/client/serviceReply';
@@ -24,9 +24,14 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
   const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
   const { nodeId, sn, ip: address, port: addressPort, protocol } = desk;
 
+  const readCount = useRef(0);
   const read = useCallback(async () => {
+    readCount.current += 1;
+    const ownCount = readCount.current;
     const device = { sn, ip: address, port: addressPort, protocol };
     const reply = await request('GET node/ethernet', { device, query: { nodeId } });
+    // Only the newest answer counts. An older one may tell what the settings were before the last change.
+    if (ownCount !== readCount.current) return;
     const found = isSuccess(reply) ? reply.data.ethernet.infos[0] : undefined;
     if (found) setPort(found);
     setUnreadable(!found);
@@ -50,6 +55,9 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
       return false;
     }
     setRefusal(undefined);
+    // The form goes on from these settings at once. What is typed next would get lost if they came with the answer
+    // below, and the former address could not be applied again if that never came.
+    if (port) setPort({ ...port, ...wanted });
     controller.setIsEdit(false);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     // This is not awaited, because it takes long when the desk has just left this address.
