@@ -16,7 +16,7 @@ import {
 const readState = () => useCompanionConsoleStore.getState().companionConsoleUIState;
 
 test('the companion shows what the configuration of the desk says, also after a restart of the page', async () => {
-  await startLivePage({ waits: false });
+  const { service } = await startLivePage({ waits: false });
   onTestFinished(() => useCompanionConsoleStore.setState(useCompanionConsoleStore.getInitialState(), true));
   const { getReqGetCompanionConsoleState } = useCompanionConsoleStateInit();
   const standard = await getVideoStationKeyActiveCustom({ deviceModel: ConsoleDeviceModel.pc }, OWN_DESK);
@@ -28,7 +28,8 @@ test('the companion shows what the configuration of the desk says, also after a 
   };
   const companion = { keyMode: COMPANION_CONSOLE_KEY_MODE, eventCmdList: [], keyStatus: State.active };
 
-  await getReqGetCompanionConsoleState(await createConfig('With', [companion]), OWN_DESK);
+  const withCompanion = await createConfig('With', [companion]);
+  await getReqGetCompanionConsoleState(withCompanion, OWN_DESK);
   expect(readState()).toBe(State.active);
   await getReqGetCompanionConsoleState(-1, OWN_DESK);
   expect(readState()).toBe(State.active);
@@ -36,6 +37,9 @@ test('the companion shows what the configuration of the desk says, also after a 
   useCompanionConsoleStore.setState({ companionConsoleUIState: State.close });
   onTestFinished(followCompanionConsoleState());
   await expect.poll(readState).toBe(State.active);
-  await getReqGetCompanionConsoleState(await createConfig('Without', []), OWN_DESK);
+  // The answer about the configuration before comes late.
+  const without = await createConfig('Without', []);
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/key/custom', delayMs: 100, times: 1 });
+  await Promise.all([withCompanion, without].map((id) => getReqGetCompanionConsoleState(id, OWN_DESK)));
   expect(readState()).toBe(State.close);
 });

@@ -57,10 +57,14 @@ export const followConfiguredState = (): (() => void) =>
 
 export const useCompanionConsoleStateSync = () => useEffect(followCompanionConsoleState, []);
 
+/** The number of configurations that have been asked for. Only the answer about the newest counts. */
+let askedCount = 0;
+
 /** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
 async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
+  const asked = ++askedCount;
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (!isSuccess(reply)) return;
+  if (!isSuccess(reply) || asked !== askedCount) return;
   const companion = reply.data.keyFuncList?.find(({ keyMode }) => keyMode === COMPANION_CONSOLE_KEY_MODE);
   await storeState(companion?.keyStatus ?? CompanionConsoleState.close);
 }
