@@ -88,7 +88,7 @@ const isHeld = ({ commonPlanAttr }: DeviceState, { screenId, relayStrategy }: Sc
 function findWish(device: DeviceState, plan: SchedulePlan): number | undefined {
   const { brightnessStrategy: light, relayStrategy: relay } = plan;
   if (light) {
-    if (light.adjustMode !== BrightnessAdjustMode.lightProbe) return light.brightness ?? 100;
+    if (light.adjustMode !== BrightnessAdjustMode.lightProbe) return light.brightness ?? 0;
     const sensor = findSensor(device, plan);
     if (!sensor) return NOTHING;
     const { failedBrightnessInfo: fallback } = sensor.table;

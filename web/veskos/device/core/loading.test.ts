@@ -7,7 +7,12 @@ import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceDataLoadList, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceDataLoadList,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
 import { logInToDevice } from '../project/deviceActions';
 import { closeProject } from '../project/projectActions';
 import { getCachedDeviceToken } from './accessToken';
@@ -210,4 +215,18 @@ test('the clock comes from the store only when that is allowed', async () => {
   expect(await getDeviceClockInfo(A)).toBeUndefined();
   expect(await getDeviceClockInfo(A)).toBe(deviceManager.getDeviceStoreByKey(A, Key.clockInfo));
   expect(deviceManager.getDeviceStoreByKey(A, Key.clockInfo)).not.toBe(stored);
+});
+
+test('an interface names its device, also when the device leaves that out', async () => {
+  await startLivePage({
+    prepare({ service }) {
+      const answer = service.answer.bind(service);
+      vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+        const answered = await answer(command);
+        if (command.name !== 'GET interface/list-detail' || typeof answered === 'string') return answered;
+        return JSON.parse(JSON.stringify(answered, (key, value) => (key === 'sn' ? undefined : value)));
+      });
+    },
+  });
+  expect([...new Set(readDeviceInterfaceList(A).map(({ sn }) => sn))]).toEqual([A]);
 });

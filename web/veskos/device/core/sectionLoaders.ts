@@ -55,6 +55,7 @@ import { toWholeMatrix } from '../audio/crosspoints';
 import { offersLiveBkgs } from '../capabilities/screenFeatures';
 import { findDantePorts } from '../connectors/dantePorts';
 import { isSerialPort } from '../connectors/isSerialPort';
+import { withOwner } from '../connectors/withOwner';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
@@ -116,7 +117,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(getInterfaceListDetail({ sn, ...routine }), (interfaceList) => ({ interfaceList })),
+        take(getInterfaceListDetail({ sn, ...routine }), (list) => ({ interfaceList: withOwner(sn, list) })),
     },
     {
       sections: [Key.screenList],

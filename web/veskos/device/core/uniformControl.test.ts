@@ -44,6 +44,13 @@ test('a request has the newest setting of each model, by ascending model id', ()
   onTestFinished(() => useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState()));
 });
 
+test('of two settings with the same time, the one that is shown is also sent', () => {
+  const entries = ['one', 'other'].map((master) => entry(Fyrn3, 5, master, 1));
+  const sent = buildOneCtrlMultiRequest(entries).advanceCtrl;
+  expect(sent).toEqual(mergeAdvanceCtrl([], entries, A));
+  onTestFinished(() => useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState()));
+});
+
 test('a change is shown at once, taken back when it is refused, and told by the devices', async () => {
   await startLiveConsole();
   const read = () => useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.find(({ modelId }) => modelId === Fyrn3);

@@ -41,7 +41,8 @@ export const useMultiDeviceSync = create<UniformControlState>(() => ({
   entries: [],
 }));
 
-const byAge = (entries: Entries) => entries.toSorted((a, b) => b.updateTime - a.updateTime);
+/** Gives the newest first. Of two with the same time the later one counts, so that what is shown is also what is sent. */
+const byAge = (entries: Entries) => entries.toSorted((a, b) => a.updateTime - b.updateTime).reverse();
 const findShared = (entries: Entries) => byAge(entries).find((entry) => !entry.isSupportSelectMaster);
 
 /** Makes a model's setting. Models whose primary device cannot be chosen follow the newest setting among them. */

@@ -41,7 +41,7 @@ export interface LinkCandidate {
   disabled: boolean;
 }
 
-/** Gives a version without its "V". Some devices write it, others do not. */
+/** Gives a version with its "V". Some devices write it, others do not. */
 export const formatDeviceVersion = (version: string | null | undefined) =>
   (version ?? '').trim().replace(/^v?(?=\d)/i, 'V');
 

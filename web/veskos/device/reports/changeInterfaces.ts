@@ -2,6 +2,7 @@ import type { Change } from '../../foundation/stores/ChangeJournal';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { withOwner } from '../connectors/withOwner';
 import { deviceManager } from '../core/DeviceManager';
 import { noteDoubt } from '../reread/doubts';
 import { changeConnectors } from './changeConnectors';
@@ -27,7 +28,7 @@ export function changeInterfaces(
   change: Change<Interfaces>,
 ): void {
   const before = readDeviceInterfaceList(sn);
-  deviceManager.changeDeviceSection(sn, Key.interfaceList, change);
+  deviceManager.changeDeviceSection(sn, Key.interfaceList, (old) => withOwner(sn, change(old)));
   const ids = new Set(named.map(({ interfaceId }) => interfaceId));
   const now = readDeviceInterfaceList(sn);
   changeConnectors(

@@ -291,6 +291,13 @@ test('marks that name their presets by guid are read from the device', async () 
   await expectTrueStores(A);
 });
 
+test('interfaces that come without the name of their device keep it', async () => {
+  await startLiveReports();
+  const nameless = readDeviceInterfaceList(A).map(({ sn: _, ...rest }) => ({ ...rest, general: { name: 'Crane' } }));
+  emitReport(A, Tag.interfaceTag, nameless);
+  expect(readDeviceInterfaceList(A)[0]).toMatchObject({ sn: A, general: { name: 'Crane' } });
+});
+
 test('a list with some fields of some interfaces changes just those, on that device', async () => {
   await startLiveReports();
   const [before, ofOther] = [readDeviceInterfaceList(A), readDeviceInterfaceList(B)];

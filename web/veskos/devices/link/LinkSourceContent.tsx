@@ -83,10 +83,13 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
   }
 
   async function withdraw(): Promise<Failure | undefined> {
-    const [refusal] = await sendEach(withdrawn ?? {}, (ids, sn) =>
+    const refusals = await sendEach(withdrawn ?? {}, (ids, sn) =>
       handleDeleteLinkSource(ids, InterfaceCategory.Input, sn),
     );
+    const [refusal] = refusals;
     if (!refusal) startBatch(undefined);
+    // Another try is about the devices that have refused, and no longer about the others.
+    else setWithdrawn(Object.fromEntries(refusals.map(({ sn }) => [sn, withdrawn?.[sn] ?? []])));
     return refusal?.failure;
   }
 

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { LocaleId } from '../../foundation/messages/localeId';
@@ -11,7 +11,8 @@ test('an alert that no view writes follows a change of language, with the names 
   await showPageLanguage(LocaleId.enUS);
   const values = { layerName: 'Keynote', screenName: 'Main' };
   const message = toLivingMessage((format) => format({ id: 'layer-event-freeze' }, values));
-  useAlertStore.getState().setAlertList({ data: { ...message, type: 'warning' } });
+  const action = { textId: 'device-clear-gray-ok', run: () => {} } as const;
+  useAlertStore.getState().setAlertList({ data: { ...message, action, type: 'warning' } });
   render(
     <PageLanguageProvider>
       <MemoryRouter>
@@ -21,7 +22,10 @@ test('an alert that no view writes follows a change of language, with the names 
   );
   const readBar = () => screen.getByRole('status').textContent;
   expect(readBar()).toContain('Keynote on Main');
+  fireEvent.click(screen.getByRole('button', { name: /Keynote/ }));
+  const button = await screen.findByRole('button', { name: 'Done' });
   await act(() => showPageLanguage(LocaleId.zhCN));
   expect(readBar()).toMatch(/\p{Script=Han}/u);
   expect(readBar()).toContain('Keynote');
+  expect(button.textContent).toMatch(/\p{Script=Han}/u);
 });

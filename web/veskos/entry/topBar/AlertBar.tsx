@@ -62,7 +62,7 @@ function ListedAlert({ alert }: { alert: AlertRecord }) {
       action={
         action && (
           <KitButton size="small" onClick={action.run}>
-            {action.text}
+            {formatMessage({ id: action.textId })}
           </KitButton>
         )
       }

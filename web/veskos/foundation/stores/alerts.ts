@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '../ids/random';
-import { type FormatMessage, formatMessage } from '../messages/lookup';
+import { type FormatMessage, formatMessage, type MessageId } from '../messages/lookup';
 import { getCurrentProjectId } from './readDeviceSections';
 
 /** The kind of an alert. */
@@ -46,7 +46,7 @@ export interface AlertContent {
   closable?: boolean;
   onClose?: () => void;
   /** The action that the list of alerts offers the operator. */
-  action?: { text: string; run(): void };
+  action?: { textId: MessageId; run(): void };
 }
 
 /** Makes a message that follows a change of language, for alerts that no view writes. */

@@ -1,4 +1,7 @@
+import { isRecord } from '../../../../common/isRecord';
+import { BrightnessAdjustMode, PlanChangeOrigin, PlanFailureReason } from '../../../foundation/enums/schedule';
 import type {
+  BrightnessStrategy,
   LightSensor,
   MultiCard,
   PlanAttributes,
@@ -6,23 +9,33 @@ import type {
   RelayRange,
   SchedulePlan,
 } from '../../../foundation/types/schedule';
-import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
+import { ANYTHING, choiceOf, ID, KEY_TEXT, optional, type Shape, shapeOf } from './shape';
 
 const RANGES = optional<RelayRange[]>([{ min: 0, max: 0, action: 0 }]);
+
+const LIGHT = {
+  adjustMode: 0,
+  startTime: '00:00:00',
+  endTime: '23:59:59',
+  lightSensorId: ANYTHING,
+  subScreenId: ANYTHING,
+};
+const DARK_OR_BRIGHTER = shapeOf<BrightnessStrategy>({ ...LIGHT, brightness: shapeOf<number>(0) });
+const BY_SENSOR = shapeOf<BrightnessStrategy>({ ...LIGHT, brightness: optional<number>(0) });
+
+/** A plan that sets a brightness always has one. If it is missing, the plan makes the wall dark. */
+const BRIGHTNESS_STRATEGY = choiceOf<BrightnessStrategy>((strategy) =>
+  isRecord(strategy) && Number(strategy.adjustMode) === BrightnessAdjustMode.specifiedLight
+    ? DARK_OR_BRIGHTER
+    : BY_SENSOR,
+);
 
 export const PLAN = shapeOf<SchedulePlan>({
   id: ID,
   sn: KEY_TEXT,
   screenId: 0,
   type: 0,
-  brightnessStrategy: optional<NonNullable<SchedulePlan['brightnessStrategy']>>({
-    adjustMode: 0,
-    startTime: '00:00:00',
-    endTime: '23:59:59',
-    brightness: optional<number>(0),
-    lightSensorId: ANYTHING,
-    subScreenId: ANYTHING,
-  }),
+  brightnessStrategy: { ...BRIGHTNESS_STRATEGY, absent: undefined } as Shape<BrightnessStrategy | undefined>,
   relayStrategy: optional<NonNullable<SchedulePlan['relayStrategy']>>({
     multiCardId: 0,
     channelIndex: 0,
@@ -36,7 +49,7 @@ export const PLAN = shapeOf<SchedulePlan>({
   repeat: ANYTHING,
 });
 
-export const PLAN_LOG_RECORD = shapeOf<PlanLogRecord>({
+const LOGGED = {
   timeMs: 0,
   origin: 0,
   operation: ANYTHING,
@@ -48,6 +61,19 @@ export const PLAN_LOG_RECORD = shapeOf<PlanLogRecord>({
   channelAction: ANYTHING,
   offline: ANYTHING,
   isPartial: ANYTHING,
+};
+const ZERO = shapeOf<number>(0);
+const CHANGED_PLAN = shapeOf<PlanLogRecord>({ ...LOGGED, operation: ZERO });
+const SWITCHED_CHANNEL = shapeOf<PlanLogRecord>({ ...LOGGED, channelAction: ZERO });
+const DIMMED_WALL = shapeOf<PlanLogRecord>({ ...LOGGED, targetBrightness: ZERO });
+const FAILED_RUN = shapeOf<PlanLogRecord>(LOGGED);
+
+/** Each kind of entry always has one value, which is missing if it is 0. A run that has failed may have had no aim. */
+export const PLAN_LOG_RECORD = choiceOf<PlanLogRecord>((record) => {
+  if (!isRecord(record)) return FAILED_RUN;
+  if (Number(record.origin) === PlanChangeOrigin.userOperate) return CHANGED_PLAN;
+  if (Number(record.result ?? PlanFailureReason.success) !== PlanFailureReason.success) return FAILED_RUN;
+  return isRecord(record.plan) && record.plan.relayStrategy ? SWITCHED_CHANNEL : DIMMED_WALL;
 });
 
 export const LIGHT_SENSOR = shapeOf<LightSensor>({

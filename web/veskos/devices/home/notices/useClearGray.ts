@@ -4,8 +4,7 @@ import { isSuccess } from '../../../api/client/serviceReply';
 import { requestClearGrayDone, requestClearGrayState } from '../../../api/endpoints/cabinets';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { logger } from '../../../foundation/logging/logger';
-import { formatMessage } from '../../../foundation/messages/lookup';
-import { AlertMatchMode, AlertMessageKey, useAlertStore } from '../../../foundation/stores/alerts';
+import { AlertMatchMode, AlertMessageKey, toLivingMessage, useAlertStore } from '../../../foundation/stores/alerts';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -38,11 +37,11 @@ async function remind(sn: string): Promise<void> {
     msgKey,
     data: {
       type: 'warning',
-      message: formatMessage({ id: 'device-clear-gray-alert' }, { name }),
+      ...toLivingMessage((format) => format({ id: 'device-clear-gray-alert' }, { name })),
       showIcon: true,
       closable: true,
       onClose: remove,
-      action: { text: formatMessage({ id: 'device-clear-gray-ok' }), run: () => confirmCleaning(sn, remove) },
+      action: { textId: 'device-clear-gray-ok', run: () => confirmCleaning(sn, remove) },
     },
   });
 }

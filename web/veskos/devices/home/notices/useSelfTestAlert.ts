@@ -56,7 +56,7 @@ export function useSelfTestAlert(showDetails: (sn: string) => void): void {
         showIcon: true,
         closable: true,
         onClose: () => clearFlag(sn),
-        action: { text: formatMessage({ id: 'self-test-view-details' }), run: () => showDetails(sn) },
+        action: { textId: 'self-test-view-details', run: () => showDetails(sn) },
       },
     });
     return () => useAlertStore.getState().spliceAlertList({ id: `${sn}-${msgKey}` });

@@ -7,6 +7,7 @@ import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey
 import { filterDevicesByEdition } from '../../../foundation/config/editionFilter';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { needsVersionBypass } from '../firmware/maintainVersion';
 import { buildCardRows, buildMaintainRow } from './maintainRows';
 
 /** Gives the rows for every device that was found and that this edition supports, each followed by its cards. */
@@ -26,7 +27,9 @@ export function useMaintainRows(): readonly MaintainDeviceRow[] {
     const descriptionOf = new Map(descriptions.map(({ sn, data }) => [sn, data]));
     return devices.flatMap((record) => {
       const { sn } = record;
-      const device = { ...buildMaintainRow(record, occupantOf.get(sn)), ...patches[sn] };
+      // What was read of a device outside the project no longer counts once the device is loaded as a whole.
+      const patch = needsVersionBypass(record) ? patches[sn] : undefined;
+      const device = { ...buildMaintainRow(record, occupantOf.get(sn)), ...patch };
       const nameCard = (card: Parameters<typeof getSubcardDisplayName>[0]) =>
         getSubcardDisplayName(card, descriptionOf.get(sn), locale);
       return [device, ...buildCardRows(device, cardsOf.get(sn) ?? [], nameCard)];

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { startLivePage } from '../../../../../tests/support/livePage';
 import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { getDeviceToken } from '../../../device/core/accessToken';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { buildVersionPatch, normalizeFirmwareVersion, refreshMaintainVersionShared } from './maintainVersion';
@@ -42,4 +44,14 @@ test('a device outside the project is asked once for all who wait, and only afte
   const { subcards = [] } = useDeviceMaintainStore.getState().maintainDisplayPatch[OUTSIDE] ?? {};
   expect(new Set(subcards.map(({ version }) => version))).toEqual(new Set(['V7.0']));
   expect(refreshMaintainVersionShared(device, waiting)).not.toBe(first);
+});
+
+test('an old version does not come back when the device did not answer', async () => {
+  const { service } = await startLivePage();
+  const old = readDeviceBaseInfo(OUTSIDE) as DeviceRecord;
+  await getDeviceToken(old);
+  deviceManager.changeDeviceSection(OUTSIDE, DeviceStoreKey.baseInfo, (now) => now && { ...now, version: 'V8.0' });
+  service.faults.add({ kind: 'refusal', endpoint: 'GET node/summary', code: 77, times: 1 });
+  expect(await refreshMaintainVersionShared(old)).toBe(true);
+  expect(readDeviceBaseInfo(OUTSIDE)?.version).toBe('V8.0');
 });

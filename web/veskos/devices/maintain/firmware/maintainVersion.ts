@@ -11,6 +11,7 @@ import { DEFAULT_NODE_ID } from '../../../foundation/config/pageKeys';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { logger } from '../../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import type { FirmwarePartVersion } from '../../../foundation/types/deviceMaintenance';
 
@@ -84,7 +85,8 @@ async function refreshMaintainVersion(device: Device): Promise<boolean> {
     const [code, reportedVersion] = [reply.code, device.version];
     logger.warn('[refreshMaintainVersion] GET node/summary 失败，回退上报版本', { sn, code, reportedVersion });
   }
-  const patch = buildVersionPatch(device, nodeId, summary, parts);
+  // The device may have been listed with another version while this waited.
+  const patch = buildVersionPatch(readDeviceBaseInfo(sn) ?? device, nodeId, summary, parts);
   if (!patch) {
     logger.warn('[refreshMaintainVersion] summary 无版本可写回', { sn });
     return false;

@@ -75,7 +75,8 @@ async function onOnline(device: DeviceRecord): Promise<void> {
   // For a device outside the project nothing else is loaded, not even who works with it.
   if (!(await loadSlots.use(() => getDeviceToken(device)))) return;
   await loadSlots.use(() => readOccupant(device));
-  await refreshMaintainVersionShared(device, { waitInFlight: true });
+  // A reading that began before the device went away will fail, so it is not waited for.
+  await refreshMaintainVersionShared(device);
 }
 
 /** Reports get lost while a device is away, so it is asked how its upgrade stands. */

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { CanvasInfo, LedScreenShare } from '../../../foundation/types/topology';
+import { listSelected, selectOnWall, toSelectedKeys } from '../edit/wallSelection';
 import { nameCabinets } from './paintWall';
 import { buildWallScene, findOverlapping, toCabinetKey } from './wallScene';
 
@@ -67,4 +69,11 @@ test('a cable runs by the numbers of its cabinets, which their names tell', () =
 test('overlaps and what reaches out of the canvas are found', () => {
   expect([...findOverlapping(scene)].sort()).toEqual(['A_2', 'A_3', 'A_4']);
   expect(scene.canvases[0]?.exceeding).toEqual({ x: 1250, y: 0, width: 100, height: 50 });
+});
+
+test('chosen cabinets keep the order in which they were chosen', () => {
+  selectOnWall(['A_3', 'A_1'].flatMap((key) => scene.find(key) ?? []));
+  const { currentCabinetIdsMap, currentEmptyCabinetIds } = useLedScreenStore.getState();
+  const selected = listSelected(scene, toSelectedKeys(currentCabinetIdsMap, currentEmptyCabinetIds));
+  expect(selected.map(({ key }) => key)).toEqual(['A_3', 'A_1']);
 });

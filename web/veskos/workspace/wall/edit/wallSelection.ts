@@ -1,5 +1,5 @@
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { isEmptyPlace, toCabinetKey, type WallCabinet } from '../diagram/wallScene';
+import { isEmptyPlace, toCabinetKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import type { CabinetIds } from './wallEdits';
 
 /** Gives the ids of these cabinets. Empty places have none. */
@@ -31,3 +31,7 @@ export const clearWallSelection = () =>
 /** Gives the keys of all that is chosen, as the diagram marks them. */
 export const toSelectedKeys = (ids: ReadonlyMap<string, readonly number[]>, places: readonly string[]) =>
   new Set([...places, ...[...ids].flatMap(([sn, list]) => list.map((id) => toCabinetKey(sn, id)))]);
+
+/** Gives what is chosen, in the order in which it was chosen: the arrow keys move only the first of it. */
+export const listSelected = (scene: WallScene, selection: ReadonlySet<string>): WallCabinet[] =>
+  [...selection].flatMap((key) => scene.find(key) ?? []);

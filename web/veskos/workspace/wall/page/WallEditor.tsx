@@ -20,7 +20,7 @@ import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } f
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
-import { selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
+import { listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
 import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
@@ -40,7 +40,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   const isStroking = useRef(false);
 
   const waiting = row ? getUnplacedRecvCards(wall.cabinets.get(row.sn), row.netportID) : [];
-  const selected = scene.cabinets.filter(({ key }) => selection.has(key));
+  const selected = useMemo(() => listSelected(scene, selection), [scene, selection]);
 
   /** Puts the next cabinet of the port at this place. Gives false when there is none, or no room for it. */
   function placeNext(point: Point, cabinet: CabinetRecord | undefined): boolean {

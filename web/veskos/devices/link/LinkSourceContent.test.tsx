@@ -1,0 +1,49 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render } from '@testing-library/react';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
+import { handleEditConfirm, setSelectGroup, shareLinkSources } from '../../device/link/linkGroupCommands';
+import { NO_LINK_GROUP, useLinkGroupStore } from '../../device/link/linkGroupStore';
+import { buildLinkGroups, toLinkSelection } from '../../device/link/linkGroups';
+import { LinkSourceContent } from './LinkSourceContent';
+
+// Pictures need a real browser.
+vi.mock('../../inputs/live/SourcePicture', () => ({ SourcePicture: () => null }));
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+
+afterEach(cleanup);
+
+test('when one of two devices keeps its shared inputs, another try is about that device only', async () => {
+  const { service, readSent } = await startLiveConsole();
+  const selectedDevices = [A, B].map((sn) => ({ sn }));
+  const edit = { linkName: 'Stage', isEdit: false, currentGroupName: '', selectedLinkInfo: NO_LINK_GROUP };
+  await handleEditConfirm({ ...edit, selectedDevices, onSuccess() {} });
+  const readGroups = () => buildLinkGroups(useDeviceListStore.getState().deviceList);
+  await expect.poll(() => readGroups().length).toBe(1);
+  for (const sn of [A, B]) await shareLinkSources([1], sn);
+  await expect.poll(() => [A, B].map((sn) => getLinkedInterfaces(sn).length)).toEqual([1, 1]);
+  const [group] = readGroups();
+  setSelectGroup(group && toLinkSelection(group));
+  onTestFinished(() => setSelectGroup());
+
+  render(<LinkSourceContent consistencyResult={undefined} onEditGroup={() => {}} />);
+  const click = async (selector: string) => {
+    const find = () => document.querySelector<HTMLButtonElement>(`${selector}:not(:disabled)`);
+    await expect.poll(find).not.toBeNull();
+    fireEvent.click(find() as HTMLButtonElement);
+  };
+  await click('[data-command=batch-shared]');
+  useLinkGroupStore.getState().setSelectedLinkSource({ [A]: [1], [B]: [1] });
+  await click('[data-command=withdraw]');
+  service.faults.add({ kind: 'refusal', endpoint: 'DELETE interface/link-share', sn: B, code: 77, times: 1 });
+  const countSent = () => readSent('DELETE interface/link-share').length;
+  await click('[role=dialog] .ant-btn-primary, [role=alertdialog] .ant-btn-primary');
+  await expect.poll(countSent).toBe(2);
+  await expect.poll(() => document.querySelector('[role=dialog] [role=alert]')?.textContent).toContain('refused');
+  await click('[role=dialog] .ant-btn-primary, [role=alertdialog] .ant-btn-primary');
+  await expect.poll(() => [A, B].map((sn) => getLinkedInterfaces(sn).length)).toEqual([0, 0]);
+  expect(countSent()).toBe(3);
+});
