@@ -166,7 +166,6 @@ export class ChromiumWindow implements PlatformWindow {
 
   async loadURL(url: string): Promise<void> {
     const { page } = await this.inTurn(() => this.open());
-    this.crashed = false;
     await page.load(url);
   }
 
@@ -316,6 +315,10 @@ export class ChromiumWindow implements PlatformWindow {
       throw new Error('The window has been destroyed.');
     }
 
+    // The operator can also reload a crashed page, with the button that the browser shows in its place.
+    session.on('Page.frameNavigated', () => {
+      this.crashed = false;
+    });
     const page = new WindowPage(session, targetId, this.options.preload, {
       events: this.events,
       getShortcuts: () => this.shortcuts,

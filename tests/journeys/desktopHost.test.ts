@@ -82,6 +82,19 @@ test('a page reaches its window, the log and other pages through the bridge, als
   expect(readShellLog(run).match(/broken \d+|harmless/g)).toEqual(['broken 1000', 'broken 1001', 'broken 1002']);
 });
 
+test('a page that was killed and then reloaded is sound again, so a second launch leaves the console alone', async () => {
+  const { platform, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  page.on('error', () => {});
+  const [main] = platform.getAllWindows();
+  await platform.getProcessMetrics();
+  process.kill(main?.getProcessId() as number, 'SIGKILL');
+  await expect.poll(() => main?.isCrashed()).toBe(true);
+
+  await (await page.createCDPSession()).send('Page.reload');
+  await expect.poll(() => main?.isCrashed()).toBe(false);
+});
+
 test('the shortcuts of the console also work in its developer tools', async () => {
   const { browser, run, openConsole } = await startHosted();
   const { page } = await openConsole();
