@@ -36,6 +36,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   let desktop: Awaited<ReturnType<typeof watchDesktop>> | undefined;
   let releaseLock: (() => void) | undefined;
   let isLocked = false;
+  let hidesKeyboard = false;
   let exiting: Promise<void> | undefined;
 
   const getPath = (name: string) => getWellKnownFolder(name, options.home);
@@ -58,6 +59,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
 
   function addWindow(windowOptions: WindowOptions, role: 'shell' | 'dialog'): ChromiumWindow {
     const window = new ChromiumWindow(running(), windowOptions, noticeLockScreen);
+    window.setHidesKeyboard(hidesKeyboard);
     windows.set(window, role);
     window.events.once('closed', () => {
       windows.delete(window);
@@ -160,7 +162,10 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     openExternal,
 
     setApplicationMenu() {},
-    setAccessibilitySupportEnabled() {},
+    setAccessibilitySupportEnabled(enabled) {
+      hidesKeyboard = !enabled;
+      for (const window of windows.keys()) window.setHidesKeyboard(hidesKeyboard);
+    },
     blockSuspension,
   };
 }

@@ -66,6 +66,20 @@ test('a page reaches its window, the log and other pages through the bridge, als
   expect(await getWindowMode(page)).toBe('normal');
   await expect.poll(() => page.evaluate(() => innerWidth)).toBe(960);
 
+  await page.evaluate(() => window.desktopBridge?.setAccessibilitySupportEnabled(false));
+  const readInputMode = () =>
+    page.evaluate(() => {
+      const field = document.body.appendChild(document.createElement('input'));
+      field.inputMode = 'numeric';
+      field.focus();
+      const modes = [field.inputMode];
+      field.blur();
+      modes.push(field.inputMode);
+      field.remove();
+      return modes;
+    });
+  await expect.poll(readInputMode, { message: 'the system shows no keyboard of its own' }).toEqual(['none', 'numeric']);
+
   const reach = (url: string) => page.evaluate((address) => fetch(address).then((reply) => reply.status), url);
   expect(await reach(`${simulator.httpsUrl}/vesko/v1/vexhub/project`), "the service's own certificate").toBe(200);
   await expect(
