@@ -74,6 +74,13 @@ test('winResize halves the window, but not while the companion view is open', as
   expect([main.bounds.width, main.now.resizable, await bridge.getFullScreenState()]).toEqual([960, false, false]);
 });
 
+test('half of the screen ends at its lower edge, although the title bar has pushed the page down', async () => {
+  const { bridge, main } = await startWithBridge();
+  main.bounds.y = 20;
+  await bridge.winResize(true);
+  expect(main.bounds).toMatchObject({ width: 960, height: 1060 });
+});
+
 test('winRestore gives a window that fills the display its own size back, and first brings up a minimized one', async () => {
   const { bridge, main } = await startWithBridge();
   await bridge.winMax();

@@ -207,6 +207,7 @@ test.for([
   ['killed', false],
   ['launch-failed', false],
   ['crashed', true],
+  ['oom', true],
 ] as const)('a process that ends as %s relaunches the console: %s', async ([reason, relaunch]) => {
   const { platform, clock } = await startLoaded();
   platform.events.emit('process-gone', { kind: 'page', reason, exitCode: 1 });

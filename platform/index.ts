@@ -39,7 +39,10 @@ export interface Platform {
 
   /** Sets the menu of the application. It has no effect in a browser. */
   setApplicationMenu(menu: MenuItem[]): void;
-  /** Turns accessibility on or off. It has no effect in a browser, which does so by itself for assistive tools. */
+  /**
+   * Turns accessibility on or off. Without it the system shows no keyboard of its own for text fields. That is all that
+   * it does in a browser, which otherwise decides by itself for assistive tools.
+   */
   setAccessibilitySupportEnabled(enabled: boolean): void;
   /** Keeps the computer from going to sleep until the result is called. */
   blockSuspension(onFailure: (error: Error) => void): () => void;

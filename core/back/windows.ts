@@ -34,6 +34,7 @@ export function createWindowHandlers({
     await window.setFullScreen(!half);
     await window.setBounds({ width, height });
     await window.setContentSize(width, height);
+    if (half) await fitAboveBottom(platform, window);
   }
 
   return {
@@ -65,6 +66,18 @@ export function createWindowHandlers({
       return { success: true, enabled };
     },
   };
+}
+
+/**
+ * Makes a window lower that reaches below its display. The title bar, which only full screen lacks, pushes a page of the
+ * display's own height down by as much, and the controls at its lower edge would be out of reach.
+ */
+async function fitAboveBottom({ getDisplays }: Platform, window: PlatformWindow): Promise<void> {
+  const { x, y, width, height } = (await window.getState()).bounds;
+  const middle = x + width / 2;
+  const display = getDisplays().find(({ bounds }) => middle >= bounds.x && middle < bounds.x + bounds.width);
+  const excess = display ? y + height - (display.bounds.y + display.bounds.height) : 0;
+  if (excess > 0) await window.setBounds({ height: height - excess });
 }
 
 const SHORTCUTS: Record<string, { line: string; act(window: PlatformWindow): Promise<void> | undefined }> = {

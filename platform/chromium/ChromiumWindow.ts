@@ -38,6 +38,7 @@ export class ChromiumWindow implements PlatformWindow {
   /** The place and mode that the window gets when it comes into sight. Absent while it is in sight. */
   private noted: { bounds: Partial<Bounds>; mode: FrameMode } | undefined;
   private shortcuts: string[] = [];
+  private hidesKeyboard = false;
   private wasFullScreen = false;
   /** The mode from which the window was minimized. The browser forgets that it was in full screen. */
   private wasMinimizedFrom: FrameMode = 'normal';
@@ -166,7 +167,6 @@ export class ChromiumWindow implements PlatformWindow {
 
   async loadURL(url: string): Promise<void> {
     const { page } = await this.inTurn(() => this.open());
-    this.crashed = false;
     await page.load(url);
   }
 
@@ -185,7 +185,13 @@ export class ChromiumWindow implements PlatformWindow {
 
   setShortcuts(keys: string[]): void {
     this.shortcuts = keys;
-    this.opened?.page.post({ kind: 'shortcuts', keys });
+    this.opened?.page.post(this.getSetting());
+  }
+
+  /** Sets whether the system's own keyboard stays away from the text fields of the page. */
+  setHidesKeyboard(hidesKeyboard: boolean): void {
+    this.hidesKeyboard = hidesKeyboard;
+    this.opened?.page.post(this.getSetting());
   }
 
   openDevTools(): Promise<void> {
@@ -247,6 +253,12 @@ export class ChromiumWindow implements PlatformWindow {
     const { targetId } = this;
     if (targetId) await this.browser.session.send('Target.closeTarget', { targetId }).catch(() => {});
   }
+
+  private getSetting = () => ({
+    kind: 'setting' as const,
+    shortcuts: this.shortcuts,
+    hidesKeyboard: this.hidesKeyboard,
+  });
 
   private accept = () => this.inTurn(async () => {});
 
@@ -316,9 +328,13 @@ export class ChromiumWindow implements PlatformWindow {
       throw new Error('The window has been destroyed.');
     }
 
+    // The operator can also reload a crashed page, with the button that the browser shows in its place.
+    session.on('Page.frameNavigated', () => {
+      this.crashed = false;
+    });
     const page = new WindowPage(session, targetId, this.options.preload, {
       events: this.events,
-      getShortcuts: () => this.shortcuts,
+      getSetting: this.getSetting,
       onResize: () => void this.reportFullScreen().catch(() => {}),
       onSeen: () => void this.inTurn(() => this.returnToFullScreen()).catch(() => {}),
       onLockScreen: this.onLockScreen,

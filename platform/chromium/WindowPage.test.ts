@@ -9,7 +9,7 @@ test('only documents of the own origin are heard or told, and a reply never reac
   const events = new EventEmitter<WindowEvents>();
   const owner = {
     events,
-    getShortcuts: () => [],
+    getSetting: () => ({ kind: 'setting' as const, shortcuts: [], hidesKeyboard: false }),
     onCloseRequest: vi.fn(),
     onResize() {},
     onSeen() {},

@@ -9,7 +9,7 @@ const CONSOLE_LEVELS: Record<string, number> = { debug: 0, warning: 2, error: 3,
 /** What a page asks of the window around it. */
 export interface PageOwner {
   events: EventEmitter<WindowEvents>;
-  getShortcuts(): string[];
+  getSetting(): ToPage & { kind: 'setting' };
   onCloseRequest(): void;
   onResize(): void;
   /** The page is in sight again, whoever has brought the window back. */
@@ -174,7 +174,7 @@ export class WindowPage {
       this.owner.onLockScreen(received.isLocked);
     }
     if (received.kind === 'hello') {
-      this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
+      this.deliver(contextId, this.owner.getSetting());
       // The browser lets only a page hold its window that the operator has touched, and a show may run by the desk
       // alone.
       this.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});

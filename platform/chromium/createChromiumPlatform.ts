@@ -4,13 +4,14 @@ import { blockSuspension } from '../blockSuspension';
 import { type Clock, systemClock } from '../clock';
 import { createWindowDialogs } from '../dialogs/createWindowDialogs';
 import { describeUnsavedFile } from '../dialogs/dialogTexts';
-import type { Dialogs, Display, Installation, Platform, PlatformEvents, ProcessGone, WindowOptions } from '../index';
+import type { Dialogs, Display, Installation, Platform, PlatformEvents, WindowOptions } from '../index';
 import { ownProcess, type ShellProcess } from '../launcher';
 import { isLockHeld, takeInstanceLock } from '../singleInstance';
 import { watchDesktop } from '../watchDesktop';
 import { getWellKnownFolder } from '../wellKnownFolders';
 import { BrowserProcess } from './BrowserProcess';
 import { ChromiumWindow } from './ChromiumWindow';
+import { createEndJudge } from './endReason';
 import { readProcessMetrics } from './processMetrics';
 
 export interface ChromiumPlatformOptions {
@@ -25,13 +26,6 @@ export interface ChromiumPlatformOptions {
   shellProcess?: ShellProcess;
 }
 
-const CRASH_REASONS: Record<string, ProcessGone['reason']> = {
-  killed: 'killed',
-  oom: 'oom',
-  'failed to launch': 'launch-failed',
-};
-const KILL_SIGNALS = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP'];
-
 export function createChromiumPlatform(options: ChromiumPlatformOptions): Platform {
   const { installation, headless, clock = systemClock, shellProcess = ownProcess } = options;
   const events = new EventEmitter<PlatformEvents>();
@@ -42,6 +36,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   let desktop: Awaited<ReturnType<typeof watchDesktop>> | undefined;
   let releaseLock: (() => void) | undefined;
   let isLocked = false;
+  let hidesKeyboard = false;
   let exiting: Promise<void> | undefined;
 
   const getPath = (name: string) => getWellKnownFolder(name, options.home);
@@ -64,6 +59,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
 
   function addWindow(windowOptions: WindowOptions, role: 'shell' | 'dialog'): ChromiumWindow {
     const window = new ChromiumWindow(running(), windowOptions, noticeLockScreen);
+    window.setHidesKeyboard(hidesKeyboard);
     windows.set(window, role);
     window.events.once('closed', () => {
       windows.delete(window);
@@ -76,6 +72,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   }
 
   function followBrowser(started: BrowserProcess): void {
+    const judgeEnd = createEndJudge();
     started.session.on('Target.targetDestroyed', ({ targetId }) => {
       findWindow(targetId)?.markClosed();
       for (const window of windows.keys()) window.markDevToolsClosed(targetId);
@@ -88,13 +85,12 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
       if (!window || exiting) return;
       if (windows.get(window) === 'dialog') return void window.destroy();
       window.markCrashed();
-      events.emit('process-gone', { kind: 'page', reason: CRASH_REASONS[status] ?? 'crashed', exitCode: errorCode });
+      events.emit('process-gone', { kind: 'page', reason: judgeEnd(status), exitCode: errorCode });
     });
     started.onExit((exitCode, signal) => {
       if (exiting) return;
       if (exitCode !== 0) {
-        const reason = signal && KILL_SIGNALS.includes(signal) ? 'killed' : 'crashed';
-        events.emit('process-gone', { kind: 'child', name: 'browser', reason, exitCode });
+        events.emit('process-gone', { kind: 'child', name: 'browser', reason: judgeEnd(signal), exitCode });
       }
       for (const window of [...windows.keys()]) window.markClosed();
     });
@@ -166,7 +162,10 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     openExternal,
 
     setApplicationMenu() {},
-    setAccessibilitySupportEnabled() {},
+    setAccessibilitySupportEnabled(enabled) {
+      hidesKeyboard = !enabled;
+      for (const window of windows.keys()) window.setHidesKeyboard(hidesKeyboard);
+    },
     blockSuspension,
   };
 }

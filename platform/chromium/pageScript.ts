@@ -10,7 +10,9 @@ export type FromPage =
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
 export type ToPage =
-  { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown } | { kind: 'leaving' | 'kept' };
+  | { kind: 'setting'; shortcuts: string[]; hidesKeyboard: boolean }
+  | { kind: 'message'; message: unknown }
+  | { kind: 'leaving' | 'kept' };
 
 /** The script that runs in every document of a window before the document's own. */
 export function buildPageScript(preload: Preload | undefined): string {
@@ -46,6 +48,7 @@ function runInPage(
   const send = (message: FromPage) => toShell(encode(message));
   const listeners: ((message: unknown) => void)[] = [];
   let shortcuts: string[] = [];
+  let hidesKeyboard = false;
   let isLeaving = false;
   /** Another document comes into the window, or this one again. If it does not, the page stays as it was. */
   function noteLeaving(): void {
@@ -57,12 +60,22 @@ function runInPage(
   Object.defineProperty(window, names.toPage, {
     value: (text: string) => {
       const received = decode(text) as ToPage;
-      if (received.kind === 'shortcuts') shortcuts = received.keys;
+      if (received.kind === 'setting') ({ shortcuts, hidesKeyboard } = received);
       else if (received.kind === 'leaving') noteLeaving();
       else if (received.kind === 'kept') dispatchEvent(new Event('kept-open'));
       else if (received.kind === 'message') for (const listener of listeners) listener(received.message);
     },
   });
+
+  /** Has the system show no keyboard for the field that gets the focus. Afterwards the field is as it was. */
+  function keepKeyboardAway({ target }: FocusEvent): void {
+    if (!hidesKeyboard || !(target instanceof HTMLElement)) return;
+    const usual = target.getAttribute('inputmode');
+    target.setAttribute('inputmode', 'none');
+    const restore = () =>
+      usual === null ? target.removeAttribute('inputmode') : target.setAttribute('inputmode', usual);
+    target.addEventListener('focusout', restore, { once: true });
+  }
 
   if (window === window.top) {
     const takeShortcut = (event: KeyboardEvent) => {
@@ -73,6 +86,7 @@ function runInPage(
       if (event.isTrusted) send({ kind: 'shortcut', key });
     };
     addEventListener('keydown', takeShortcut, true);
+    addEventListener('focusin', keepKeyboardAway, true);
     addEventListener('resize', () => send({ kind: 'resize' }));
     document.addEventListener('visibilitychange', () => document.hidden || send({ kind: 'seen' }));
     window.close = () => send({ kind: 'close' });

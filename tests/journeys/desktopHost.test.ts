@@ -66,6 +66,20 @@ test('a page reaches its window, the log and other pages through the bridge, als
   expect(await getWindowMode(page)).toBe('normal');
   await expect.poll(() => page.evaluate(() => innerWidth)).toBe(960);
 
+  await page.evaluate(() => window.desktopBridge?.setAccessibilitySupportEnabled(false));
+  const readInputMode = () =>
+    page.evaluate(() => {
+      const field = document.body.appendChild(document.createElement('input'));
+      field.inputMode = 'numeric';
+      field.focus();
+      const modes = [field.inputMode];
+      field.blur();
+      modes.push(field.inputMode);
+      field.remove();
+      return modes;
+    });
+  await expect.poll(readInputMode, { message: 'the system shows no keyboard of its own' }).toEqual(['none', 'numeric']);
+
   const reach = (url: string) => page.evaluate((address) => fetch(address).then((reply) => reply.status), url);
   expect(await reach(`${simulator.httpsUrl}/vesko/v1/vexhub/project`), "the service's own certificate").toBe(200);
   await expect(
@@ -80,6 +94,19 @@ test('a page reaches its window, the log and other pages through the bridge, als
   });
   await expect.poll(() => readShellLog(run)).toContain('done');
   expect(readShellLog(run).match(/broken \d+|harmless/g)).toEqual(['broken 1000', 'broken 1001', 'broken 1002']);
+});
+
+test('a page that was killed and then reloaded is sound again, so a second launch leaves the console alone', async () => {
+  const { platform, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  page.on('error', () => {});
+  const [main] = platform.getAllWindows();
+  await platform.getProcessMetrics();
+  process.kill(main?.getProcessId() as number, 'SIGKILL');
+  await expect.poll(() => main?.isCrashed()).toBe(true);
+
+  await (await page.createCDPSession()).send('Page.reload');
+  await expect.poll(() => main?.isCrashed()).toBe(false);
 });
 
 test('the shortcuts of the console also work in its developer tools', async () => {

@@ -39,8 +39,10 @@ export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   ): Promise<string | undefined> {
     const access = cabinet && (await reach(cabinet.sn));
     const answer = access && (await ask(access)?.catch(() => undefined));
-    if (answer?.code === CorrectionExportCode.cancelled) return undefined;
-    if (answer?.code === TOO_LARGE) {
+    // A refusal of the service has a code of its own, which may be the same number.
+    const shellCode = answer && 'importData' in answer ? undefined : answer?.code;
+    if (shellCode === CorrectionExportCode.cancelled) return undefined;
+    if (shellCode === TOO_LARGE) {
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
     if (answer?.code !== 0) return formatMessage({ id: 'operation-failed-tip' });

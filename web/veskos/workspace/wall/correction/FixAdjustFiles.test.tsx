@@ -1,0 +1,32 @@
+import '../../../../../tests/support/drawnInProcess';
+import { cleanup, render } from '@testing-library/react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { A } from '../../../../../tests/support/showBench';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { PageLanguageProvider, showPageLanguage } from '../../../foundation/ui/PageLanguage';
+import type { CorrectionTarget } from './correctionTargets';
+import { FixAdjustFiles } from './FixAdjustFiles';
+
+test('a refused import is told, even with the number that stands for a cancelled dialog', async () => {
+  const { toasts } = await startLiveConsole();
+  const CTLFixAdjustImport = vi.fn(async (): Promise<object> => ({ code: 101, data: {} }));
+  Object.assign(window, { desktopBridge: { CTLFixAdjustImport } });
+  onTestFinished(() => {
+    cleanup();
+    Reflect.deleteProperty(window, 'desktopBridge');
+  });
+  const cabinet = { sn: A, cabinetID: 1, width: 1, height: 1 } as CorrectionTarget['cabinet'];
+  await showPageLanguage(LocaleId.enUS);
+  const { container } = render(<FixAdjustFiles guid="wall" cabinets={[cabinet]} />, { wrapper: PageLanguageProvider });
+  const importFile = () => container.querySelector<HTMLElement>('[data-command="import"]')?.click();
+
+  importFile();
+  await expect.poll(() => CTLFixAdjustImport.mock.settledResults).toHaveLength(1);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(toasts).toEqual([]);
+
+  CTLFixAdjustImport.mockResolvedValue({ code: 101, importData: {}, data: { code: 101 } });
+  importFile();
+  await expect.poll(() => toasts).toHaveLength(1);
+});
