@@ -29,13 +29,16 @@ export function loadVirtualDevices(): Promise<readonly DeviceRecord[]> {
     .then((stored) => {
       // A device may have been added while the database was slow, and is kept.
       const known = virtualDevicesAtom.get();
-      const list = Array.isArray(stored) ? stored.filter((device) => device?.sn) : [];
-      const missing = list.filter(({ sn }) => !known.some((device) => device.sn === sn));
+      const missing = listMissing(stored, known);
       if (missing.length > 0) virtualDevicesAtom.set([...missing, ...known]);
       return virtualDevicesAtom.get();
     });
   return loading;
 }
+
+/** Lists the stored devices that are not among the known ones. */
+const listMissing = (stored: unknown, known: readonly DeviceRecord[]): DeviceRecord[] =>
+  Array.isArray(stored) ? stored.filter((device) => device?.sn && !known.some(({ sn }) => sn === device.sn)) : [];
 
 export const findVirtualDevice = (sn: string) => virtualDevicesAtom.get().find((device) => device.sn === sn);
 
@@ -46,7 +49,8 @@ export async function changeVirtualDevices(
   const [old, list] = [virtualDevicesAtom.get(), change(virtualDevicesAtom.get())];
   if (isEqual(old, list)) return;
   virtualDevicesAtom.set(list);
-  await DBManager.getInstance().setItem(STORAGE_KEY, list);
+  // What is stored but not known here could not be read at the start. It stays, since the shows of these devices exist.
+  await DBManager.getInstance().changeItem(STORAGE_KEY, (stored) => [...listMissing(stored, old), ...list]);
 }
 
 /** The record of a virtual device that is off. The service forgets such a device, but the page still lists it. */

@@ -85,6 +85,18 @@ test('a database that opens late is no error and loses no setting', async () => 
   expect(logger.error).not.toHaveBeenCalled();
 });
 
+test('a change keeps what other windows write, and writes nothing when the old value cannot be read', async () => {
+  const add = (number: number) => (stored: unknown) => [...((stored as number[] | undefined) ?? []), number];
+  const other = new DBManager();
+  await Promise.all([manager.changeItem('a', add(1)), other.changeItem('a', add(2)), manager.changeItem('a', add(3))]);
+  expect((await manager.getItem<number[]>('a'))?.toSorted()).toEqual([1, 2, 3]);
+
+  const read = vi.spyOn((await manager.open()).table('config'), 'get').mockRejectedValue(new Error('damaged'));
+  await expect(manager.changeItem('a', add(4))).rejects.toThrow('damaged');
+  read.mockRestore();
+  expect(await manager.getItem('a')).toHaveLength(3);
+});
+
 test('a value that cannot be stored rejects', async () => {
   await expect(manager.setItem('a', () => {})).rejects.toMatchObject({ name: 'DataCloneError' });
 });

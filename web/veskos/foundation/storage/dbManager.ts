@@ -74,12 +74,29 @@ export class DBManager {
   }
 
   /** Stores a setting. If the database does not open, that is logged. A failed write rejects, a blocked one waits. */
-  async setItem(key: string, value: unknown): Promise<void> {
+  setItem(key: string, value: unknown): Promise<void> {
+    return this.write((table) => table.put({ key, value }));
+  }
+
+  /**
+   * Replaces a setting by what `change` makes of it, which gets nothing for a missing key. Other windows cannot write in
+   * between, and unlike after `getItem`, a value that could not be read is never taken for a missing one.
+   */
+  changeItem<Value>(key: string, change: (stored: unknown) => Value): Promise<void> {
+    return this.write((table) =>
+      table.db.transaction('rw', table, async () => {
+        const record = await table.get(key);
+        await table.put({ key, value: change(record?.value) });
+      }),
+    );
+  }
+
+  private async write(work: (table: ConfigTable) => Promise<unknown>): Promise<void> {
     let hasStarted = false;
     try {
       await this.withConfig((table) => {
         hasStarted = true;
-        return table.put({ key, value });
+        return work(table);
       });
     } catch (error) {
       if (hasStarted) throw error;

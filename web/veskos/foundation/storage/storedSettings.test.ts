@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { DBManager } from './dbManager';
 import { getStoredSetting, mergeStoredSettings, setStoredSetting } from './storedSettings';
 
 test('settings that are written at the same time all stay', async () => {
@@ -14,4 +15,12 @@ test('settings that are written at the same time all stay', async () => {
     undefined,
     undefined,
   ]);
+});
+
+test('a setting that is changed while the others cannot be read does not wipe them out', async () => {
+  await mergeStoredSettings({ theme: 3, folded: true });
+  vi.spyOn(DBManager.getInstance(), 'getItem').mockResolvedValueOnce(undefined);
+  await setStoredSetting('theme', 4);
+  vi.restoreAllMocks();
+  expect(await Promise.all(['theme', 'folded'].map(getStoredSetting))).toEqual([4, true]);
 });

@@ -204,7 +204,7 @@ export class DeviceManagerBase {
     };
   }
 
-  /** Calls back for every new value of one section, of any device. The removal of a device is not reported. */
+  /** Calls back for every new value of one section, of any device. There is no value once the device is removed. */
   watchSection<Key extends DeviceStoreKey>(key: Key, onChange: SectionCallback<Key>): () => void {
     const last = new Map(this.getDeviceSNList().map((sn) => [sn, this.getDeviceStoreByKey(sn, key)]));
     return this.watch(undefined, (sn, now, before) => {

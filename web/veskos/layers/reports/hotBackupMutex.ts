@@ -18,7 +18,12 @@ const ENTRY = v.object({
 
 let restored: Promise<void> = Promise.resolve();
 
-/** Joins entries to a list that has one for each device. The last one counts. */
+/** Joins entries to what is stored, as a list that has one for each device. The last one counts. */
+function joinStored(stored: unknown, entries: readonly HotBackupMutex[]): HotBackupMutex[] {
+  const { success, output } = v.safeParse(v.array(ENTRY), stored);
+  return join(...(success ? output : []), ...entries);
+}
+
 const join = (...entries: HotBackupMutex[]) => [...new Map(entries.map((one) => [one.nodeInfo.sn, one])).values()];
 
 /**
@@ -29,9 +34,8 @@ export function restoreHotBackupMutexData(): void {
   restored = DBManager.getInstance()
     .getItem(STORAGE_KEY)
     .then((stored) => {
-      const { success, output } = v.safeParse(v.array(ENTRY), stored);
       const { hotBackupMutexData: reported, setHotBackupMutexData } = LayerEditorStore.getState();
-      if (success) setHotBackupMutexData(join(...output, ...reported));
+      if (stored) setHotBackupMutexData(joinStored(stored, reported));
     });
 }
 
@@ -56,6 +60,10 @@ export function dropFailedSwitches(sn: string, isDropped: (failure: FailedBackup
 function keepHotBackupMutexData(data: readonly HotBackupMutex[]): void {
   LayerEditorStore.getState().setHotBackupMutexData(data);
   restored
-    .then(() => DBManager.getInstance().setItem(STORAGE_KEY, LayerEditorStore.getState().hotBackupMutexData))
+    .then(() =>
+      DBManager.getInstance().changeItem(STORAGE_KEY, (stored) =>
+        joinStored(stored, LayerEditorStore.getState().hotBackupMutexData),
+      ),
+    )
     .catch((error) => logger.error('[hotBackupMutex] the reasons were not saved', error));
 }
