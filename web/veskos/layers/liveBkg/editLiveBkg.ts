@@ -109,7 +109,10 @@ export function switchLiveBKGType(type: LiveBkgType): void {
     businessLogger.info(
       `${isRestorable ? '从缓存恢复 LiveBKG 数据' : '切换 LiveBKG 类型并清空列表'}: id=${id}, type=${type}`,
     );
-    const sourceList = isRestorable ? filterSourceListByAvailableInterfaces(screenGuid, cached.sourceList) : [];
+    const sources = isRestorable ? cached.sourceList : [];
+    // The one source of a whole screen is bound to no output, whatever number its entry has.
+    const isOfOutputs = type === LiveBkgType.interface;
+    const sourceList = isOfOutputs ? filterSourceListByAvailableInterfaces(screenGuid, sources) : sources;
     return { ...item, type, sourceList };
   });
 }

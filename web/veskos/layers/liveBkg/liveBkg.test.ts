@@ -98,19 +98,23 @@ test('an empty slot is filled by its first save, and changed by the next', async
 });
 
 test('the sources come back with their type, but not those whose output has gone', async () => {
-  const { send, readEdited, untilReported } = await start();
+  const { send, readEdited, drop, untilReported } = await start();
   expect(deleteLiveBKGLayers([999])).toBe(true);
   switchLiveBKGType(LiveBkgType.screen);
   expect(readEdited()?.sourceList).toEqual([]);
   switchLiveBKGType(LiveBkgType.interface);
   expect(readEdited()?.sourceList).toMatchObject([{ id: 7, outputId: 102 }]);
   switchLiveBKGType(LiveBkgType.screen);
+  expect(drop(item(A, 2))).toBe(true);
   const frame = rect(0, 0, 1920, 1080);
   const outputs = [{ interfaceId: 103, pos: frame, crop: frame }];
   send(A, 'PUT vexhub/screen/mosaic', [{ guid: LEFT_WING, mosaicList: [{ sn: A, mosaic: { outputs } }] }]);
   await untilReported(A);
   switchLiveBKGType(LiveBkgType.interface);
   expect(readEdited()?.sourceList).toEqual([]);
+  // The source of the whole screen needs no output of its own.
+  switchLiveBKGType(LiveBkgType.screen);
+  expect(readEdited()?.sourceList).toMatchObject([{ id: 2 }]);
 
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
