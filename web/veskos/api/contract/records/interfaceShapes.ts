@@ -12,7 +12,7 @@ import type {
 import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/interfaceAudio';
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
 import type { HdrOverrides } from '../../../foundation/types/signalColour';
-import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
+import type { CropSourceRecord, LiveBkgItem, LiveBkgSource, SourceGroup } from '../../../foundation/types/source';
 import type { FailedBackupSwitch, SourceBackupSetting } from '../../../foundation/types/sourceBackup';
 import {
   CHANNEL_LEVELS,
@@ -196,6 +196,12 @@ export const PHYSICAL_GROUP = shapeOf<PhysicalGroup>({
   connectors: [{ slot: 0, connector: 0 }],
 });
 
+/** A source of a live background. The chosen one may be left out while no backup runs in its place. */
+const LIVE_BKG_SOURCE = repeating(
+  shapeOf<LiveBkgSource>({ id: 0, type: 0, outputId: 0, primary: { sourceId: 0, sourceType: 0 } }),
+  { primary: { sourceId: ['id'], sourceType: ['type'] } },
+);
+
 /** A live background, made of live sources. */
 export const LIVE_BKG = shapeOf<LiveBkgItem>({
   id: ID,
@@ -204,7 +210,7 @@ export const LIVE_BKG = shapeOf<LiveBkgItem>({
   type: 0,
   name: '',
   isUsed: 0,
-  sourceList: [{ id: 0, type: 0, outputId: 0, primary: { sourceId: 0, sourceType: 0 } }],
+  sourceList: [LIVE_BKG_SOURCE],
 });
 
 export const SOURCE_GROUP = shapeOf<SourceGroup>({

@@ -6,7 +6,7 @@ import type { InterfaceRecord } from '../../../foundation/types/interface';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
 import { RECTANGLE } from './commonShapes';
-import { INTERFACE } from './interfaceShapes';
+import { INTERFACE, LIVE_BKG } from './interfaceShapes';
 import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
@@ -123,6 +123,20 @@ test('an interface has the card and the type of its connector, unless its record
   expect(makeWhole(INTERFACE, sent)).toMatchObject({ slotId: 3, modelId: 31045, type: 6 });
   expect(makeWhole(INTERFACE, { ...sent, slotId: 0, type: '5' })).toMatchObject({ slotId: 0, modelId: 31045, type: 5 });
   expect(makeWhole(partOf(INTERFACE), sent)).toEqual(sent);
+});
+
+test('a source of a live background is the chosen one, unless its record says otherwise', () => {
+  const primary = { sourceId: 5, sourceType: 2 };
+  const sourceList = [
+    { id: '7', type: 6, outputId: 102 },
+    { id: 7, type: 6, outputId: 103, primary },
+  ];
+  expect(makeWhole(LIVE_BKG, { id: 1, sourceList })).toMatchObject({
+    sourceList: [
+      { id: 7, type: 6, primary: { sourceId: 7, sourceType: 6 } },
+      { id: 7, primary },
+    ],
+  });
 });
 
 test('a part of a record gets nothing added', () => {

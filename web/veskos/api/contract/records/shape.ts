@@ -22,8 +22,11 @@ type Content =
   | { kind: 'part'; of: Shape }
   | { kind: 'choice'; choose(value: unknown): Shape };
 
-/** The fields of a record that repeat others, each with the path of the field that it repeats. */
-type Repeats = Readonly<Record<string, readonly string[]>>;
+/** The path of a field that is repeated, or a record whose fields each repeat one. */
+type Repeated = readonly string[] | { readonly [name: string]: readonly string[] };
+
+/** The fields of a record that repeat others, each with what it repeats. */
+type Repeats = Readonly<Record<string, Repeated>>;
 
 /** Made by `shapeOf`. */
 export type Shape<Value = unknown> = Content & {
@@ -96,9 +99,16 @@ export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivi
 /** A record in which some fields repeat others. Some devices leave out the repetition, which does not make it zero. */
 export const repeating = <Value>(shape: Shape<Value>, repeats: Repeats) => ({ ...shape, repeats }) as Shape<Value>;
 
-/** Reads the field at a path of a record. */
-export const readRepeated = (record: unknown, path: readonly string[]): unknown =>
+const readPath = (record: unknown, path: readonly string[]) =>
   path.reduce<unknown>((value, name) => (isRecord(value) ? value[name] : undefined), record);
+
+const isPath = (repeated: Repeated): repeated is readonly string[] => Array.isArray(repeated);
+
+/** Reads what a field of this record repeats. */
+export const readRepeated = (record: unknown, repeated: Repeated): unknown =>
+  isPath(repeated)
+    ? readPath(record, repeated)
+    : Object.fromEntries(Object.entries(repeated).map(([name, path]) => [name, readPath(record, path)]));
 
 /** Values without which a record is unusable, because the page tells it from others by them. */
 export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };
@@ -200,8 +210,8 @@ function makeRecordWhole(
     whole[name] = next;
   }
   if (isPart || whole === record) return whole;
-  for (const [name, path] of Object.entries(repeats)) {
-    if (record[name] === undefined || record[name] === null) whole[name] = readRepeated(whole, path);
+  for (const [name, repeated] of Object.entries(repeats)) {
+    if (record[name] === undefined || record[name] === null) whole[name] = readRepeated(whole, repeated);
   }
   return whole;
 }
