@@ -35,8 +35,8 @@ export function toSparsest(shape: Shape, value: unknown, isPart = false, name = 
         if (isSaid) delete sparse[field];
         else sparse[field] = toSparsest(ofField, value[field], isPart, field);
       }
-      for (const [field, path] of isPart ? [] : Object.entries(shape.repeats ?? {})) {
-        if (isEqual(value[field], readRepeated(value, path))) delete sparse[field];
+      for (const [field, repeated] of isPart ? [] : Object.entries(shape.repeats ?? {})) {
+        if (isEqual(value[field], readRepeated(value, repeated))) delete sparse[field];
         else sparse[field] = value[field];
       }
       return sparse;

@@ -21,7 +21,10 @@ export function changeField<Thing, Value>(
 
 /** Makes the change that gives each thing the value which its description calls the default. */
 export const resetField =
-  <Thing, Value>({ feature }: Section<Thing, Value>, field: Field<Thing, Value>): Change<Thing, Value> =>
+  <Thing, Value>(
+    { feature }: Pick<Section<Thing, Value>, 'feature'>,
+    field: Field<Thing, Value>,
+  ): Change<Thing, Value> =>
   (current, thing) => {
     if (field.reset) return field.reset(current, thing);
     const stored = readDefault(field, feature?.(thing)?.child(field.feature ?? ''));
@@ -43,6 +46,6 @@ function fitTo(old: unknown, next: unknown): unknown {
 
 /** Makes the change that resets all fields of a section. */
 export const resetFields =
-  <Thing, Value>(section: Section<Thing, Value>): Change<Thing, Value> =>
+  <Thing, Value>(section: Pick<Section<Thing, Value>, 'feature' | 'fields'>): Change<Thing, Value> =>
   (current, thing) =>
     section.fields.reduce((value, field) => resetField(section, field)(value, thing), current);

@@ -18,6 +18,8 @@ describe('a cut layer', () => {
       { sn: 'B', layerId: 2, window: rect(110, 70, 500, 64) },
     ]);
     expect(addCutCompanionWindows([entry('B', 1), entry('B', 2)], layers)).toHaveLength(2);
+    const untold = { sn: 'C', layerId: 2, fillId: 1, cutFill: { relative: rect(0, 0, 0, 0) } };
+    expect(addCutCompanionWindows([entry('C', 1)], [untold])).toHaveLength(1);
   });
 
   it('is deleted with it, once and on its own device', () => {

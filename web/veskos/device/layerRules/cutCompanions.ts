@@ -20,9 +20,12 @@ export function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
   };
 }
 
+/** Whether a device has told the place of a cut layer. It leaves out what is zero, so an untold place is all zeros. */
+const isTold = (place: Rectangle | undefined): place is Rectangle => Object.values(place ?? {}).some(Boolean);
+
 /**
  * Adds the cut layers to the entries of a window request, so that they follow their fill layers. A cut layer that
- * already has an entry keeps it. `layers` may be all layers.
+ * already has an entry keeps it, and one whose place is not known stays. `layers` may be all layers.
  */
 export function addCutCompanionWindows<Entry extends LayerWindowEntry>(
   entries: readonly Entry[],
@@ -31,7 +34,7 @@ export function addCutCompanionWindows<Entry extends LayerWindowEntry>(
   const followers = layers.filter((layer) => layer.fillId && !findLayer(entries, layer));
   const companions = entries.flatMap((entry) =>
     followers.flatMap(({ layerId, sn, fillId, cutFill }) =>
-      sn === entry.sn && fillId === entry.layerId && cutFill?.relative
+      sn === entry.sn && fillId === entry.layerId && isTold(cutFill?.relative)
         ? [{ ...entry, layerId, window: getCutWindow(entry.window, cutFill.relative) }]
         : [],
     ),

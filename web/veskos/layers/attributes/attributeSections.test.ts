@@ -22,6 +22,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findCutLayer } from '../lookups/layerPicture';
 import { resourceNoticesAtom } from '../resourceNotices';
+import { borderSection } from './borderSection';
 import { cropSection, getCropArea } from './cropSection';
 import { buildCutFillBody, cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection, osdOpacitySection } from './effectSections';
@@ -176,17 +177,21 @@ test('a cut covers its whole fill layer where the description gives no numbers',
   }
 });
 
-test('a crop, a shadow, key frames or a cut that a layer has never had begins with something to see', async () => {
+test('a crop, a border, a key or the like that a layer has never had begins with something to see', async () => {
   const { held, readSent } = await startLiveLayers();
   const none = { x: 0, y: 0, width: 0, height: 0 };
   const noCurve = { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } };
-  const { sn, layerId, shadow } = shown('Keynote');
+  const black = { R: 0, G: 0, B: 0 };
+  const { sn, layerId, shadow, cutout } = shown('Keynote');
   const crop = { enable: OnOff.off, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 };
   const cutFill = { enable: OnOff.off, relative: none, curve: noCurve };
   const keyFrame = { enable: OnOff.off, speedType: 0, startTime: 0, animationTime: 0 };
-  changeLayerModel([{ sn, layerId, crop, cutFill, keyFrame, shadow: { ...shadow, window: none } }]);
+  const border = { enable: OnOff.off, type: 0, color: black, size: { hWidth: 0, vWidth: 0 } };
+  const noKey = { ...cutout, type: 0, hue: { ...cutout.hue, color: black, hueRamp: 0, hueClip: 0 } };
+  const untold = { crop, cutFill, keyFrame, border, shadow: { ...shadow, window: none }, cutout: noKey };
+  changeLayerModel([{ sn, layerId, ...untold }]);
 
-  for (const section of [cropSection, shadowSection, keyFrameSection].map(any)) {
+  for (const section of [cropSection, shadowSection, keyFrameSection, borderSection, keyingSection].map(any)) {
     const { switchPath: path = '' as never, completeSwitch: complete, titleId: labelId } = section;
     const switchOn = changeField({ kind: 'switch', path, labelId, complete }, true);
     expect(await section.setting.set([shown('Keynote')], switchOn ?? expect.unreachable())).toBe(true);
@@ -195,8 +200,15 @@ test('a crop, a shadow, key frames or a cut that a layer has never had begins wi
     crop: { enable: OnOff.on, widthRatio: 100_000, heightRatio: 100_000 },
     shadow: { general: { enable: OnOff.on }, window: { width: 100, height: 100 } },
     keyFrame: { enable: OnOff.on, animationTime: 1000 },
+    border: { enable: OnOff.on, type: 1, color: { R: 255, G: 255, B: 255 }, size: { hWidth: 4, vWidth: 4 } },
+    cutout: {
+      ...{ enable: OnOff.on, type: CutoutType.color },
+      hue: { color: { R: 0, G: 255, B: 0 }, hueRamp: 40, hueClip: 20 },
+    },
   });
 
+  // A layer is either keyed or shaped.
+  expect(await keyingSection.setting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.off }))).toBe(true);
   expect(await cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }))).toBe(true);
   const [[sent] = []] = readSent('PUT layers/cut-fill-switch') as { cutFill: object }[][];
   expect(sent?.cutFill).toEqual({

@@ -27,6 +27,10 @@ const LOOKS: Readonly<Record<LayerBorderType, readonly [label: MessageId, icon: 
 };
 
 const SOFT_GREY = { R: 50, G: 50, B: 50 };
+const WHITE = { R: 255, G: 255, B: 255 };
+
+/** The width of a new border where the description gives none, in pixels. */
+const FIRST_WIDTH = 4;
 
 const listOptions = ({ sn }: EditorLayer): Option<MessageId>[] =>
   listBorderTypes(readDeviceBaseInfo(sn)?.modelId).map((value) => {
@@ -40,6 +44,23 @@ const listOptions = ({ sn }: EditorLayer): Option<MessageId>[] =>
  */
 const moves = ({ enable }: LayerBorder) => Boolean(enable);
 
+const describeBorder = (layer: EditorLayer) => describeLayer(layer, 'Borders.Border');
+
+/** Gives a layer that has had no border so far that of the description. One without any width would not be seen. */
+function beginBorder(border: LayerBorder, layer: EditorLayer): LayerBorder {
+  const { size, color, type } = border;
+  if (size.hWidth || size.vWidth) return border;
+  const read = (name: string) => describeBorder(layer)?.number(`Size.${name}.Value`) || FIRST_WIDTH;
+  const isColoured = Boolean(color.R || color.G || color.B);
+  const types = listBorderTypes(readDeviceBaseInfo(layer.sn)?.modelId);
+  return {
+    ...border,
+    type: types.includes(type) ? type : (types[0] ?? type),
+    color: isColoured ? color : WHITE,
+    size: { hWidth: read('HWidth'), vWidth: read('VWidth') },
+  };
+}
+
 /** The section for the line around layers. */
 export const borderSection = section({
   titleId: 'layer-attr-border',
@@ -49,8 +70,9 @@ export const borderSection = section({
     tag: DeviceReportTag.layerBorderTag,
     findObstacle: (layer) => findFixedMode(findScreenOfLayer(layer)),
   }),
-  feature: (layer) => describeLayer(layer, 'Borders.Border'),
+  feature: describeBorder,
   switchPath: 'enable',
+  completeSwitch: beginBorder,
   fields: [
     { kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listOptions },
     {

@@ -1,4 +1,5 @@
 // The fields of keying, which an input has as well as a layer.
+import { resetFields } from '../../../kit/form/changeField';
 import type { FeatureElement, Field, Section } from '../../../kit/form/section';
 import { LayerValueGetterKey } from '../../foundation/enums/desk';
 import { CutoutType } from '../../foundation/enums/layer';
@@ -104,17 +105,30 @@ const FIELDS: readonly KeyField[] = [
   smart('gainAdjust', 'device-attribute-cutout-gain-adjustment', 'GainAdjust'),
 ];
 
+/** The colour of the usual studio wall. */
+const FIRST_COLOUR = { R: 0, G: 255, B: 0 };
+
 /** Makes the section that turns the parts of a picture transparent that have a certain colour or brightness. */
-export const keyingTable = <Thing>(describe: (thing: Thing) => FeatureElement | undefined): KeyingTable<Thing> => ({
-  titleId: 'tab-attribute-cutout',
-  feature: describe,
-  switchPath: 'enable',
-  completeSwitch: withKeying,
-  fields: [
-    {
-      ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
-      options: (thing) => KINDS.filter(({ feature }) => describe(thing)?.child(feature)),
-    },
-    ...FIELDS,
-  ],
-});
+export function keyingTable<Thing>(describe: (thing: Thing) => FeatureElement | undefined): KeyingTable<Thing> {
+  const listKinds = (thing: Thing) => KINDS.filter(({ feature }) => describe(thing)?.child(feature));
+  const table: KeyingTable<Thing> = {
+    titleId: 'tab-attribute-cutout',
+    feature: describe,
+    switchPath: 'enable',
+    fields: [{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listKinds }, ...FIELDS],
+  };
+
+  /**
+   * Begins with what the description says where there was no key before. Devices leave that out, and a key without a
+   * kind means nothing to them.
+   */
+  function beginKeying(cutout: CutoutSettings, thing: Thing): CutoutSettings {
+    if (cutout.enable !== OnOff.on || cutout.type) return cutout;
+    const [{ value: type } = { value: CutoutType.color }] = listKinds(thing);
+    const hue = { ...cutout.hue, color: FIRST_COLOUR };
+    const intelligence = { ...cutout.intelligence, color: FIRST_COLOUR };
+    return resetFields(table)({ ...cutout, type, hue, intelligence }, thing);
+  }
+
+  return { ...table, completeSwitch: (cutout, thing) => withKeying(beginKeying(cutout, thing)) };
+}

@@ -9,6 +9,8 @@ import { readScreen } from '../../screens/stores/screenStore';
 import { selectLayers } from '../actions/selectLayers';
 import { EditorMode, editorModeAtom } from '../editorMode';
 import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from '../lookups/findEditorScreen';
+import { activateScreenFromList } from '../screenActivation';
 import { findKeptLiveBkg, isEditingLiveBkg, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { createDefaultBkgData, initializeSlotList, type LiveBkgSlot } from './liveBkgSlots';
 
@@ -60,10 +62,24 @@ export function enterEditLiveBKGMode(): void {
 
 export function exitEditLiveBKGMode(): void {
   if (!isEditingLiveBkg()) return;
+  const editedGuid = store.getState().currentEditItem?.screenGuid;
   store.setState({ previousTypeData: undefined, currentEditItem: undefined });
   useEditorStore.getState().setCurEditorAttr(EditorAttrKind.LayerAttr);
   businessLogger.info('退出编辑 LiveBKG 状态');
+  if (editedGuid) turnToShownScreens(editedGuid);
 }
+
+/**
+ * Activates a screen of the canvas in place of the edited one, if that is not among them. The canvas may have got other
+ * screens meanwhile, by a choice at the desk, and nobody would see what the tools change on the edited one.
+ */
+function turnToShownScreens(editedGuid: string): void {
+  const { activatedScreen, viewScreenList } = useEditorStore.getState();
+  const shown = viewScreenList.flatMap((guid) => [guid, ...listMembers(guid)]);
+  if (activatedScreen?.guid === editedGuid && !shown.includes(editedGuid)) activateScreenFromList(viewScreenList);
+}
+
+const listMembers = (guid: string) => (findEditorScreen(guid)?.normalScreenList ?? []).map((member) => member.guid);
 
 /** Changes the edited item. Without one, the log says what could not be done. */
 function changeEditItem(action: string, change: (item: KeptLiveBkg) => KeptLiveBkg): boolean {
@@ -109,7 +125,10 @@ export function switchLiveBKGType(type: LiveBkgType): void {
     businessLogger.info(
       `${isRestorable ? '从缓存恢复 LiveBKG 数据' : '切换 LiveBKG 类型并清空列表'}: id=${id}, type=${type}`,
     );
-    const sourceList = isRestorable ? filterSourceListByAvailableInterfaces(screenGuid, cached.sourceList) : [];
+    const sources = isRestorable ? cached.sourceList : [];
+    // The one source of a whole screen is bound to no output, whatever number its entry has.
+    const isOfOutputs = type === LiveBkgType.interface;
+    const sourceList = isOfOutputs ? filterSourceListByAvailableInterfaces(screenGuid, sources) : sources;
     return { ...item, type, sourceList };
   });
 }

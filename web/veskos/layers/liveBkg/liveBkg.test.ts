@@ -8,6 +8,7 @@ import { OnOff, ScreenListOperationType } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { selectOwnChoice } from '../../screens/model/screenSelection';
 import { activateScreen } from '../actions/activateScreen';
 import { dropSourceOnScreen } from '../drop/dropSource';
 import { useEditorStore } from '../layerEditorStore';
@@ -41,6 +42,7 @@ async function start(guid = LEFT_WING) {
     exitEditLiveBKGMode();
     useLiveBkgEditStore.setState({ interruptedItem: undefined });
   });
+  selectOwnChoice([guid]);
   activateScreen({ guid, sceneType: RegionFlag.PVW });
   enterEditLiveBKGMode();
   const readSlots = () => initializeSlotList(guid, findEditorScreen(guid)?.screenIdObj.type ?? 0, A);
@@ -98,22 +100,35 @@ test('an empty slot is filled by its first save, and changed by the next', async
 });
 
 test('the sources come back with their type, but not those whose output has gone', async () => {
-  const { send, readEdited, untilReported } = await start();
+  const { send, readEdited, drop, untilReported } = await start();
   expect(deleteLiveBKGLayers([999])).toBe(true);
   switchLiveBKGType(LiveBkgType.screen);
   expect(readEdited()?.sourceList).toEqual([]);
   switchLiveBKGType(LiveBkgType.interface);
   expect(readEdited()?.sourceList).toMatchObject([{ id: 7, outputId: 102 }]);
   switchLiveBKGType(LiveBkgType.screen);
+  expect(drop(item(A, 2))).toBe(true);
   const frame = rect(0, 0, 1920, 1080);
   const outputs = [{ interfaceId: 103, pos: frame, crop: frame }];
   send(A, 'PUT vexhub/screen/mosaic', [{ guid: LEFT_WING, mosaicList: [{ sn: A, mosaic: { outputs } }] }]);
   await untilReported(A);
   switchLiveBKGType(LiveBkgType.interface);
   expect(readEdited()?.sourceList).toEqual([]);
+  // The source of the whole screen needs no output of its own.
+  switchLiveBKGType(LiveBkgType.screen);
+  expect(readEdited()?.sourceList).toMatchObject([{ id: 2 }]);
 
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
+});
+
+test('after the editor the tools work on the canvas, which may have got another screen at the desk', async () => {
+  await start();
+  const readActive = () => useEditorStore.getState().activatedScreen;
+  selectOwnChoice([MAIN]);
+  expect([isEditingLiveBkg(), readActive()?.guid]).toEqual([true, LEFT_WING]);
+  exitEditLiveBKGMode();
+  expect(readActive()).toEqual({ guid: MAIN, sceneType: RegionFlag.PVW });
 });
 
 test('the editor shows what another console saves, until something is edited, and a save keeps the new name', async () => {

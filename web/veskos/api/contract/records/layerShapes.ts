@@ -1,4 +1,5 @@
 import type {
+  LayerBorder,
   LayerCutFill,
   LayerImageQuality,
   LayerMask,
@@ -27,6 +28,8 @@ const CUT_FILL = shapeOf<LayerCutFill>({
   relative: RECTANGLE,
   curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } },
 });
+
+const BORDER = shapeOf<LayerBorder>({ enable: 0, type: 0, color: RGB, size: { hWidth: 0, vWidth: 0 } });
 
 const NEUTRAL_LEVELS = { R: 50, G: 50, B: 50, coefficient: 50 };
 
@@ -77,7 +80,7 @@ export const LAYER = shapeOf<LayerRecord>({
   },
   crop: { enable: 0, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 },
   mask: MASK,
-  border: { enable: 0, type: 0, color: RGB, size: { hWidth: 0, vWidth: 0 } },
+  border: BORDER,
   shadow: {
     general: { enable: 0, feather: 0 },
     window: RECTANGLE,
@@ -107,11 +110,11 @@ export const LAYER_PRESET = shapeOf<LayerPresetRecord>({
   sourcePreset: { enable: 0, source: PRESET_SOURCE },
   cutFillPreset: { enable: 0, isInverse: 0, source: PRESET_SOURCE, cutFill: CUT_FILL },
   flipPreset: { enable: 0, flipType: 0 },
-  borderPreset: { enable: 0, border: ANYTHING },
+  borderPreset: { enable: 0, border: BORDER },
   maskPreset: { enable: 0, mask: MASK },
   sizePreset: { enable: 0, width: 0, height: 0 },
   posPreset: { enable: 0, x: 0, y: 0 },
-  effectPreset: { enable: 0, isMonochrome: 0, isInverse: 0, imageQuality: ANYTHING, opacity: 100 },
+  effectPreset: { enable: 0, isMonochrome: 0, isInverse: 0, imageQuality: ANYTHING, opacity: ANYTHING },
   cropPreset: { enable: 0, crop: ANYTHING },
   shadowPreset: { enable: 0, shadow: ANYTHING },
   freezePreset: { enable: 0, isFreeze: 0 },

@@ -3,11 +3,13 @@ import { expect, test, vi } from 'vitest';
 import { startModel } from '../../../../../tests/support/modelBench';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
+import type { LayerPresetRecord } from '../../../foundation/types/layerPreset';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
 import { RECTANGLE } from './commonShapes';
 import { DEVICE } from './deviceShapes';
 import { INTERFACE, LIVE_BKG } from './interfaceShapes';
+import { LAYER_PRESET } from './layerShapes';
 import { getReportShape } from './reportShapes';
 import { SCREEN_SHARE } from './screenShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
@@ -142,6 +144,13 @@ test('a live background shows its own source where it names no other', () => {
   expect(makeWhole(LIVE_BKG, { id: 1, sourceList })).toMatchObject({
     sourceList: [{ primary: { sourceId: 7, sourceType: 2 } }, { primary: { sourceId: 9, sourceType: 2 } }],
   });
+});
+
+test('a preset that keeps the lack of a border has one that is off, and goes back without an opacity of its own', () => {
+  const items = { borderPreset: { enable: 1 }, effectPreset: { enable: 1 } };
+  const { borderPreset, effectPreset } = makeWhole(LAYER_PRESET, { layerPresetId: 1, ...items }) as LayerPresetRecord;
+  expect(borderPreset).toMatchObject({ enable: 1, border: { enable: 0 } });
+  expect(effectPreset).toEqual({ enable: 1, isMonochrome: 0, isInverse: 0 });
 });
 
 test('a part of a record gets nothing added', () => {
