@@ -114,6 +114,8 @@ export const keyingTable = <Thing>(describe: (thing: Thing) => FeatureElement | 
     {
       ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
       options: (thing) => KINDS.filter(({ feature }) => describe(thing)?.child(feature)),
+      // A colour that is being picked is for the old kind of key. Its cursor must not come back with the new one.
+      complete: (cutout) => ({ ...cutout, cursor: { ...cutout.cursor, enable: OnOff.off } }),
     },
     ...FIELDS,
   ],
