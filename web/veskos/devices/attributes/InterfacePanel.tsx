@@ -4,6 +4,7 @@ import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
+import { useOriginSignal } from '../../device/connectors/useOriginSignal';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceAttributeTab } from '../../foundation/enums/interface';
@@ -31,7 +32,8 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const found = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
     list?.find((one) => one.interfaceId === interfaceId),
   );
-  const record = useMemo(() => found && { ...found, sn }, [found, sn]);
+  const withSignal = useOriginSignal(found);
+  const record = useMemo(() => withSignal && { ...withSignal, sn }, [withSignal, sn]);
   const isPresent = useDeviceValue(
     sn,
     DeviceStoreKey.subcardList,
