@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import * as logs from '../endpoints/logs';
 import { RemovableDiskBrowser } from './RemovableDiskBrowser';
 
@@ -30,4 +32,27 @@ test('several pictures are chosen at once, and a damaged one has an icon in plac
   await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
   expect(use).toHaveBeenCalledWith(['E:\\a.png', 'E:\\c.png']);
   expect(onClose).toHaveBeenCalled();
+});
+
+test('nothing is written to the old disk while another one is being read', async () => {
+  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
+  const disks = ['E', 'F'].map(
+    (letter) =>
+      ({ path: `${letter}:\\`, diskNumber: letter, busType: 'USB', name: letter, driveType: 'Removable' }) as const,
+  );
+  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success(disks));
+  vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation((folder) =>
+    folder.startsWith('E') ? Promise.resolve(success([])) : new Promise(() => {}),
+  );
+  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
+  setPageLanguage(LocaleId.enUS);
+  render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const isReady = () => document.querySelector<HTMLButtonElement>('.ant-btn-primary')?.disabled === false;
+  await vi.waitUntil(isReady);
+
+  fireEvent.click(screen.getByRole('button', { name: 'F' }));
+  await vi.waitUntil(() => !isReady());
 });

@@ -180,7 +180,7 @@ function useFolder(diskPath: string | undefined) {
       setReading(false);
     }
     return {
-      openDisk: (path: string) => void show(browser.open([path.replace(/[\\/]+$/, '')])),
+      openDisk: (path: string) => void show(browser.openDisk(path)),
       enter: (name: string) => void show(browser.enter(name)),
       openLevel: (level: number) => void show(browser.openLevel(level)),
       select: (name: string, isMultiple = false) =>

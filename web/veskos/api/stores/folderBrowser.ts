@@ -28,6 +28,12 @@ export function createFolderBrowser() {
   /** Shows the folder with this path. An empty path is the start, also after a failure. */
   const open = (path: readonly string[]) => show(path, [...path, ''].join(SEPARATOR));
 
+  /** Shows the root of a disk. What is in the old folder goes at once, because a slow disk may take seconds to answer. */
+  function openDisk(path: string): Promise<void> {
+    store.setState(NOTHING);
+    return open([path.replace(/[\\/]+$/, '')]);
+  }
+
   const enter = (name: string) => open([...store.getState().path, name]);
 
   /**
@@ -39,5 +45,5 @@ export function createFolderBrowser() {
     return level === 0 ? open(path) : show(path, path.join(SEPARATOR));
   }
 
-  return { store, open, enter, openLevel };
+  return { store, open, openDisk, enter, openLevel };
 }

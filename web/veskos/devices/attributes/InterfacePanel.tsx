@@ -4,14 +4,15 @@ import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
+import { useOriginSignal } from '../../device/connectors/useOriginSignal';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceAttributeTab } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { listInputsOnAir, listSharedCopies } from '../../inputs/sources/inputsOnAir';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { findScreenOfOutput } from '../../screens/model/findScreenOfOutput';
 import { useScreenStore } from '../../screens/stores/screenStore';
@@ -31,19 +32,12 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const found = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
     list?.find((one) => one.interfaceId === interfaceId),
   );
-  const record = useMemo(() => found && { ...found, sn }, [found, sn]);
+  const withSignal = useOriginSignal(found);
+  const record = useMemo(() => withSignal && { ...withSignal, sn }, [withSignal, sn]);
   const isPresent = useDeviceValue(
     sn,
     DeviceStoreKey.subcardList,
     (cards) => found !== undefined && (isLinked(found) || isPluggedIn(found, cards)),
-  );
-  // An input that is on air has a mark: most settings change its picture at once, wherever it is shown.
-  const isOnAir = useDeviceValue(
-    sn,
-    DeviceStoreKey.layerList,
-    (layers) =>
-      found !== undefined &&
-      isInputShownIn(RegionFlag.PGM, found, layers, readDeviceInterfaceList(sn), readDeviceLiveBkgSourceList(sn)),
   );
   const screen = useScreenStore(({ allScreen }) => found && findScreenOfOutput(allScreen, sn, getSentOutputId(found)));
   if (!record || !isPresent) return <NothingChosen />;
@@ -51,7 +45,7 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const isInput = isInputConnector(record);
   const note = (
     <>
-      {record.general.name === alias ? '' : alias} {isInput && isOnAir && <mark className="tag programme">PGM</mark>}
+      {record.general.name === alias ? '' : alias} {isInput && <OnAirMark input={record} />}
       {screen && <ScreenMarks screen={screen} />}
     </>
   );
@@ -72,4 +66,10 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
       )}
     </AttributePanel>
   );
+}
+
+/** The mark of an input that is on air. Most settings change its picture at once, on whatever device it is shown. */
+function OnAirMark({ input }: { input: DeviceInterface }) {
+  useDeviceStoresByKey([input.sn, ...listSharedCopies(input).map(({ sn }) => sn)], DeviceStoreKey.layerList);
+  return listInputsOnAir([input]).length > 0 && <mark className="tag programme">PGM</mark>;
 }

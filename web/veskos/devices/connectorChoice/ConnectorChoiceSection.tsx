@@ -51,7 +51,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
     ? getSelectorSaveState({
         items,
         initialItems: listItems(baseline),
-        requiredSelectedCount: groups[0]?.selectNum ?? 0,
+        requiredSelectedCount: Math.min(groups[0]?.selectNum ?? 0, items.length),
         interlaceLimit: { max: maxInterlaced },
       }).disabled
     : missing > 0 || !isChoiceChanged(groups, baseline);

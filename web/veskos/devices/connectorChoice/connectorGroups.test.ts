@@ -75,6 +75,9 @@ test('a group is chosen up to its number, and a single choice replaces the one b
   expect([listMarked(less), less[0]?.selectorList[3]?.isInterlace]).toEqual([[0, 1, 2, 3], false]);
   expect(listChosen(click(build(1, true, false), 1))).toEqual([1]);
 
+  const small = build(4, true, false);
+  expect([small, click(small, 1)].map(countMissing), 'a card with few connectors').toEqual([1, 0]);
+
   const lone = click(build(1, true, false, false, false), 3);
   expect(click(lone, 3), 'clicked twice').toEqual(lone);
   expect(lone[0]?.selectorList[3]).toMatchObject({ isChecked: true, isInterlace: true });

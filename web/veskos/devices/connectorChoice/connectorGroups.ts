@@ -212,10 +212,14 @@ export const listLeaving = (
 ): InterfaceSelectorItem[] =>
   listItems(groups).filter(({ interfaceId, isChecked }) => !isChecked && findItem(baseline, interfaceId)?.isChecked);
 
-/** Counts the connectors of a lone group that have still to be chosen. Several groups are chosen one by one. */
+/**
+ * Counts the connectors of a lone group that have still to be chosen. Several groups are chosen one by one. A group may
+ * have fewer connectors than could work.
+ */
 export function countMissing(groups: readonly InterfaceSelectorGroup[]): number {
   const [only, ...others] = groups;
-  return only && others.length === 0 ? Math.max(only.selectNum - countChecked(only), 0) : 0;
+  if (!only || others.length > 0) return 0;
+  return Math.max(Math.min(only.selectNum, only.selectorList.length) - countChecked(only), 0);
 }
 
 /** Builds the body of the request for de-interlacing. Only connectors that work have a picture. */

@@ -1,5 +1,6 @@
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { CAPACITY_NAMES } from '../../device/capabilities/connectorCapacity';
+import { useOriginSignal } from '../../device/connectors/useOriginSignal';
 import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -31,7 +32,8 @@ interface InterfaceCardProps {
 }
 
 /** The card of a connector, with its picture, its name, what it carries and where it is. */
-export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
+export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClick, ...props }: InterfaceCardProps) {
+  const record = useOriginSignal(props.record) ?? props.record;
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
   const typeName = INTERFACE_TYPE_NAME[type] ?? EMPTY_VALUE_TEXT;

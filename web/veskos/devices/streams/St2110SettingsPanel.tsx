@@ -65,17 +65,11 @@ export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
           )
         }
       >
-        {main.netInfo && backup?.netInfo && (
-          <>
-            <OptPortForm key={main.interfaceId} port={main} other={backup} role={PortRole.main} obstacle={obstacle} />
-            <OptPortForm
-              key={backup.interfaceId}
-              port={backup}
-              other={main}
-              role={PortRole.backup}
-              obstacle={obstacle}
-            />
-          </>
+        {main.netInfo && (
+          <OptPortForm key={main.interfaceId} port={main} other={backup} role={PortRole.main} obstacle={obstacle} />
+        )}
+        {backup?.netInfo && (
+          <OptPortForm key={backup.interfaceId} port={backup} other={main} role={PortRole.backup} obstacle={obstacle} />
         )}
       </FoldingSection>
       {card?.ptpInfo?.map((group, index, groups) => (

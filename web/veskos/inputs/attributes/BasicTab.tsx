@@ -1,5 +1,6 @@
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
+import { isLinked } from '../../device/connectors/inputGroups';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { CapacityField } from './CapacityField';
 import { GamutChart } from './GamutChart';
@@ -21,7 +22,8 @@ export function BasicTab({ record }: { record: DeviceInterface }) {
 
   return (
     <>
-      <InputNameField record={record} />
+      {/* A shared input has its name from the device into which it is plugged. */}
+      <InputNameField record={record} isReadOnly={isLinked(record)} />
       <InputTypeRow record={record} />
       <CapacityField record={record} />
       <ReceivedSignal record={record} />

@@ -23,7 +23,8 @@ export function KeyingTab({ record }: { record: DeviceInterface }) {
     <SettingSection
       section={inputKeyingSection}
       things={[record]}
-      above={<InputColourPicker record={record} />}
+      // A pick belongs to its kind of key, and ends with it.
+      above={<InputColourPicker key={record.cutout.type} record={record} />}
       onReset={() => void resetInputKeying(record)}
     />
   );

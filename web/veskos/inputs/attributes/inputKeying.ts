@@ -5,6 +5,7 @@ import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceCutout, putInterfaceCutoutColor } from '../../api/endpoints/interfaceSources';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { UNSUPPORTED } from '../../device/settings/findFeature';
 import { type DeviceInterface, type InterfaceEntry, interfaceSetting } from '../../device/settings/interfaceSetting';
 import { section } from '../../device/settings/section';
@@ -74,7 +75,7 @@ async function isFreeToKey(sn: string, entries: InterfaceEntry<'cutout'>[]): Pro
 const keyingSetting = interfaceSetting('cutout', {
   tag: DeviceReportTag.interfaceCutoutTag,
   pace: { afterRestMs: 100 },
-  findObstacle: ({ actualThumbTiming }) => (actualThumbTiming.width ? undefined : 'layer-keying-no-picture'),
+  findObstacle: (record) => (withOriginSignal(record).actualThumbTiming.width ? undefined : 'layer-keying-no-picture'),
   check: isFreeToKey,
   send: (entries, seq, device) =>
     putInterfaceCutout(

@@ -24,23 +24,25 @@ const isShownBy = (sn: string, input: Pick<InterfaceRecord, 'interfaceId' | 'cro
     readDeviceLiveBkgSourceList(sn),
   );
 
-/** Whether another device, with which an input is shared, shows it to the audience. */
-const isShownElsewhere = ({ sn, interfaceId }: Input): boolean =>
-  deviceManager.getDeviceSNList().some((other) =>
-    readDeviceInterfaceList(other).some((record) => {
-      const { identify, sourceId } = (isLinked(record) && record.linkInfo.sourceInfo) || {};
-      const isCopy =
-        sourceId === interfaceId &&
-        identify !== undefined &&
-        deviceManager.getDeviceStoreByKeyOfMAC(identify, DeviceStoreKey.baseInfo)?.sn === sn;
-      return isCopy && isShownBy(other, record);
-    }),
+/** Lists the records by which other devices know an input that is shared with them. */
+export const listSharedCopies = ({ sn, interfaceId }: Pick<Input, 'sn' | 'interfaceId'>): Input[] =>
+  deviceManager.getDeviceSNList().flatMap((other) =>
+    readDeviceInterfaceList(other)
+      .filter((record) => {
+        const { identify, sourceId } = (isLinked(record) && record.linkInfo.sourceInfo) || {};
+        return (
+          sourceId === interfaceId &&
+          identify !== undefined &&
+          deviceManager.getDeviceStoreByKeyOfMAC(identify, DeviceStoreKey.baseInfo)?.sn === sn
+        );
+      })
+      .map((record) => ({ ...record, sn: other })),
   );
 
 /** The names of those inputs that the audience sees, on whatever device. */
 export const listInputsOnAir = (inputs: readonly Input[]): string[] =>
   inputs
-    .filter((input) => isShownBy(input.sn, input) || isShownElsewhere(input))
+    .filter((input) => [input, ...listSharedCopies(input)].some((one) => isShownBy(one.sn, one)))
     .map(({ sn, interfaceId, general }) => general.name || nameConnector(sn, interfaceId));
 
 /** Asks before a change that interrupts or replaces the picture of inputs. Those that nobody sees need no question. */

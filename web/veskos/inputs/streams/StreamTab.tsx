@@ -77,7 +77,7 @@ const roleOf = (index: number) => (index === 0 ? PortRole.main : PortRole.backup
 
 /** The form for everything that a device cannot measure on the wire, and so has to be told. */
 function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps) {
-  const { sn, interfaceId, streamInfo, presetTiming: timing, presetThumbTiming: thumbTiming } = main;
+  const { sn, interfaceId, streamInfo, presetTiming: timing } = main;
   const ports = backup ? [main, backup] : [main];
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, readonly AddressField[]>>>({});
   const [isApplying, setApplying] = useState(false);
@@ -132,7 +132,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
       <TimingForm
         isOfStream
         name={`${sn} ${interfaceId}`}
-        stored={{ timing, thumbTiming, select: TimingSelect.presetThumbTiming }}
+        stored={{ timing, thumbTiming: readStreamTiming(main), select: TimingSelect.presetThumbTiming }}
         interfaces={interfaces}
         note={bar && bar !== obstacle ? formatMessage({ id: bar }) : undefined}
         obstacle={obstacle}
@@ -144,6 +144,15 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     </>
   );
 }
+
+const FULL_HD = { width: 1920, height: 1080, frame: 60 };
+
+/**
+ * Gives the timing of a stream. One that the device has not been told yet has no size and no frame rate, and the form
+ * would send it so together with a new address.
+ */
+export const readStreamTiming = ({ presetThumbTiming: timing }: Pick<DeviceInterface, 'presetThumbTiming'>) =>
+  timing.width && timing.height && timing.frame ? timing : { ...timing, ...FULL_HD };
 
 const NOT_CHOSEN = '--';
 

@@ -6,7 +6,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { PortRole } from '../../foundation/enums/ports';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
-import { completeSettings } from './StreamTab';
+import { completeSettings, readStreamTiming } from './StreamTab';
 import { saveStreamSettings } from './saveStreamSettings';
 import { readEndpoint } from './streamAddresses';
 
@@ -15,17 +15,18 @@ const BOX = 'SIM25116A';
 test('a stream of which the device knows nothing yet is sent with values that it can use', async () => {
   const { readSent } = await startLiveConsole();
   const input = readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo) ?? expect.unreachable();
-  const told = { ...input, colorDepth: {}, streamInfo: { colorSpace: ColorSpace.YCbCr422 } };
+  const told = { ...input, colorDepth: {}, presetThumbTiming: {}, streamInfo: { colorSpace: ColorSpace.YCbCr422 } };
   const record = { ...(makeWhole(INTERFACE, told) as DeviceInterface), sn: BOX };
 
   const endpoint = readEndpoint(record, PortRole.main);
   const unknownDepth = 7;
   const settings = { endpoints: [endpoint], colorSpace: ColorSpace.YCbCr422, colorDepth: unknownDepth };
-  expect(await saveStreamSettings(record, completeSettings(settings, record), record.presetThumbTiming)).toBe(true);
+  expect(await saveStreamSettings(record, completeSettings(settings, record), readStreamTiming(record))).toBe(true);
   expect(readSent('PUT interface/stream')).toMatchObject([
     {
       streamInfo: [{ destIp: '239.0.20.1', port: 5004, srcIp: '0.0.0.0' }],
       ...{ colorDepth: ColorDepth.bit8, packetType: 96 },
+      thumbTiming: { width: 1920, height: 1080, frame: 60 },
     },
   ]);
 });

@@ -115,7 +115,14 @@ export function keyingTable<Thing>(describe: (thing: Thing) => FeatureElement | 
     titleId: 'tab-attribute-cutout',
     feature: describe,
     switchPath: 'enable',
-    fields: [{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listKinds }, ...FIELDS],
+    fields: [
+      {
+        ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listKinds },
+        // A colour that is being picked is for the old kind of key. Its cursor must not come back with the new one.
+        complete: (cutout) => ({ ...cutout, cursor: { ...cutout.cursor, enable: OnOff.off } }),
+      },
+      ...FIELDS,
+    ],
   };
 
   /**

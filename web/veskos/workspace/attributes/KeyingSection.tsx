@@ -24,8 +24,8 @@ export function KeyingSection() {
     <SettingSection
       section={keyingSection}
       things={layers}
-      // A pick belongs to its layer, and ends with it.
-      above={<LayerColourPicker key={`${first.sn} ${first.layerId}`} layers={layers} first={first} />}
+      // A pick belongs to its layer and its kind of key, and ends with either.
+      above={<LayerColourPicker key={`${first.sn} ${first.layerId} ${first.cutout.type}`} {...{ layers, first }} />}
     />
   );
 }

@@ -61,6 +61,14 @@ test('dust and failed self-tests are told of the entered device, until the opera
   await ids().toEqual([]);
   service.cause(B, 'selfTest', { faults });
   await ids().toEqual([`${B}-DevicePowerOnSelfCheckAlert`]);
+  // While the device is read anew, its result is missing. The warning comes back with it.
+  const keep = (result: typeof check) =>
+    currentDeviceManager()?.updateDeviceStoreByKey(B, DeviceStoreKey.selfCheckInfo, result);
+  const found = currentDeviceManager()?.getDeviceStoreByKey(B, DeviceStoreKey.selfCheckInfo);
+  keep(undefined);
+  await ids().toEqual([]);
+  keep(found);
+  await ids().toEqual([`${B}-DevicePowerOnSelfCheckAlert`]);
   service.cause(B, 'selfTest', { faults: [] });
   await ids().toEqual([]);
   service.cause(A, 'dust', { isThere: false });

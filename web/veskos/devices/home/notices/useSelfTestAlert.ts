@@ -37,11 +37,16 @@ export function useSelfTestAlert(showDetails: (sn: string) => void): void {
   const { locale } = useContext(LocaleContext);
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   const isFlagged = useAtomValue(selfTestAlertsAtom).includes(sn ?? '');
-  const hasFaults = useDeviceValue(sn, DeviceStoreKey.selfCheckInfo, (check) => listFailedChecks(check).length > 0);
+  // A device that has just started is read anew. Until its result is there, nobody knows whether it has faults.
+  const hasFaults = useDeviceValue(
+    sn,
+    DeviceStoreKey.selfCheckInfo,
+    (check) => check && listFailedChecks(check).length > 0,
+  );
   useEffect(() => flagFailedSelfTests(), []);
 
   useEffect(() => {
-    if (!sn || !isFlagged) return undefined;
+    if (!sn || !isFlagged || hasFaults === undefined) return undefined;
     if (!hasFaults) {
       clearFlag(sn);
       return undefined;
