@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { askOperator } from '../../../foundation/ui/askOperator';
 import { cabinetModelsAtom, changeCabinetModel, loadCabinetModels } from './cabinetModel';
+
+vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 
@@ -14,8 +17,13 @@ test('a library entry goes into the chosen cabinets alone, and the operator is t
   await loadCabinetModels();
   const entry = cabinetModelsAtom.get().find(({ sn }) => sn === BOX) ?? expect.unreachable();
 
+  const readVersions = () => device(BOX).cabinetList.map(({ version }) => version);
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  await changeCabinetModel(entry, [taking]);
+  expect(readVersions()).not.toContain(entry.version);
+
   await changeCabinetModel(entry, [taking, failing]);
-  const versions = device(BOX).cabinetList.map(({ version }) => version);
+  const versions = readVersions();
   expect(versions.filter((version) => version === entry.version)).toEqual([versions[0]]);
   expect(toasts).toEqual(['1 cabinet(s) updated, 1 failed.']);
   expect(deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList)).toMatchObject({

@@ -12,6 +12,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
+import { askOperator } from '../../../foundation/ui/askOperator';
 import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 
@@ -43,6 +44,7 @@ export async function changeCabinetModel(
     return;
   }
   const cabinetIDs = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
+  if (!(await isWanted(entry, cabinetIDs.length))) return;
   const reply = await putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
@@ -54,5 +56,17 @@ export async function changeCabinetModel(
   // No report tells the new model.
   await untilCabinetsAreDone(sn);
 }
+
+/** Asks first, as the wall may be on air. Without a selection these are all cabinets of it. */
+const isWanted = (entry: CabinetLibraryEntry, num: number) =>
+  askOperator({
+    title: formatMessage({ id: 'wall-change-model' }),
+    question: [
+      formatMessage({ id: 'cabinet-upgrade-info-start' }),
+      nameCabinetModel(entry),
+      formatMessage({ id: 'cabinet-upgrade-info-end' }),
+    ].join(''),
+    names: [formatMessage({ id: 'box-maintain-select-data' }, { num })],
+  });
 
 export const nameCabinetModel = ({ name, version }: CabinetLibraryEntry) => `${name} ${version}`.trim();
