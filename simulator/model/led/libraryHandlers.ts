@@ -2,6 +2,7 @@ import type { LIBRARY_ENDPOINTS } from '../../../web/veskos/api/contract/led/lib
 import { FileOperationState } from '../../../web/veskos/foundation/enums/cabinets';
 import { CabinetLibraryKind, DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
 import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
+import type { CabinetRecord } from '../../../web/veskos/foundation/types/cabinet';
 import type { UploadedFile } from '../command';
 import { requireFree, workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
@@ -48,11 +49,17 @@ export const libraryHandlers: Handlers<typeof LIBRARY_ENDPOINTS> = {
     return flash(step, device, step.query.cabinetIDs ?? [], splitVersion(stem).version);
   },
 
-  'PUT cabinet/bcp/upgrade': ({ device, body }) => ({
-    failedCabinetIDs: body.ids.flatMap((id) => {
+  'PUT cabinet/bcp/upgrade': ({ device, body: { ids, cabinetIDs } }) => ({
+    failedCabinetIDs: ids.flatMap((id) => {
       const { name, version } = getEntry(requireLibraryFree(device), BCP, id);
-      const cabinets = device.cabinetList.filter(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName === name);
-      for (const cabinet of cabinets) if (takesUpdate(device, cabinet.cabinetID)) cabinet.version = version;
+      const isMeant = ({ cabinetID, cabinetBaseInfo }: CabinetRecord) =>
+        cabinetIDs ? cabinetIDs.includes(cabinetID) : cabinetBaseInfo.modelName === name;
+      const cabinets = device.cabinetList.filter(isMeant);
+      for (const cabinet of cabinets) {
+        if (!takesUpdate(device, cabinet.cabinetID)) continue;
+        cabinet.cabinetBaseInfo.modelName = name;
+        cabinet.version = version;
+      }
       return listFailing(device, idsOf(cabinets));
     }),
   }),

@@ -29,8 +29,15 @@ export const LIBRARY_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** Upgrades the cabinets that these library entries are made for to the version of the entry. */
-  'PUT cabinet/bcp/upgrade': ofDevice({ ...ofEntries, reply: updateReport }),
+  /**
+   * Makes cabinets those of these library entries, in the version of the entry. Without `cabinetIDs` these are all that
+   * the entries are made for.
+   */
+  'PUT cabinet/bcp/upgrade': ofDevice({
+    ...ofEntries,
+    body: v.object({ ids, cabinetIDs: v.optional(ids) }),
+    reply: updateReport,
+  }),
   'GET cabinet/bcp/export': ofDevice({ query: v.object({ id }), reply: returnsFile, isInferred: true }),
   'DELETE cabinet/bcp': ofDevice(ofEntries),
   'DELETE cabinet/rcfgx': ofDevice(ofEntries),

@@ -22,6 +22,7 @@ import type { DeviceRecord } from '../../../foundation/types/device';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ScreensAtStake } from '../../settings/ScreensAtStake';
 import { DeviceProvider, useDeviceContext } from './DeviceProvider';
+import { useTestedSn } from './useTestedSn';
 
 /** The readings of a device, each with the text for its failure. */
 const READS = [
@@ -65,9 +66,9 @@ const isTestable = (device: DeviceRecord) =>
 
 function ChosenCardTest({ firstSn, onCancel }: { firstSn: string; onCancel(): void }) {
   const formatMessage = useFormatMessage();
-  const { selectedDeviceIp, setSelectedDeviceIp } = useDeviceContext();
+  const { setSelectedDeviceIp } = useDeviceContext();
   const devices = useDeviceListStore((state) => state.allDeviceList).filter(isTestable);
-  const sn = devices.find(({ ip }) => ip === selectedDeviceIp)?.sn ?? firstSn;
+  const sn = useTestedSn(devices, firstSn);
   return (
     <CardTest key={sn} sn={sn} onCancel={onCancel}>
       <Select

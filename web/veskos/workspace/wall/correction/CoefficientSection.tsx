@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch, SelectWithSuffix, StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
@@ -17,14 +17,12 @@ import { CorrectionCoefficientType, CorrectionExportScope } from '../../../found
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
 import { isEmptyPlace } from '../diagram/wallScene';
 import type { CorrectionSectionProps } from './AdjustSection';
 import {
   hasUnsaved,
-  readCorrectionSwitch,
   setCorrectionSwitch,
   solidify,
   UPLOADED,
@@ -32,6 +30,7 @@ import {
   useCorrection,
 } from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
+import { useCorrectionSwitch } from './useCorrectionSwitch';
 
 const { FullGrayCoefficient, LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;
 
@@ -48,16 +47,10 @@ const EXPORTED = 'led-coefficient-export-success-tips';
 /** The section that switches the correction, and carries its coefficients between files, cabinets and their memory. */
 export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
   const formatMessage = useFormatMessage();
-  const [shown, setShown] = useState<CorrectionSwitch>();
+  const [shown, refresh] = useCorrectionSwitch(guid);
   const [type, setType] = useState<CorrectionCoefficientType>(LightCoefficient);
   const [isBusy, setBusy] = useState(false);
   const isUnsaved = useCorrection((state) => hasUnsaved(state, guid, type));
-
-  const refresh = useCallback(async () => {
-    const reply = await readCorrectionSwitch(guid);
-    if (isSuccess(reply)) setShown(reply.data);
-  }, [guid]);
-  useEffect(() => void refresh(), [refresh]);
 
   // Without a choice, the whole screen is meant.
   const picked = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];

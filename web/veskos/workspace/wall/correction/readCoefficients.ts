@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetCorrectionFile } from '../../../api/endpoints/correction';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import type { CorrectionTarget } from './correctionTargets';
 
 /** The coefficients of a cabinet. One that is missing is 1. */
@@ -11,12 +12,13 @@ export interface CabinetCoefficients {
   seams: Record<string, number>;
 }
 
-const numbers = v.fallback(v.array(v.number()), []);
+const numbers = v.array(v.number());
 const FILE = v.object({
-  average: numbers,
-  modules: v.fallback(v.record(v.string(), v.array(v.number())), {}),
-  seams: v.fallback(v.record(v.string(), v.number()), {}),
+  average: v.nullish(numbers, []),
+  modules: v.nullish(v.record(v.string(), numbers), {}),
+  seams: v.nullish(v.record(v.string(), v.number()), {}),
 });
+const UNREADABLE: Failure = { code: ReplyCode.badParameter, message: 'unreadable coefficients', data: '' };
 const NONE: CabinetCoefficients = { average: [], modules: {}, seams: {} };
 
 /** How many cabinets are read at a time. A browser opens few connections, and some must stay free. */
@@ -40,7 +42,7 @@ export function forgetCoefficients(): void {
 
 /**
  * Reads the coefficients of these cabinets, as far as they are not known, because a step starts from the value on the
- * wall.
+ * wall. A file that cannot be read is a failure: a step from 1 would make the cabinet jump in brightness.
  */
 export async function readCoefficients(cabinets: readonly CorrectionTarget['cabinet'][]): Promise<Failure | undefined> {
   const asked = known;
@@ -50,8 +52,13 @@ export async function readCoefficients(cabinets: readonly CorrectionTarget['cabi
     for (let cabinet = queue.pop(); cabinet && !failure; cabinet = queue.pop()) {
       const { sn, cabinetID, width, height, key } = cabinet;
       const reply = await getCabinetCorrectionFile({ cabinetId: cabinetID, x: 0, y: 0, w: width, h: height }, { sn });
-      if (isSuccess(reply)) asked.set(key, parse(await reply.data.text()));
-      else failure = reply;
+      if (!isSuccess(reply)) {
+        failure = reply;
+        return;
+      }
+      const file = parse(await reply.data.text());
+      if (file.success) asked.set(key, file.output);
+      else failure = UNREADABLE;
     }
   }
   await Promise.all(Array.from({ length: AT_ONCE }, readNext));
@@ -59,7 +66,4 @@ export async function readCoefficients(cabinets: readonly CorrectionTarget['cabi
   return failure || asked === known ? failure : readCoefficients(cabinets);
 }
 
-function parse(text: string): CabinetCoefficients {
-  const { success, output } = v.safeParse(v.pipe(v.string(), v.parseJson(), FILE), text);
-  return success ? output : NONE;
-}
+const parse = (text: string) => v.safeParse(v.pipe(v.string(), v.parseJson(), FILE), text);

@@ -12,7 +12,9 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
+import { askOperator } from '../../../foundation/ui/askOperator';
 import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
+import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 
 /** The entries of the cabinet library on all devices, which say what cabinets can become. */
 export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
@@ -23,8 +25,8 @@ export async function loadCabinetModels(): Promise<void> {
 }
 
 /**
- * Makes cabinets those of a library entry. A virtual one gives its size only. Any other entry goes into the cabinets
- * that it is made for.
+ * Makes cabinets those of a library entry of their device. A virtual one gives its size only. The request names the
+ * cabinets, because others of the same model may be on air.
  */
 export async function changeCabinetModel(
   entry: OnDevice<CabinetLibraryEntry>,
@@ -41,8 +43,30 @@ export async function changeCabinetModel(
     toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
     return;
   }
-  const reply = await putCabinetBcpUpgrade({ ids: [id] }, { sn });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  const cabinetIDs = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
+  if (!(await isWanted(entry, cabinetIDs.length))) return;
+  const reply = await putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
+  if (!isSuccess(reply)) {
+    tellRefusal(sn, reply);
+    return;
+  }
+  const failNum = reply.data.failedCabinetIDs.length;
+  const successNum = cabinetIDs.length - failNum;
+  if (failNum > 0) toast.error(formatMessage({ id: 'cabinet-upgrade-info' }, { successNum, failNum }));
+  // No report tells the new model.
+  await untilCabinetsAreDone(sn);
 }
+
+/** Asks first, as the wall may be on air. Without a selection these are all cabinets of it. */
+const isWanted = (entry: CabinetLibraryEntry, num: number) =>
+  askOperator({
+    title: formatMessage({ id: 'wall-change-model' }),
+    question: [
+      formatMessage({ id: 'cabinet-upgrade-info-start' }),
+      nameCabinetModel(entry),
+      formatMessage({ id: 'cabinet-upgrade-info-end' }),
+    ].join(''),
+    names: [formatMessage({ id: 'box-maintain-select-data' }, { num })],
+  });
 
 export const nameCabinetModel = ({ name, version }: CabinetLibraryEntry) => `${name} ${version}`.trim();

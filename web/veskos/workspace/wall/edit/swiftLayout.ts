@@ -4,6 +4,7 @@ import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
@@ -65,14 +66,18 @@ export function closeSwiftLayout(): void {
 
 /**
  * Lists the cabinets that are still to be placed, as their cables reach them. Those that have not told their size yet
- * cannot be laid out.
+ * cannot be laid out. Those of the device's other screens stay there, as these may be on air.
  */
 export function listWaiting(
-  { placed, canvasIds }: SwiftLayout,
+  { sn, placed, canvasIds }: SwiftLayout,
   share: LedScreenShare,
   cabinets: readonly CabinetRecord[],
 ) {
-  const elsewhere = share.canvasInfoList.filter(({ canvasID }) => !canvasIds.includes(canvasID));
+  const others = useLedScreenStore.getState().ledScreenList.filter((one) => one.sn === sn && one.guid !== share.guid);
+  const elsewhere = [
+    ...share.canvasInfoList.filter(({ canvasID }) => !canvasIds.includes(canvasID)),
+    ...others.flatMap(({ canvasInfoList }) => canvasInfoList),
+  ];
   const taken = new Set(
     [...placed, ...elsewhere.flatMap(({ topologyList }) => topologyList)].map(({ cabinetID }) => cabinetID),
   );

@@ -1,4 +1,5 @@
-import { describe, expect, it, test } from 'vitest';
+import { describe, expect, it, onTestFinished, test } from 'vitest';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { QuickTopologyType as Type } from '../../../foundation/enums/cabinets';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { LedScreenShare } from '../../../foundation/types/topology';
@@ -50,5 +51,15 @@ describe('Swift Layout', () => {
   it('leaves out cabinets that have not told their size', () => {
     const share = { canvasInfoList: [] } as unknown as LedScreenShare;
     expect(listWaiting(layout, share, [cabinet(1, 0), cabinet(2)])).toEqual([cabinet(2)]);
+  });
+
+  it('takes no cabinets from another screen of the device', () => {
+    onTestFinished(() => useLedScreenStore.setState({ ledScreenList: [] }));
+    const shareOf = (guid: string, sn: string, cabinetID: number) =>
+      ({ guid, sn, canvasInfoList: [{ canvasID: 2, topologyList: [{ cabinetID }] }] }) as unknown as LedScreenShare;
+    const ledScreenList = [shareOf('other', layout.sn, 1), shareOf('other', 'another device', 2)];
+    useLedScreenStore.setState({ ledScreenList });
+    const share = { guid: 'own', sn: layout.sn, canvasInfoList: [] } as unknown as LedScreenShare;
+    expect(listWaiting(layout, share, [cabinet(1), cabinet(2)])).toEqual([cabinet(2)]);
   });
 });

@@ -2,9 +2,11 @@ import { useEffect, useMemo } from 'react';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../../device/settings/deviceRules';
+import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
@@ -21,9 +23,6 @@ import { useWallSources } from '../useWallSources';
 export interface OpenWall {
   guid: string;
   sn: string;
-  /** The serial numbers of all devices of the screen. */
-  snList: readonly string[];
-  screenId: number;
   scene: WallScene;
   shares: readonly LedScreenShare[];
   cabinets: ReadonlyMap<string, readonly CabinetRecord[]>;
@@ -41,8 +40,8 @@ export function useOpenWall(): OpenWall | undefined {
   const guid = isLed ? screen.guid : undefined;
   const sn = chosenSn && screen?.snList.includes(chosenSn) ? chosenSn : screen?.snList[0];
   const { shares, cabinets } = useWallSources(guid, sn);
-  // The obstacle is read from these two sections, so they are followed.
-  useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.baseInfo);
+  // The obstacle and the lock are read from these two sections, so they are followed.
+  useDeviceStoresByKey(screen?.snList ?? [], DeviceStoreKey.baseInfo);
   useAtomValue(serviceConnectionAtom);
   const swift = useAtomValue(swiftLayoutAtom);
   const places = useAtomValue(emptyPlacesAtom);
@@ -66,13 +65,16 @@ export function useOpenWall(): OpenWall | undefined {
     [shares, cabinets, swift, groups, places, guid],
   );
   if (!guid || !sn || !screen) return undefined;
-  const isLocked = screen.deviceList.some(({ screenInfo }) => screenInfo.lock === OnOff.on);
+  // Another device that has gone cannot be unlocked, and must not keep the operator from the rest of the wall.
+  const isThere = (owner: string) => owner === sn || readDeviceBaseInfo(owner)?.online !== DeviceOnlineState.offline;
+  const isLocked = screen.deviceList.some(
+    ({ sn: owner, screenInfo }) => screenInfo.lock === OnOff.on && isThere(owner),
+  );
   const deviceObstacle = findDeviceObstacle(sn);
   const obstacle = deviceObstacle
     ? formatMessage({ id: deviceObstacle })
     : isLocked
       ? formatMessage({ id: 'wall-locked' })
       : undefined;
-  const screenId = shares[0]?.screenId ?? screen.screenId;
-  return { guid, sn, snList: screen.snList, screenId, scene, shares, cabinets, groups, pictures, isLocked, obstacle };
+  return { guid, sn, scene, shares, cabinets, groups, pictures, isLocked, obstacle };
 }

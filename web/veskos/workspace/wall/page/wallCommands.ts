@@ -20,6 +20,7 @@ import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { changeScreenShares } from '../../../screens/model/changeScreenShares';
+import { readScreen } from '../../../screens/stores/screenStore';
 import type { WallHit } from '../diagram/WallDiagram';
 import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
 import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
@@ -129,14 +130,18 @@ async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean>
   return isSuccess(reply);
 }
 
-/** Locks or unlocks a wall. The service passes that on to all devices of the screen. */
-export async function toggleWallLock({ guid, sn, snList, screenId, isLocked }: OpenWall): Promise<void> {
+/**
+ * Locks or unlocks a wall. Each device locks its own part only, so all of them are told. No report tells of the lock, so
+ * the page notes it for those that have taken it.
+ */
+export async function toggleWallLock({ guid, isLocked }: Pick<OpenWall, 'guid' | 'isLocked'>): Promise<void> {
   const lock = isLocked ? OnOff.off : OnOff.on;
-  if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
-  // No report tells of the lock, so the page notes it by itself.
-  for (const owner of snList) {
-    changeScreenShares(owner, (share) => (share.guid === guid ? { ...share, lock } : share));
-  }
+  await Promise.all(
+    (readScreen(guid)?.deviceList ?? []).map(async ({ sn, screenInfo: { screenId } }) => {
+      if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
+      changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
+    }),
+  );
 }
 
 interface Command {

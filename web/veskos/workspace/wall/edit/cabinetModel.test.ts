@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveScreens } from '../../../../../tests/support/liveScreens';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { askOperator } from '../../../foundation/ui/askOperator';
+import { cabinetModelsAtom, changeCabinetModel, loadCabinetModels } from './cabinetModel';
+
+vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+
+const BOX = 'SIM25116A';
+
+test('a library entry goes into the chosen cabinets alone, and the operator is told which did not take it', async () => {
+  const { service, device, toasts } = await startLiveScreens();
+  const [taking, failing, other] = device(BOX).cabinetList.map(({ cabinetID }) => ({ sn: BOX, cabinetID }));
+  if (!taking || !failing || !other) return expect.unreachable();
+  service.cause(BOX, 'failingUpdates', { cabinetIDs: [failing.cabinetID] });
+  await loadCabinetModels();
+  const entry = cabinetModelsAtom.get().find(({ sn }) => sn === BOX) ?? expect.unreachable();
+
+  const readVersions = () => device(BOX).cabinetList.map(({ version }) => version);
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  await changeCabinetModel(entry, [taking]);
+  expect(readVersions()).not.toContain(entry.version);
+
+  await changeCabinetModel(entry, [taking, failing]);
+  const versions = readVersions();
+  expect(versions.filter((version) => version === entry.version)).toEqual([versions[0]]);
+  expect(toasts).toEqual(['1 cabinet(s) updated, 1 failed.']);
+  expect(deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList)).toMatchObject({
+    0: { version: entry.version },
+  });
+});
