@@ -46,7 +46,7 @@ function InputColourPicker({ record }: { record: KeyableInput }) {
       obstacle={inputKeyingSection.setting.findObstacle(record) as MessageId | undefined}
       isKeyed={record.cutout.enable === OnOff.on}
       onBegin={() => void sendInputCursor(record, readCursor(record).pos, OnOff.on)}
-      onPick={(point) => pickInputColour(record, point)}
+      onPick={(point, signal) => pickInputColour(record, point, signal)}
       onCancel={() => void cancelInputPick(record)}
       onEnd={() => void endInputPick(record)}
     />

@@ -113,10 +113,10 @@ export async function sendInputCursor(record: KeyableInput, pos: Point, enable: 
   return reply;
 }
 
-/** Picks the colour at this point of the input. A refused pick keeps the old colour. */
-export async function pickInputColour(record: KeyableInput, pos: Point): Promise<boolean> {
+/** Picks the colour at this point of the input. A pick that was refused or has ended keeps the old colour. */
+export async function pickInputColour(record: KeyableInput, pos: Point, signal?: AbortSignal): Promise<boolean> {
   const reply = await sendInputCursor(record, pos, OnOff.on);
-  if (!isSuccess(reply)) return false;
+  if (!isSuccess(reply) || signal?.aborted) return false;
   const isTaken = await keyingSetting.set([record], (cutout) => ({
     ...withPickedColour(cutout, pos, reply.data.cursor.color),
     cursor: { ...cutout.cursor, enable: OnOff.off },

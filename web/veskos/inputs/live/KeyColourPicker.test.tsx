@@ -1,28 +1,49 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ComponentProps } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { KeyColourPicker } from './KeyColourPicker';
 
-test('a refused pick goes on until a colour is taken', async () => {
+afterEach(cleanup);
+
+type OnPick = ComponentProps<typeof KeyColourPicker>['onPick'];
+
+/** Begins a pick, and gives the view to click on. */
+function beginPick(onPick: OnPick) {
   setPageLanguage(LocaleId.enUS);
   const size = { width: 1920, height: 1080 };
   const picture = {
     ...{ sn: 'A', source: { sourceId: 1, sourceType: LayerSourceType.input } },
     ...{ whole: size, area: { x: 0, y: 0, ...size } },
   };
-  const onPick = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
   const onEnd = vi.fn();
   render(<KeyColourPicker {...{ picture, onPick, onEnd }} isKeyed onBegin={vi.fn()} onCancel={vi.fn()} />, {
     wrapper: PageLanguageProvider,
   });
   fireEvent.click(screen.getByRole('button', { name: 'Pick' }));
   const [view = expect.unreachable()] = screen.getAllByRole('button');
+  return { view, onEnd };
+}
+
+test('a refused pick goes on until a colour is taken', async () => {
+  const { view, onEnd } = beginPick(vi.fn<OnPick>().mockResolvedValueOnce(false).mockResolvedValue(true));
   await act(async () => fireEvent.click(view));
   expect([screen.queryByRole('button', { name: 'Cancel' }) !== null, onEnd.mock.calls.length]).toEqual([true, 0]);
   fireEvent.click(view);
   await screen.findByRole('button', { name: 'Pick' });
   expect(onEnd).toHaveBeenCalledOnce();
+});
+
+test('an answer counts no more after another click or a cancel', () => {
+  const onPick = vi.fn<OnPick>(() => new Promise(() => {}));
+  const { view } = beginPick(onPick);
+  const listEnded = () => onPick.mock.calls.map(([, signal]) => signal.aborted);
+  fireEvent.click(view);
+  fireEvent.click(view);
+  expect(listEnded()).toEqual([true, false]);
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  expect(listEnded()).toEqual([true, true]);
 });

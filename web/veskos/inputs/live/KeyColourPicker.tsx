@@ -15,8 +15,11 @@ interface KeyColourPickerProps {
   isKeyed: boolean;
   /** Tells the device that the pick begins. From then until `onEnd` it shows its cursor in the picture. */
   onBegin(): void;
-  /** Picks the colour at a point. False when none was taken, and the operator can then choose another point. */
-  onPick(point: { x: number; y: number }): Promise<boolean>;
+  /**
+   * Picks the colour at a point. False when none was taken, and the operator can then choose another point. The signal
+   * comes when the pick has ended or another point was chosen: an answer after that changes nothing.
+   */
+  onPick(point: { x: number; y: number }, signal: AbortSignal): Promise<boolean>;
   onCancel(): void;
   /** Tells the device that the pick is over, also when the picker or the page goes. */
   onEnd(): void;
@@ -30,6 +33,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
   const isDisabled = obstacle !== undefined || !isKeyed;
   const latest = useRef(props);
   latest.current = props;
+  const asked = useRef<AbortController>(undefined);
 
   useEffect(() => {
     if (!isPicking) return undefined;
@@ -37,6 +41,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
     window.addEventListener('pagehide', end);
     return () => {
       window.removeEventListener('pagehide', end);
+      asked.current?.abort();
       end();
     };
   }, [isPicking]);
@@ -50,7 +55,9 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
   }
 
   async function pick(point: { x: number; y: number }): Promise<void> {
-    if (await onPick(point)) setPicking(false);
+    asked.current?.abort();
+    asked.current = new AbortController();
+    if (await onPick(point, asked.current.signal)) setPicking(false);
   }
 
   return (

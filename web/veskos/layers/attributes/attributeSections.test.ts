@@ -239,6 +239,7 @@ test('a picked colour becomes the key, and a refused pick keeps the old one', as
   const readHue = () => page.held('Keynote')?.cutout.hue;
   const before = readHue()?.color;
   expect(await pickKeyColour([shown('Keynote')], { x: 5000, y: 5 })).toBe(false);
+  expect(await pickKeyColour([shown('Keynote')], { x: 5, y: 5 }, AbortSignal.abort())).toBe(false);
   expect(readHue()?.color).toEqual(before);
   expect(await pickKeyColour([shown('Keynote')], { x: 5, y: 5 })).toBe(true);
   expect(readHue()).toMatchObject({ pos: { x: 5, y: 5 } });

@@ -98,11 +98,17 @@ export function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyC
   };
 }
 
-/** Picks the colour at this point for the layers. A refused pick keeps the old colour. */
-export async function pickKeyColour(layers: readonly EditorLayer[], pos: Point): Promise<boolean> {
+/** Picks the colour at this point for the layers. A pick that was refused or has ended keeps the old colour. */
+export async function pickKeyColour(
+  layers: readonly EditorLayer[],
+  pos: Point,
+  signal?: AbortSignal,
+): Promise<boolean> {
   const [first] = layers;
   const color = first && (await pickCutoutKeyColor(first, pos));
-  return color ? keyingSetting.set(layers, (cutout) => withPickedColour(cutout, pos, color)) : false;
+  return color && !signal?.aborted
+    ? keyingSetting.set(layers, (cutout) => withPickedColour(cutout, pos, color))
+    : false;
 }
 
 /** A cancelled pick of smart keying begins anew, so that its strength does not stay fitted to another colour. */

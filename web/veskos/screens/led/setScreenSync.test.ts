@@ -30,6 +30,12 @@ test('the devices of an LED screen follow the chosen source, and keep the rest o
   service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/genlock', code: 4711, times: 1 });
   expect([await set(internalFrame), toasts.length, held().type]).toEqual([false, 1, external]);
 
+  // The other devices of the screen may still be loading.
+  const info = known() ?? expect.unreachable();
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.genlockInfo, undefined);
+  expect([await set(internalFrame), toasts.length, held().type]).toEqual([false, 2, external]);
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.genlockInfo, info);
+
   await set(internalFrame);
   service.cause(BOX, 'genlockInput', { frame: 24_000 });
   await expect.poll(() => known()?.extGenlock.frame).toBe(24_000);

@@ -1,9 +1,12 @@
+import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { Genlock } from '../../foundation/types/deviceSettings';
 import type { SyncPhase } from './syncPhase';
 import { confirmSyncRate } from './syncRate';
@@ -14,13 +17,26 @@ function withPhase(genlock: Genlock, phase: SyncPhase): Genlock {
   return { ...genlock, phase, type: syncLockType === GenlockSourceKind.interface ? genlock.type : syncLockType };
 }
 
+const readGenlock = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo)?.genlock;
+
+/**
+ * Says why the devices of an LED screen cannot be set yet. One whose genlock is still to be read would lose the rest of
+ * it. A device without genlock is none of the matter.
+ */
+export const findSyncObstacle = (snList: readonly string[]): MessageId | undefined =>
+  snList.some((sn) => !readGenlock(sn) && readDeviceXml(sn)?.supports('Features.Genlock') !== false)
+    ? 'led-sync-not-loaded'
+    : undefined;
+
 /** Sets on all devices of an LED screen what it keeps step with, and its phase. Gives true when all have taken that. */
 export async function setScreenSync(snList: readonly string[], phase: SyncPhase): Promise<boolean> {
   const wishes = snList.flatMap((sn) => {
-    const info = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo);
-    return info ? { sn, genlock: withPhase(info.genlock, phase) } : [];
+    const genlock = readGenlock(sn);
+    return genlock ? { sn, genlock: withPhase(genlock, phase) } : [];
   });
-  if (wishes.length < snList.length || !(await confirmSyncRate(wishes))) return false;
+  const obstacle = findSyncObstacle(snList);
+  if (obstacle) toast.warning(formatMessage({ id: obstacle }));
+  if (obstacle || !(await confirmSyncRate(wishes))) return false;
   const replies = await Promise.all(
     wishes.map(async ({ sn, genlock }) => {
       const reply = await putScreenGenlock({ genlock }, { sn });

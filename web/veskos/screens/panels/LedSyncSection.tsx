@@ -14,7 +14,7 @@ import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { Genlock } from '../../foundation/types/deviceSettings';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { setScreenSync } from '../led/setScreenSync';
+import { findSyncObstacle, setScreenSync } from '../led/setScreenSync';
 import { changeSyncPhase, getPhaseLimits, PhaseOffsetType, type SyncPhase, toSyncPhase } from '../led/syncPhase';
 
 type PhaseField = Field<Draft<SyncPhase>, SyncPhase, MessageId>;
@@ -47,11 +47,12 @@ function SyncForm({ screen, genlock }: { screen: ScreenRecord; genlock: Genlock 
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   // The state of any device may stand in the way of a change.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.genlockInfo);
   const draft = useDraft(toSyncPhase(genlock.phase, type), guid, {
     apply: (phase) => setScreenSync(screen.snList, phase),
   });
 
-  const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean);
+  const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean) ?? findSyncObstacle(screen.snList);
   const section = useMemo((): DraftSection<SyncPhase, MessageId> => {
     const limits = getPhaseLimits(timing);
     const { pixel, lineCount } = limits;

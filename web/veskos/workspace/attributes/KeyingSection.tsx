@@ -40,7 +40,7 @@ function LayerColourPicker({ layers, first }: { layers: readonly EditorLayer[]; 
       obstacle={obstacle ?? (picture ? undefined : 'layer-keying-no-picture')}
       isKeyed={Boolean(first.cutout.enable)}
       onBegin={() => void pickCutoutKeyColor(first, readCursor(first).pos)}
-      onPick={(point) => pickKeyColour(layers, point)}
+      onPick={(point, signal) => pickKeyColour(layers, point, signal)}
       onCancel={() => void resetMattingStrength(layers)}
       onEnd={() => void disableCutoutPickCursor(first)}
     />

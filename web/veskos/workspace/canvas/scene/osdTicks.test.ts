@@ -1,14 +1,19 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeOsdComponent, OSD_CONTENTS } from '../../../../../simulator/model/layers/osdComponents';
+import { A, shown, startLiveLayers } from '../../../../../tests/support/liveLayers';
 import { rect } from '../../../../../tests/support/rect';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceOsdFontList } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultiviewer';
 import { forgetScreenLayers, setScreenLayers } from '../../../layers/screenLayers';
 import { followOsdTicks, osdTickAtom } from './osdTicks';
+import { toCanvasLayer } from './toCanvasLayer';
 
 test('a moving text goes on while a drag changes the layers all the time', () => {
   vi.useFakeTimers();
@@ -54,4 +59,33 @@ test('a clock goes on in a multiviewer that shows its screen', () => {
   expect(countTicks()).toBe(0);
   activeScreenGuidAtom.set('Multiviewer');
   expect(countTicks()).toBeGreaterThanOrEqual(2);
+});
+
+test('a text gets its font although the device tells its fonts after its layers', async () => {
+  await startLiveLayers();
+  vi.stubGlobal(
+    'FontFace',
+    class {
+      load = async () => this;
+    },
+  );
+  vi.stubGlobal('document', { fonts: new Set() });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  onTestFinished(followOsdTicks());
+  const fonts = readDeviceOsdFontList(A);
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.osdFontList, []);
+
+  const title = makeOsdComponent(1, OSD_CONTENTS.text('Welcome'), rect(0, 0, 300, 100));
+  const texts = {
+    ...shown('Keynote'),
+    source: { general: { sourceId: 1, sourceType: LayerSourceType.textOSD } },
+    osd: { osdInfo: { text: { components: [title] } } },
+  } as unknown as EditorLayer;
+  const readFamily = () => {
+    const { content } = toCanvasLayer(texts);
+    return content.kind === 'texts' ? content.texts[0]?.family : undefined;
+  };
+  expect(readFamily()).toBe('sans-serif');
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.osdFontList, [...fonts]);
+  await expect.poll(readFamily).toContain('DejaVu');
 });

@@ -1,6 +1,8 @@
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { OsdComponentType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../../foundation/stores/storeFields';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { useEditorStore } from '../../../layers/layerEditorStore';
@@ -74,6 +76,8 @@ export function followOsdTicks(): () => void {
     watchFields(useEditorStore, ['layerList', 'viewScreenList', 'screenListModel'], plan),
     activeScreenGuidAtom.subscribe(plan),
     fontRevisionAtom.subscribe(refresh),
+    // A device tells its fonts after its layers. Until then no font can be fetched.
+    deviceManager.watchSection(DeviceStoreKey.osdFontList, refresh),
     clockDiffAtom.subscribe(refresh),
     () => clearTimeout(timer),
   );

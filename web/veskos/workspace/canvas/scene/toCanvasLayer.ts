@@ -38,6 +38,8 @@ const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenTh
   isOpaque: isPictureOpaque(record),
   cutout: getLayerCutout(record),
   cut,
+  /** The place of the layer. A live background covers its screen, whose size changes without the record. */
+  placed: fitLiveBkgLayerToScreen(record, record.layerIdObj.screenGuid, record.source?.general.sourceType).window,
   /** A clock goes on although its record stays the same, so the count of the moments is among the facts. */
   tick: isTextOsdLayer(record) ? osdTickAtom.get() : 0,
   ...getThreeDSourceScale(record, isScreenThreeD),
@@ -71,6 +73,7 @@ const FACT_NAMES = [
   'isOpaque',
   'cutout',
   'cut',
+  'placed',
   'tick',
   'width',
   'height',
@@ -78,12 +81,11 @@ const FACT_NAMES = [
 
 // Builds the layer from its record. A device leaves out the settings that a kind of layer does not have.
 function build(record: EditorLayer, facts: Facts): CanvasLayer {
-  const { liveLook, isLost, sourceLabel, isBackup, isOpaque, cutout, cut, width, height } = facts;
+  const { liveLook, isLost, sourceLabel, isBackup, isOpaque, cutout, cut, placed, width, height } = facts;
   const { sn, layerId, layerIdObj, general, border, shadow, imageQuality } = record;
   const content = getContent(record, liveLook);
   const texts = content.kind === 'texts' ? content.texts : [];
-  const placed = fitLiveBkgLayerToScreen(record, layerIdObj.screenGuid, record.source?.general.sourceType);
-  const window = texts.length > 0 ? getBoundingRect(texts.map((text) => text.window)) : placed.window;
+  const window = texts.length > 0 ? getBoundingRect(texts.map((text) => text.window)) : placed;
   return {
     sn,
     layerId,
