@@ -44,9 +44,14 @@ const WHOLE_CUT: Readonly<Record<string, number>> = {
   ...{ 'Curve.Start.X.Value': 0, 'Curve.Start.Y.Value': 0, 'Curve.End.X.Value': 255, 'Curve.End.Y.Value': 255 },
 };
 
-const describeCutFill = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'CutFill'), WHOLE_CUT);
-
 const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
+
+/** Gives what a device says of cut and fill. A device may say it of fill layers only, and mean the cut layers too. */
+function describeCutFill(layer: EditorLayer): FeatureElement | undefined {
+  const fill = layer.fillId ? findLayer(readLayers(layer.sn), { sn: layer.sn, layerId: layer.fillId }) : undefined;
+  const description = describeLayer(layer, 'CutFill') ?? (fill && describeLayer(fill, 'CutFill'));
+  return withDefaults(description, WHOLE_CUT);
+}
 
 /** The open dialog that says why a cut layer cannot take more capacity than its fill layer. */
 export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
@@ -105,9 +110,15 @@ async function checkAll(sn: string, entries: readonly CutFillEntry[]): Promise<b
   return true;
 }
 
+/**
+ * Makes the entry that switches a pair. Its cut layer outlasts a switching off, and keeps the place and the curve that
+ * it was given. The fill layer may not know of these.
+ */
 function toSwitchEntry(sn: string, { layerId, cutFill }: CutFillEntry) {
-  const layer = findLayer(readLayers(sn), { sn, layerId });
-  return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cutFill, layerId, sn);
+  const layers = readLayers(sn);
+  const layer = findLayer(layers, { sn, layerId });
+  const cut = layers.find((one) => one.fillId === layerId && one.layerId === layer?.cutId);
+  return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cut?.cutFill ?? cutFill, layerId, sn);
 }
 
 async function checkSwitch(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
