@@ -1,10 +1,26 @@
 import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { isScreenSource, isWholeInput } from '../../device/sources/sourceKinds';
 import { findSourceName } from '../../device/sources/sourceName';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceScreenList,
+  readDeviceSnapshot,
+} from '../../foundation/stores/readDeviceSections';
+import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 import { findLayerInput } from './layerPicture';
+
+/**
+ * Gives the name that an input, a crop or a screen has today. Its layers may still have an old one, as not every device
+ * renews it there.
+ */
+function findNewestName(sn: string, source: SourceReference): string | undefined {
+  const { sourceType } = source;
+  if (!isWholeInput(sourceType) && !isScreenSource(sourceType) && sourceType !== LayerSourceType.crop) return undefined;
+  return findSourceName({ interfaceList: readDeviceInterfaceList(sn), screenList: readDeviceScreenList(sn) }, source);
+}
 
 /**
  * Gives the name of a layer's source. An input that another device shares has it from there. A device may also leave
@@ -13,7 +29,11 @@ import { findLayerInput } from './layerPicture';
 export function getSourceLabel({ sn, source }: EditorLayer): string {
   if (!source?.general) return '';
   const { sourceType } = source.general;
-  const sourceName = source.general.sourceName || findSourceName(readDeviceSnapshot(sn), source.general) || '';
+  const sourceName =
+    findNewestName(sn, source.general) ||
+    source.general.sourceName ||
+    findSourceName(readDeviceSnapshot(sn), source.general) ||
+    '';
   const input = sourceType === LayerSourceType.input ? findLayerInput({ sn, source }) : undefined;
   if (input && isLinked(input)) return withOriginSignal(input).general.name || sourceName;
   if (sourceType === LayerSourceType.empty) return 'N/A';
