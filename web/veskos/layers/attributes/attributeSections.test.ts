@@ -30,6 +30,7 @@ import {
   cutPlaceSection,
   cutPlaceSetting,
   resetCutLayer,
+  setCutLayerSource,
 } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection, osdOpacitySection } from './effectSections';
 import { flipSection } from './flipSection';
@@ -195,6 +196,20 @@ test('a cut keeps its place when the pair is switched off and on, and has its fi
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_256.xml': layer }, sn));
   const rows = readFields(cutPlaceSection, [readCut() as EditorLayer]);
   expect(rows.map(({ value }) => value)).toEqual(Object.values(place));
+});
+
+test('a still picture that cuts a layer with key frames is told to cost it these', async () => {
+  const { toasts } = await startLiveLayers();
+  await keyFrameSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  await cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  const readCut = () => findCutLayer(shown('Keynote'), useEditorStore.getState().layerList);
+  await expect.poll(readCut).toBeDefined();
+  const cutBy = (sourceType: LayerSourceType, sourceId: number) =>
+    setCutLayerSource(readCut() as EditorLayer, { sourceType, sourceId });
+  expect(await cutBy(LayerSourceType.input, 1)).toBe(true);
+  expect(toasts).toEqual([]);
+  expect(await cutBy(LayerSourceType.BKG, 1)).toBe(true);
+  expect(toasts).toEqual([expect.stringContaining('still source')]);
 });
 
 test('a cut covers its whole fill layer where the description gives no numbers', () => {

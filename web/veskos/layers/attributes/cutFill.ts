@@ -12,6 +12,7 @@ import {
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { describeLayer, section } from '../../device/settings/section';
+import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
@@ -239,13 +240,23 @@ export function moveCurvePoint(cutFill: LayerCutFill, name: 'start' | 'end', x: 
   return { ...cutFill, curve: { ...cutFill.curve, [name]: point } };
 }
 
-/** Gives a cut layer another source. */
-export function setCutLayerSource({ sn, layerId }: EditorLayer, { sourceId, sourceType }: SourceReference) {
+/**
+ * Gives a cut layer another source. A still picture costs the fill layer its key frames, which the operator is told: the
+ * settings of these vanish.
+ */
+export async function setCutLayerSource(
+  { sn, layerId, fillId, source: old }: EditorLayer,
+  { sourceId, sourceType }: SourceReference,
+): Promise<boolean> {
   const source = { general: { sourceId, sourceType } };
+  const fill = findLayer(readLayers(sn), { sn, layerId: fillId });
+  const isStill = isPictureSourceOnKeyFrameLayer({ source }, { source: old, keyFrame: fill?.keyFrame });
   const passes = async () => {
     const cut = findLayer(readLayers(sn), { sn, layerId });
     const reply = cut && (await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true }));
     return Boolean(cut && reply && isAffordable(reply, cut));
   };
-  return replaceLayerSource({ sn, id: layerId }, source.general, { passes });
+  const isDone = await replaceLayerSource({ sn, id: layerId }, source.general, { passes });
+  if (isDone && isStill) toast.warning(formatMessage({ id: 'layer-key-frame-static-replace-tip' }));
+  return isDone;
 }
