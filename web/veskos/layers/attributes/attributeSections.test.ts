@@ -15,6 +15,7 @@ import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSecti
 import type { LayerRecord } from '../../foundation/types/layer';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { deleteLayers } from '../actions/deleteLayers';
+import { endRefs } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
@@ -169,6 +170,13 @@ test('cut and fill has a layer of its own, and excludes keying', async () => {
   expect(await resetCutLayer(cut)).toBe(true);
   expect(await isMoved).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
+
+  expect(await cutPlaceSetting.set([cut], (old) => ({ ...old, relative: place }))).toBe(true);
+  const isReset = resetCutLayer(cut);
+  // A take gives the ids to other layers.
+  endRefs(() => true);
+  expect(await isReset).toBe(false);
+  expect(readHeld()?.relative).toEqual(place);
   expect(cutCapacityDialogAtom.get()).toBe(false);
 });
 

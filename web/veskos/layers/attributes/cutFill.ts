@@ -21,14 +21,16 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerCutFill, SourceReference } from '../../foundation/types/layer';
-import { isAffordable } from '../actions/editRequests';
-import { layerEditsSettled } from '../actions/editsUnderWay';
+import { within } from '../../foundation/utils/within';
+import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
+import { endLayerGestures, untilGesturesSettled } from '../actions/editsUnderWay';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { assessCutFillResource } from '../assess/attributeAssessments';
 import { isSwitchedOn } from '../assess/checkChangedLayers';
 import { assessSources } from '../assess/layerQuestions';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer } from '../editorTypes';
+import { type LayerEdit, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { isKeyed } from './keyingConflicts';
 import { type LayerEntry, layerSetting } from './layerSetting';
@@ -218,10 +220,19 @@ function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
   return { ...cutFill, ...fresh };
 }
 
-/** Resets the cut. A move that was made just before must not arrive after the reset, and undo it on air. */
-export async function resetCutLayer(cut: EditorLayer): Promise<boolean> {
-  await layerEditsSettled([cut.sn]);
-  return cutResetSetting.set([cut], resetCut);
+/**
+ * Resets the cut. A move that was made just before must not arrive after the reset, and undo it on air. A take that
+ * follows waits for the reset.
+ */
+export function resetCutLayer(cut: EditorLayer): Promise<boolean> {
+  endLayerGestures([cut.sn]);
+  const moved = untilGesturesSettled(cut.sn);
+  const reset = cutResetSetting.toEdit([cut], resetCut);
+  const resetAfterMoves: LayerEdit = async () => {
+    await within(EDIT_TIMEOUT_MS, moved);
+    return reset();
+  };
+  return runLayerEdits([cut], [resetAfterMoves]);
 }
 
 /** Turns the shape inside out: what was opaque becomes transparent. */
