@@ -22,18 +22,15 @@ function findNewestName(sn: string, source: SourceReference): string | undefined
   return findSourceName({ interfaceList: readDeviceInterfaceList(sn), screenList: readDeviceScreenList(sn) }, source);
 }
 
-/**
- * Gives the name of a layer's source. An input that another device shares has it from there. A device may also leave
- * the name out of its layers, and then it is looked up.
- */
+/** Gives the name of a layer's source. A device may leave it out of its layers, and then it is looked up. */
+export const getShownSourceName = ({ sn, source: { general } }: Pick<EditorLayer, 'sn' | 'source'>): string =>
+  findNewestName(sn, general) || general.sourceName || findSourceName(readDeviceSnapshot(sn), general) || '';
+
+/** Gives what stands for a layer's source on the page. An input that another device shares has its name from there. */
 export function getSourceLabel({ sn, source }: EditorLayer): string {
   if (!source?.general) return '';
   const { sourceType } = source.general;
-  const sourceName =
-    findNewestName(sn, source.general) ||
-    source.general.sourceName ||
-    findSourceName(readDeviceSnapshot(sn), source.general) ||
-    '';
+  const sourceName = getShownSourceName({ sn, source });
   const input = sourceType === LayerSourceType.input ? findLayerInput({ sn, source }) : undefined;
   if (input && isLinked(input)) return withOriginSignal(input).general.name || sourceName;
   if (sourceType === LayerSourceType.empty) return 'N/A';
