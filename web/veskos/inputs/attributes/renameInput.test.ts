@@ -23,9 +23,8 @@ test('the new name of an input reaches the library and its layers, and one that 
   expect(await renameInput(read(), 'Keynote laptop')).toBe(true);
   await expect.poll(readLibrary).toBe('Keynote laptop');
   await expect.poll(() => getSourceLabel(shown('Keynote'))).toContain('Keynote laptop');
-  expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === sourceId)?.general.name).toBe(
-    'Keynote laptop',
-  );
+  const readHeld = () => device(A).interfaceList.find(({ interfaceId }) => interfaceId === sourceId)?.general.name;
+  await expect.poll(readHeld).toBe('Keynote laptop');
   // An input may keep its own name.
   expect(await renameInput(read(), 'Keynote laptop')).toBe(true);
 });

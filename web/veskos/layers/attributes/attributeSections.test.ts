@@ -15,6 +15,7 @@ import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSecti
 import type { LayerRecord } from '../../foundation/types/layer';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { deleteLayers } from '../actions/deleteLayers';
+import { endRefs } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
@@ -24,7 +25,15 @@ import { findCutLayer } from '../lookups/layerPicture';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { borderSection } from './borderSection';
 import { cropSection, getCropArea } from './cropSection';
-import { buildCutFillBody, cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
+import {
+  buildCutFillBody,
+  cutCapacityDialogAtom,
+  cutFillSetting,
+  cutPlaceSection,
+  cutPlaceSetting,
+  resetCutLayer,
+  setCutLayerSource,
+} from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection, osdOpacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {
@@ -162,7 +171,54 @@ test('cut and fill has a layer of its own, and excludes keying', async () => {
   expect(await resetCutLayer(cut)).toBe(true);
   expect(await isMoved).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
+
+  expect(await cutPlaceSetting.set([cut], (old) => ({ ...old, relative: place }))).toBe(true);
+  const isReset = resetCutLayer(cut);
+  // A take gives the ids to other layers.
+  endRefs(() => true);
+  expect(await isReset).toBe(false);
+  expect(readHeld()?.relative).toEqual(place);
   expect(cutCapacityDialogAtom.get()).toBe(false);
+});
+
+test('a cut keeps its place when the pair is switched off and on, and has its fields where only fills are described', async () => {
+  const page = await startLiveLayers();
+  const setCutFill = (enable: OnOff) => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable }));
+  const readCut = () => useEditorStore.getState().layerList.find(({ fillId }) => fillId === shown('Keynote').layerId);
+  await setCutFill(OnOff.on);
+  await expect.poll(readCut).toBeDefined();
+  const place = { x: 10, y: 20, width: 50, height: 40 };
+  await cutPlaceSetting.set([readCut() as EditorLayer], (old) => ({ ...old, relative: place }));
+  await page.expectTruePicture();
+  const { sn, layerId, cutFill } = shown('Keynote');
+  const whole = { x: 0, y: 0, width: 100, height: 100 };
+  for (const enable of [OnOff.off, OnOff.on]) {
+    changeLayerModel([{ sn, layerId, cutFill: { ...cutFill, enable: 1 - enable, relative: whole } }]);
+    expect(await setCutFill(enable)).toBe(true);
+    expect(page.readSent('PUT layers/cut-fill-switch').at(-1)).toMatchObject([
+      { cutFill: { enable, relative: place } },
+    ]);
+    await page.expectTruePicture();
+  }
+
+  const layer = '<Device><Layers><Layer Type="256"><CutFill Support="1"/></Layer></Layers></Device>';
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_256.xml': layer }, sn));
+  const rows = readFields(cutPlaceSection, [readCut() as EditorLayer]);
+  expect(rows.map(({ value }) => value)).toEqual(Object.values(place));
+});
+
+test('a still picture that cuts a layer with key frames is told to cost it these', async () => {
+  const { toasts } = await startLiveLayers();
+  await keyFrameSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  await cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  const readCut = () => findCutLayer(shown('Keynote'), useEditorStore.getState().layerList);
+  await expect.poll(readCut).toBeDefined();
+  const cutBy = (sourceType: LayerSourceType, sourceId: number) =>
+    setCutLayerSource(readCut() as EditorLayer, { sourceType, sourceId });
+  expect(await cutBy(LayerSourceType.input, 1)).toBe(true);
+  expect(toasts).toEqual([]);
+  expect(await cutBy(LayerSourceType.BKG, 1)).toBe(true);
+  expect(toasts).toEqual([expect.stringContaining('still source')]);
 });
 
 test('a cut covers its whole fill layer where the description gives no numbers', () => {

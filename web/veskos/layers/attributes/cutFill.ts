@@ -12,6 +12,7 @@ import {
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { describeLayer, section } from '../../device/settings/section';
+import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
@@ -20,14 +21,16 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerCutFill, SourceReference } from '../../foundation/types/layer';
-import { isAffordable } from '../actions/editRequests';
-import { layerEditsSettled } from '../actions/editsUnderWay';
+import { within } from '../../foundation/utils/within';
+import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
+import { endLayerGestures, untilGesturesSettled } from '../actions/editsUnderWay';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { assessCutFillResource } from '../assess/attributeAssessments';
 import { isSwitchedOn } from '../assess/checkChangedLayers';
 import { assessSources } from '../assess/layerQuestions';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer } from '../editorTypes';
+import { type LayerEdit, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { isKeyed } from './keyingConflicts';
 import { type LayerEntry, layerSetting } from './layerSetting';
@@ -44,9 +47,14 @@ const WHOLE_CUT: Readonly<Record<string, number>> = {
   ...{ 'Curve.Start.X.Value': 0, 'Curve.Start.Y.Value': 0, 'Curve.End.X.Value': 255, 'Curve.End.Y.Value': 255 },
 };
 
-const describeCutFill = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'CutFill'), WHOLE_CUT);
-
 const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
+
+/** Gives what a device says of cut and fill. A device may say it of fill layers only, and mean the cut layers too. */
+function describeCutFill(layer: EditorLayer): FeatureElement | undefined {
+  const fill = layer.fillId ? findLayer(readLayers(layer.sn), { sn: layer.sn, layerId: layer.fillId }) : undefined;
+  const description = describeLayer(layer, 'CutFill') ?? (fill && describeLayer(fill, 'CutFill'));
+  return withDefaults(description, WHOLE_CUT);
+}
 
 /** The open dialog that says why a cut layer cannot take more capacity than its fill layer. */
 export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
@@ -105,9 +113,15 @@ async function checkAll(sn: string, entries: readonly CutFillEntry[]): Promise<b
   return true;
 }
 
+/**
+ * Makes the entry that switches a pair. Its cut layer outlasts a switching off, and keeps the place and the curve that
+ * it was given. The fill layer may not know of these.
+ */
 function toSwitchEntry(sn: string, { layerId, cutFill }: CutFillEntry) {
-  const layer = findLayer(readLayers(sn), { sn, layerId });
-  return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cutFill, layerId, sn);
+  const layers = readLayers(sn);
+  const layer = findLayer(layers, { sn, layerId });
+  const cut = layers.find((one) => one.fillId === layerId && one.layerId === layer?.cutId);
+  return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cut?.cutFill ?? cutFill, layerId, sn);
 }
 
 async function checkSwitch(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
@@ -206,10 +220,19 @@ function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
   return { ...cutFill, ...fresh };
 }
 
-/** Resets the cut. A move that was made just before must not arrive after the reset, and undo it on air. */
-export async function resetCutLayer(cut: EditorLayer): Promise<boolean> {
-  await layerEditsSettled([cut.sn]);
-  return cutResetSetting.set([cut], resetCut);
+/**
+ * Resets the cut. A move that was made just before must not arrive after the reset, and undo it on air. A take that
+ * follows waits for the reset.
+ */
+export function resetCutLayer(cut: EditorLayer): Promise<boolean> {
+  endLayerGestures([cut.sn]);
+  const moved = untilGesturesSettled(cut.sn);
+  const reset = cutResetSetting.toEdit([cut], resetCut);
+  const resetAfterMoves: LayerEdit = async () => {
+    await within(EDIT_TIMEOUT_MS, moved);
+    return reset();
+  };
+  return runLayerEdits([cut], [resetAfterMoves]);
 }
 
 /** Turns the shape inside out: what was opaque becomes transparent. */
@@ -228,13 +251,23 @@ export function moveCurvePoint(cutFill: LayerCutFill, name: 'start' | 'end', x: 
   return { ...cutFill, curve: { ...cutFill.curve, [name]: point } };
 }
 
-/** Gives a cut layer another source. */
-export function setCutLayerSource({ sn, layerId }: EditorLayer, { sourceId, sourceType }: SourceReference) {
+/**
+ * Gives a cut layer another source. A still picture costs the fill layer its key frames, which the operator is told: the
+ * settings of these vanish.
+ */
+export async function setCutLayerSource(
+  { sn, layerId, fillId, source: old }: EditorLayer,
+  { sourceId, sourceType }: SourceReference,
+): Promise<boolean> {
   const source = { general: { sourceId, sourceType } };
+  const fill = findLayer(readLayers(sn), { sn, layerId: fillId });
+  const isStill = isPictureSourceOnKeyFrameLayer({ source }, { source: old, keyFrame: fill?.keyFrame });
   const passes = async () => {
     const cut = findLayer(readLayers(sn), { sn, layerId });
     const reply = cut && (await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true }));
     return Boolean(cut && reply && isAffordable(reply, cut));
   };
-  return replaceLayerSource({ sn, id: layerId }, source.general, { passes });
+  const isDone = await replaceLayerSource({ sn, id: layerId }, source.general, { passes });
+  if (isDone && isStill) toast.warning(formatMessage({ id: 'layer-key-frame-static-replace-tip' }));
+  return isDone;
 }

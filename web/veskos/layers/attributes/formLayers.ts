@@ -3,17 +3,19 @@ import { getAspectRatioValue } from '../../device/geometry/aspectRatio';
 import { type FormLayer, type FormScreen, toShownWindow } from '../../device/geometry/positionFields';
 import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer';
 import type { EditorLayer } from '../editorTypes';
-import { getLayerSourceSize } from '../lookups/sourceSize';
+import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
 import { layerMayLeaveScreen } from '../placement/placeLayers';
 import { isPictureOsdLayer } from './osdPicture';
 
 /**
- * Gives the ratio of width to height that a layer has in this mode. A mode without a fixed ratio keeps the shape of the
- * given size.
+ * Gives the ratio of width to height that a layer has in this mode. The shape of the given size is kept in a mode
+ * without a fixed ratio, and while the source has no known size, as without a signal.
  */
 export function getLayerAspectValue(layer: EditorLayer, mode: LayerAspectRatio, { width, height }: Size): number {
+  const whole = findSourceSize(layer.sn, layer.source.general);
   const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);
-  return getAspectRatioValue(mode, width || 1, height || 1, sourceWidth, sourceHeight);
+  const known = whole?.width && whole.height ? [sourceWidth, sourceHeight] : [];
+  return getAspectRatioValue(mode, width || 1, height || 1, ...known);
 }
 
 export function toFormLayer(layer: EditorLayer, screen: FormScreen): FormLayer {

@@ -91,10 +91,14 @@ export function findCropObstacle({ sn, pictureType, imgFileList }: CropBatch): O
   return flaw === undefined ? getTransferObstacle(sn) : formatPictureFlaw(flaw, sn, pictureType);
 }
 
-/** Sends the pictures of the crop dialog, and closes it. */
-export function importCroppedPictures({ sn, pictureType, imgFileList }: CropBatch): void {
+/** Sends the pictures of the crop dialog, and closes it. Gives the reason when they cannot be sent any more. */
+export function importCroppedPictures(batch: CropBatch): Obstacle {
+  const obstacle = findCropObstacle(batch);
+  if (obstacle) return obstacle;
+  const { sn, pictureType, imgFileList } = batch;
   void importPictures(sn, pictureType, imgFileList.map(toUploadRecord));
   closeCropDialog();
+  return undefined;
 }
 
 /** Opens the crop dialog for a picture that a device has already. The result takes its place. */

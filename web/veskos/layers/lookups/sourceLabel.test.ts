@@ -8,7 +8,7 @@ import type { SourceReference } from '../../foundation/types/layer';
 import { isSourceBackupActive } from './layerPicture';
 import { getSourceLabel } from './sourceLabel';
 
-test('a layer names its source, also when its device has left out the name', async () => {
+test('a layer names its source by its newest name, also when its device has left out the name or kept an old one', async () => {
   await startLiveLayers();
   const layer = shown('Keynote');
   const read = (sourceType: LayerSourceType, sourceId: number, sourceName = '') =>
@@ -17,9 +17,25 @@ test('a layer names its source, also when its device has left out the name', asy
     read(LayerSourceType.input, 2),
     read(LayerSourceType.crop, 1001),
     read(LayerSourceType.PGM, 2),
+    ...[
+      read(LayerSourceType.input, 2, 'Old'),
+      read(LayerSourceType.crop, 1001, 'Old'),
+      read(LayerSourceType.PVW, 2, 'Old'),
+    ],
+    read(LayerSourceType.input, 9999, 'Unplugged'),
     read(LayerSourceType.BKG, 2, 'Dusk'),
     read(LayerSourceType.empty, 0),
-  ]).toEqual(['Camera 2', 'Speaker close-up', 'Left wing-PGM', 'Dusk', 'N/A']);
+  ]).toEqual([
+    'Camera 2',
+    'Speaker close-up',
+    'Left wing-PGM',
+    'Camera 2',
+    'Speaker close-up',
+    'Left wing',
+    'Unplugged',
+    'Dusk',
+    'N/A',
+  ]);
 });
 
 test('a backup runs only where another source was chosen, and a device need not say that none was', async () => {

@@ -55,6 +55,11 @@ describe('a text box', () => {
     clockDiffAtom.set(0);
   });
 
+  it('is in Chinese where the device has left out the language, which is zero', () => {
+    const { language: _, ...weather } = makeOsdComponent(1, OSD_CONTENTS.weather(), place);
+    expect(buildOsdTextBox(weather, A).texts.at(-1)).toContain('湿度');
+  });
+
   it('keeps what a change of its text leaves out', () => {
     const ticker = makeOsdComponent(1, OSD_CONTENTS.ticker('Word'), place);
     expect(applyOsdTextChange(ticker, { textSpeed: 0 }).dynamicText).toEqual({ word: 'Word', speed: 0, direction: 0 });

@@ -72,7 +72,8 @@ export function buildOsdTextBox(component: OsdComponent, sn: string): OsdTextBox
 const LINE_BREAK = /\r\n|\r|\n/;
 
 function buildContent(component: OsdComponent, sn: string): Partial<OsdTextBox> {
-  const { componentType, staticText, dynamicText, date, weather, language } = component;
+  // Devices leave out what is zero, and that is a language here.
+  const { componentType, staticText, dynamicText, date, weather, language = OsdLanguage.chinese } = component;
   const inLines = (record?: OsdDate | OsdWeather) => ({
     isMultiLine: record?.isMultiLine === TextLineMode.multipleLine,
     componentSpace: record?.componentSpace ?? 0,

@@ -35,8 +35,8 @@ export interface LayerOffer extends LayerFeatureSupport {
 
 const describeSelection = (layers: readonly EditorLayer[]) =>
   layers
-    .map(({ sn, layerId, layerIdObj, source: { general }, cutFill, cutId }) =>
-      [sn, layerId, layerIdObj.type, general.sourceType, cutFill.enable, cutId].join(' '),
+    .map(({ sn, layerId, layerIdObj, source: { general } }) =>
+      [sn, layerId, layerIdObj.type, general.sourceType].join(' '),
     )
     .join();
 
@@ -48,11 +48,13 @@ const isSelmAux = ({ sn, layerIdObj }: EditorLayer) => {
 /** Gives what the selected layers have. It is worked out again only when that can have changed. */
 export function useLayerFeatureSupport(): LayerOffer {
   const selection = useEditorStore(({ selectedLayerData }) => describeSelection(selectedLayerData));
+  // This also depends on the source of a cut layer, which is never selected itself.
+  const canKeyFrame = useEditorStore(({ selectedLayerData }) => selectedLayerData.some(canLayerKeyFrame));
   const snText = useEditorStore(({ selectedLayerData }) => [...new Set(selectedLayerData.map(({ sn }) => sn))].join());
   const snList = useMemo(() => snText.split(',').filter(Boolean), [snText]);
   const [descriptions] = useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const [modes] = useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo, (device) => device?.mode?.workMode);
-  return useMemo(() => {
+  const offer = useMemo(() => {
     const layers = useEditorStore.getState().selectedLayerData;
     return {
       ...getLayerAttrSupport(layers),
@@ -60,9 +62,9 @@ export function useLayerFeatureSupport(): LayerOffer {
       isSelmSeriesAuxLayer: layers.some(isSelmAux),
       isPictureOsd: layers.length === 1 && layers.every(isPictureOsdLayer),
       isTextOsd: layers.length === 1 && layers.every(isTextOsdLayer),
-      canKeyFrame: layers.some(canLayerKeyFrame),
     };
   }, [selection, descriptions, modes]);
+  return useMemo(() => ({ ...offer, canKeyFrame }), [offer, canKeyFrame]);
 }
 
 const IS_SHOWN: Readonly<Record<LayerAttrTab, (offer: LayerOffer) => boolean>> = {

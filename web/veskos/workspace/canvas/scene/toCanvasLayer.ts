@@ -13,7 +13,7 @@ import { fitLiveBkgLayerToScreen } from '../../../layers/fitLiveBkgLayerToScreen
 import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
 import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
-import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
+import { getShownSourceName, getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
 import { isMultiviewerWindow } from '../../../layers/multiviewer/windowRules';
 import { isTextOsdLayer } from '../../../layers/panelInfo';
@@ -132,10 +132,9 @@ const DEFAULT_TITLE_COLOUR = '#fff';
  */
 function toUmdTitles(record: EditorLayer): UmdTitles {
   const { source, umd } = record;
-  const { sourceType, sourceName } = source.general;
-  const left = SCREEN_TITLES[sourceType] ?? '';
-  // The name of a shared input may differ from the one that its device has noted.
-  const name = (left && sourceName) || getSourceLabel(record);
+  const left = SCREEN_TITLES[source.general.sourceType] ?? '';
+  // The title of a screen on the left says already which of its regions is shown.
+  const name = left ? getShownSourceName(record) : getSourceLabel(record);
   return {
     left,
     right: umd?.enable === OnOff.on && umd.text ? umd.text : name,

@@ -10,6 +10,7 @@ import { CropEditMode } from '../../../foundation/enums/source';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { CropFrame } from '../../../foundation/ui/cropFrame/CropFrame';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -17,9 +18,11 @@ import { formatSize } from '../../../foundation/utils/formatTiming';
 import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
 import { findCropObstacle, importCroppedPictures } from '../../../layers/gallery/chooseImport';
 import type { CropRecord } from '../../../layers/gallery/cropRecords';
+import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
 import { type CropBatch, closeCropDialog, useGalleryStore } from '../../../layers/gallery/galleryStore';
 import { getPictureLimits } from '../../../layers/gallery/pictureLimits';
 import { LogoFileItem } from './LogoFileItem';
+import { useGalleryBusyTip } from './useGalleryBusyTip';
 
 const MODES = ['crop-radio-crop', 'crop-radio-zoom'] as const satisfies MessageId[];
 
@@ -36,13 +39,15 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
   const chosen = records.find(({ id }) => id === chosenId);
   const cropped = { ...batch, imgFileList: records };
   const change = (changed: CropRecord) => setRecords(records.map((one) => (one.id === changed.id ? changed : one)));
+  useGalleryFollowed(batch);
+  const obstacle = findCropObstacle(cropped);
 
   return (
     <ActionDialog
       titleId="crop-picture"
       widthPx={760}
-      obstacle={findCropObstacle(cropped)}
-      act={async () => importCroppedPictures(cropped) as undefined}
+      obstacle={obstacle}
+      act={async () => importCroppedPictures(cropped)}
       onClose={closeCropDialog}
     >
       <BatchNotice {...batch} />
@@ -61,8 +66,21 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
         </ul>
         {chosen && <CropEditor record={chosen} batch={batch} onChange={change} />}
       </div>
+      {obstacle && <p role="alert">{obstacle}</p>}
     </ActionDialog>
   );
+}
+
+/**
+ * Draws the view again when the gallery of the device has changed. Others may fill it, or use it, while the operator
+ * crops.
+ */
+function useGalleryFollowed({ sn }: CropBatch): void {
+  useGalleryBusyTip(sn);
+  useGalleryImportStore(({ galleryImportList }) => galleryImportList[sn]);
+  useDeviceSection(sn, DeviceStoreKey.pictureList);
+  useDeviceSection(sn, DeviceStoreKey.pictureCapacity);
+  useDeviceSection(sn, DeviceStoreKey.osdPictureCapacity);
 }
 
 /** Says why pictures are cropped, or what changes on air when one that the device has already is replaced. */
