@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { InputCommandCode } from '../../foundation/enums/commands';
 import { BizDataTag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { WorkerMessageType } from '../protocol';
@@ -53,6 +54,36 @@ test('keys that come while a request is under way go out together, each built on
   await expect.poll(readAsked).toEqual([
     ['ip-A', 12, 102, 13],
     ['ip-B', 11, 101, 14],
+    ['ip-A', 11, 101, 14],
+  ]);
+});
+
+test('a key does not undo what the device has switched by itself since the last key', async () => {
+  const { key, readAsked, report, service } = start();
+  const { reply } = service;
+  const onAir = (usingSourceId: number) => {
+    const backup = PAIRS.map((row) => (row.id === 1 ? { ...row, usingSourceId } : row)).with(1, {
+      ...pair(2, 101, 102, { parentId: 1 }),
+      usingSourceId: usingSourceId + 90,
+    });
+    report({
+      tag: DeviceReportTag.sourceBackupTag,
+      header: { sn: 'A' },
+      data: { sourceBackup: { enable: 1, backup } },
+    });
+  };
+  service.reply = (signal) => {
+    onAir(12);
+    return reply(signal);
+  };
+  key(11);
+  await expect.poll(readAsked).toHaveLength(1);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  // The backup has no signal.
+  onAir(11);
+  key(13);
+  await expect.poll(readAsked).toEqual([
+    ['ip-A', 12, 102, 13],
     ['ip-A', 11, 101, 14],
   ]);
 });

@@ -51,10 +51,16 @@ export class InputCommand extends CommandBase {
   private getQueue(sn: string): SourceBackupQueue {
     const known = this.queues.get(sn);
     if (known) return known;
+    let report: ReturnType<InputCommand['listenForReport']> | undefined;
     const queue = new SourceBackupQueue({
       read: () => this.getSourceBackupData(sn),
-      send: (setting) => this.sendBackupSwitchReq(sn, setting),
-      untilTold: (taken) => this.untilReported(sn, taken),
+      send: async (setting) => {
+        report = this.listenForReport(sn, setting);
+        const reply = await this.sendBackupSwitchReq(sn, setting).catch(() => failedReply());
+        if (!isSuccess(reply)) report.stop();
+        return reply;
+      },
+      untilTold: async () => report?.untilHeard(),
     });
     this.queues.set(sn, queue);
     return queue;
@@ -68,25 +74,25 @@ export class InputCommand extends CommandBase {
   }
 
   /**
-   * Waits until the device has reported its new setting. That mostly happens before its reply. A report about an
-   * earlier key does not count.
+   * Listens for the report of a new setting, which mostly comes before the reply. A report about an earlier key does not
+   * count.
    */
-  private untilReported(sn: string, { backup }: SourceBackupSetting): Promise<void> {
+  private listenForReport(sn: string, { backup }: SourceBackupSetting) {
     const isTold = () => {
       const told = this.getSourceBackupData(sn)?.backup ?? [];
-      return backup.every(({ usingSourceId }, place) => told[place]?.usingSourceId === usingSourceId);
+      const isAs = (row: SourceBackupRecord, asked: SourceBackupRecord) =>
+        row.usingSourceId === asked.usingSourceId && row.usingSourceType === asked.usingSourceType;
+      // Without an id, the device was left to choose.
+      return backup.every((asked, place) => !asked.usingSourceId || (told[place] && isAs(told[place], asked)));
     };
-    return new Promise((resolve) => {
-      const end = () => {
-        clearTimeout(timer);
-        unwatch();
-        resolve();
-      };
-      const timer = setTimeout(end, REPORT_WAIT_MS);
-      const unwatch = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
-        if (reporter === sn && isTold()) end();
+    let stop = () => {};
+    const heard = new Promise<void>((resolve) => {
+      stop = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
+        if (reporter === sn && isTold()) resolve();
       });
     });
+    const giveUpLater = () => new Promise<void>((resolve) => setTimeout(resolve, REPORT_WAIT_MS));
+    return { stop, untilHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
   }
 
   private getSourceName(sn: string, { primarySourceId, primarySourceType }: SourceBackupRecord): string | undefined {
