@@ -338,6 +338,26 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
 });
 
+test('a background picture goes to the background on its own device, and that on the other one stays', async () => {
+  const { press, service, device, readSent, toasts } = await startKeys();
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
+  const background = (sn: string) =>
+    device(sn).layerList.find(
+      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
+    ) ?? expect.unreachable();
+  const [before, { layerId }] = structuredClone([background(A), background(B)] as const);
+  const picture = device(B).pictureList.find(({ pictureObj }) => pictureObj.type === PictureType.BKG);
+  const readSourceKeys = () => service.state.desk.businessSnapshot.inputs?.map(({ type }) => type);
+  await expect.poll(readSourceKeys).toContain(LayerSourceType.bkgPicture);
+
+  press(Code.layerSelect, { id: before.layerId, deviceSN: A });
+  press(Code.inputSwitch, { id: picture?.pictureId, deviceSN: B, type: LayerSourceType.bkgPicture });
+  await expect.poll(() => useEditorStore.getState().selectedLayerData).toMatchObject([{ sn: B, layerId }]);
+  expect(background(B)).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: picture?.pictureId } } });
+  expect([background(A), readSent('DELETE layers'), toasts]).toEqual([before, [], []]);
+});
+
 test('a key makes a layer on an LED wall, once its programme is being edited', async () => {
   const { press, other, device, toasts } = await startKeys();
   const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);

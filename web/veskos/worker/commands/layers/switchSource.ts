@@ -71,9 +71,9 @@ function readSource({ payload }: KeyCommand): NamedSource | undefined {
 
 /** Puts the source of a key on the selected layer. Of several, the topmost one on the source's device gets it. */
 export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<void> {
-  const { selectedLayerData } = desk.model.getEditorModel();
+  const { selectedLayerData, layerList } = desk.model.getEditorModel();
   const { id, deviceSN } = key.payload ?? {};
-  const target = findLayerForSource(selectedLayerData, deviceSN ?? '');
+  const target = findLayerForSource(selectedLayerData, deviceSN ?? '', layerList);
   if (!target || !maySwitch(desk, target)) return;
   const source = readSource(key);
   if (!source) return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
@@ -82,8 +82,18 @@ export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<
   else if (target.sn !== source.deviceSN) await crossDeviceInputSwitch(desk, source, target);
   else {
     const data = buildLayerSourceSwitch([target], { payload: source });
-    if (data) await layerReplaceSourceHandle(desk, { data, deviceSN: source.deviceSN });
+    const hasSource = data && (await layerReplaceSourceHandle(desk, { data, deviceSN: source.deviceSN }));
+    if (hasSource && !findLayer(selectedLayerData, target)) await takeUpBackground(desk, target);
   }
+}
+
+/** Shows and selects the background that has got a picture in place of the selected one on another device. */
+async function takeUpBackground(desk: LayerCommand, { layerId, sn, enable, general }: DeskLayer): Promise<void> {
+  if (enable === OnOff.off) {
+    const body = [{ layerId, sn, enable: OnOff.on }];
+    if (!isSuccess(await desk.request('PUT layers/switch', { sn, body, subject: general.name }))) return;
+  }
+  selectLayer(desk, { id: layerId, sn });
 }
 
 function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
@@ -176,16 +186,17 @@ async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, success
   if (old) desk.noteLost(old, keys);
 }
 
-/** Gives a layer another source of its own device. */
+/** Gives a layer another source of its own device. Answers whether it has that now. */
 export async function layerReplaceSourceHandle(
   desk: LayerCommand,
   { data, deviceSN: sn }: { data: LayerSourceSwitch; deviceSN: string },
-): Promise<void> {
+): Promise<boolean> {
   const { layerList } = desk.model.getEditorModel();
   const layer = findLayer(layerList, data);
-  if (!layer) return;
+  if (!layer) return false;
   if (isSameLayerSource(data, layerList, desk.getIsStillLayerSupportedInWorker(sn))) {
-    return desk.appLogger('info', '新旧源相同，不做换源处理');
+    desk.appLogger('info', '新旧源相同，不做换源处理');
+    return isSameSource(data.source.general, layer.source.general);
   }
   const { general } = data.source;
   const { deviceManager } = desk.model;
@@ -194,9 +205,10 @@ export async function layerReplaceSourceHandle(
   const backups = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup);
   const againstCutFill = desk.formatMessage()({ id: 'backup-cut-fill-for-source-tip' });
   if (layer.cutFill.enable === OnOff.on && canBeKeyed && layerSourceMatches({ general }, interfaces, backups)) {
-    return desk.refuse(againstCutFill);
+    desk.refuse(againstCutFill);
+    return false;
   }
-  if (!(await desk.isAffordable('layerSource', { data }, layer))) return;
+  if (!(await desk.isAffordable('layerSource', { data }, layer))) return false;
 
   desk.appLogger('info', `[perf][layer-source-replace]: replace start ${JSON.stringify([general.sourceType])}`);
   const reply = await desk.request('PUT layers/source', {
@@ -209,4 +221,5 @@ export async function layerReplaceSourceHandle(
   }
   desk.appLogger('info', `图层换源参数：${JSON.stringify(data)}`);
   desk.appLogger('info', `图层换源结果：${JSON.stringify(reply)}`);
+  return isSuccess(reply);
 }
