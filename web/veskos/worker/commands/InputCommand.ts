@@ -60,7 +60,10 @@ export class InputCommand extends CommandBase {
         if (!isSuccess(reply)) report.stop();
         return reply;
       },
-      untilTold: async () => report?.untilHeard(),
+      untilTold: async () => {
+        if (!(await report?.isHeard()))
+          this.model.postToPage({ type: WorkerMessageType.BackupUnheard, payload: { sn } });
+      },
     });
     this.queues.set(sn, queue);
     return queue;
@@ -86,13 +89,13 @@ export class InputCommand extends CommandBase {
       return backup.every((asked, place) => !asked.usingSourceId || (told[place] && isAs(told[place], asked)));
     };
     let stop = () => {};
-    const heard = new Promise<void>((resolve) => {
+    const heard = new Promise<boolean>((resolve) => {
       stop = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
-        if (reporter === sn && isTold()) resolve();
+        if (reporter === sn && isTold()) resolve(true);
       });
     });
-    const giveUpLater = () => new Promise<void>((resolve) => setTimeout(resolve, REPORT_WAIT_MS));
-    return { stop, untilHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
+    const giveUpLater = () => new Promise<boolean>((resolve) => setTimeout(resolve, REPORT_WAIT_MS, false));
+    return { stop, isHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
   }
 
   private getSourceName(sn: string, { primarySourceId, primarySourceType }: SourceBackupRecord): string | undefined {
