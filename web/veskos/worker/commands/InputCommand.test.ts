@@ -3,7 +3,8 @@ import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { InputCommandCode } from '../../foundation/enums/commands';
 import { BizDataTag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
+import { LayerSourceType, LINKED_SOURCE_TYPE, SourceLinkMode } from '../../foundation/enums/source';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { WorkerMessageType } from '../protocol';
 
@@ -101,7 +102,7 @@ test('after a refusal the next key starts from what the device has, and the oper
 });
 
 test('a linked input and a linked crop of the same number are told apart', async () => {
-  const { press, readAsked } = start([pair(1, 21, 22), pair(2, 11, 102, { parentId: 1 }), pair(3, 11, 12)]);
+  const { press, readAsked, tell } = start([pair(1, 21, 22), pair(2, 11, 102, { parentId: 1 }), pair(3, 11, 12)]);
   const switchLinked = (parentId?: number) =>
     press(InputCommandCode.backupSwitch, { payload: { id: 11, type: LINKED_SOURCE_TYPE, deviceSN: 'A', parentId } });
   switchLinked();
@@ -109,6 +110,13 @@ test('a linked input and a linked crop of the same number are told apart', async
   switchLinked(21);
   await expect.poll(readAsked).toHaveLength(2);
   expect(readAsked()[1]).toEqual(['ip-A', 21, 102, 12]);
+
+  // A desk may leave out from which input a crop is cut.
+  const linked = { interfaceId: 21, linkInfo: { isLink: SourceLinkMode.link }, crops: [{ cropId: 11 }] };
+  tell(BizDataTag.deviceManager, { interfaceList: [{ sn: 'A', data: [linked as InterfaceRecord] }] });
+  switchLinked();
+  await expect.poll(readAsked).toHaveLength(3);
+  expect(readAsked()[2]).toEqual(['ip-A', 21, 11, 12]);
 });
 
 test.for([

@@ -18,6 +18,7 @@ import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
 import type { WebWorkerFetch } from '../httpClient';
 import { type KeyCommand, WorkerMessageType } from '../protocol';
+import { findParentInput } from './keySources';
 
 /** Runs the keys with which an operator switches a backup pair to its other source. */
 export class InputCommand extends CommandBase {
@@ -34,8 +35,11 @@ export class InputCommand extends CommandBase {
     if (!sn || this.getSourceBackupData(sn)?.enable !== OnOff.on) return;
     const queue = this.getQueue(sn);
     // Quick presses of one key are handled in turn, so each builds on the result of the one before.
-    const source = { id: Number(id), type: Number(type), parentId: parentId as number | undefined };
-    const pair = findPair(queue.readAhead()?.backup ?? [], source);
+    const source = { id: Number(id), type: Number(type), deviceSN: sn, parentId: parentId as number | undefined };
+    const pair = findPair(queue.readAhead()?.backup ?? [], {
+      ...source,
+      parentId: findParentInput(this.model, source),
+    });
     if (!pair) return;
     const role = getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup;
     const reply = await queue.save(switchPair(pair, role, sn));

@@ -1,10 +1,8 @@
 import { isSuccess } from '../../../api/client/serviceReply';
-import { isLinked } from '../../../device/connectors/inputGroups';
 import { findLayer, findScreenLogoLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
   buildLayerSourceSwitch,
-  type DroppedSource,
   findLayerForSource,
   isPictureSourceOnKeyFrameLayer,
   isSameLayerSource,
@@ -19,38 +17,23 @@ import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE } from '../../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeskLayer } from '../../modelTypes';
 import type { DeviceStatus, KeyCommand } from '../../protocol';
+import { findKeyInput, findParentInput, type NamedSource } from '../keySources';
 import { requestDeletion } from './deleteLayers';
 import type { LayerCommand } from './LayerCommand';
 import { selectLayer } from './selectLayer';
-
-type NamedSource = DroppedSource & { deviceSN: string };
 
 /**
  * Adds the input from which a crop is cut to the key of the crop, because a desk may leave it out. This has to happen
  * when the key is pressed: at the key's turn, the keys may show other sources.
  */
-export function withParentInput(desk: LayerCommand, key: KeyCommand): KeyCommand {
+export function withParentInput({ model }: LayerCommand, key: KeyCommand): KeyCommand {
   const source = key.command === Code.inputSwitch ? readSource(key) : undefined;
-  const parentId =
-    source && (source.parentId ?? findKeyInput(desk, source)?.parentId ?? findInputOfLinkedCrop(desk, source));
+  const parentId = source && findParentInput(model, source);
   return parentId === undefined ? key : { ...key, payload: { ...key.payload, parentId } };
-}
-
-/**
- * Finds the input of a crop that came with a linked input. A small console may have a key for it while the large desk
- * shows other sources. Crops and inputs are numbered apart, so a linked input of that number counts first.
- */
-function findInputOfLinkedCrop({ model }: LayerCommand, { id, type, deviceSN }: NamedSource): number | undefined {
-  if (type !== LINKED_SOURCE_TYPE) return undefined;
-  const linked = (model.deviceManager.getDeviceStoreByKey(deviceSN, DeviceStoreKey.interfaceList) ?? []).filter(
-    isLinked,
-  );
-  if (linked.some(({ interfaceId }) => interfaceId === id)) return undefined;
-  return linked.find(({ crops }) => crops.some(({ cropId }) => cropId === id))?.interfaceId;
 }
 
 /**
@@ -104,12 +87,6 @@ function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
   return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;
 }
 
-/** Finds the source as the keys show it. */
-const findKeyInput = ({ model }: LayerCommand, { id, type, deviceSN }: NamedSource) =>
-  model
-    .getDataChangeMgt()
-    ?.state.inputs.find((input) => input.id === id && input.type === type && input.deviceSn === deviceSN);
-
 /**
  * Replaces the logo of a region, which has only one. If the same logo is there already, it is kept, so that it does not
  * vanish for a moment.
@@ -122,7 +99,7 @@ async function logoInputSwitch(desk: LayerCommand, source: NamedSource, target: 
     desk.appLogger('info', '新旧源相同，不做换源处理');
     return selectLayer(desk, { id: old.layerId, sn });
   }
-  const { name } = toLogoSourceItem(source, findKeyInput(desk, source));
+  const { name } = toLogoSourceItem(source, findKeyInput(desk.model, source));
   await makeAgain(desk, old, {
     ...{ name, source, sourceType: LayerSourceType.Logo, type: LayerTypeBit.logo },
     like: old ?? target,
