@@ -1,6 +1,8 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
+import { answeredCommands } from '../api/client/answeredCommands';
 import { formatAuxMessage } from '../device/featureFiles/auxNames';
+import { readAgain } from '../device/reports/readReport';
 import { deviceReportBus } from '../device/reports/reportBus';
 import { FuncCommandCode, NumPadKeyCode } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
@@ -9,6 +11,7 @@ import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -79,6 +82,10 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
     switch (message.type) {
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
+      case WorkerMessageType.KeySent:
+        return answeredCommands.emit('answered', { ...message.payload, seq: 0, ip: undefined, port: undefined });
+      case WorkerMessageType.BackupUnheard:
+        return readAgain(message.payload.sn, DeviceStoreKey.sourceBackup);
       case WorkerMessageType.KeyFailed:
         return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
       case WorkerMessageType.MiniKeyDropped: {

@@ -86,6 +86,10 @@ test('the keys spare a fixed screen, and delete nothing at all while a device is
 
   service.cause(B, 'condition', { status: DeviceBusinessState.businessFree });
   await expect.poll(() => findRow(MAIN)?.allowDelete).toBe(true);
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/screen/normal-delete', times: 1 });
+  deleteAll();
+  // Only the screens that were to be deleted are named.
+  await expect.poll(() => toasts.at(-1)).toContain('Main, Confidence)');
   deleteAll();
   await expect.poll(() => labels().toSorted()).toEqual(['Left wing', 'Right wing', 'Side LED']);
 });

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { send } from '../api/client/send';
@@ -7,6 +7,7 @@ import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { getCachedDeviceToken, tokenEvents } from '../device/core/accessToken';
 import { enterDevice } from '../device/project/deviceActions';
 import { openProject } from '../device/project/projectActions';
+import { startRereading } from '../device/reread/startRereading';
 import { FuncCommandCode } from '../foundation/enums/commands';
 import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { DeviceBusinessState } from '../foundation/enums/device';
@@ -72,6 +73,15 @@ test('freeze, black and programme edit reach both devices, the page and the ligh
   expect(readLog().match(/ftb start .*?\btime\W+(\d+)/)?.[1]).toBe(
     String(getFadeTimeMs(readScreen(MAIN) ?? expect.unreachable())),
   );
+});
+
+test('a screen that a key has frozen is shown so, also when no device reports it', async () => {
+  const { service, press, readLights } = await startLitDesk();
+  onTestFinished(startRereading());
+  service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/freeze', times: 1 });
+  press('FREEZE');
+  await expect.poll(() => readScreen(MAIN)?.freeze, { timeout: 10_000 }).toBe(1);
+  await expect.poll(readLights).toContain('FREEZE');
 });
 
 test('after match programme the page and the keys have the layers of the programme in the preview', async () => {

@@ -133,6 +133,9 @@ test('BACKUP and a source key put the other source of its pair on air, each pres
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT system/ctrl/source-backup', sn: A, times: 1 });
   press();
   await expect.poll(() => toasts).toEqual([expect.stringContaining('Camera 1')]);
+  // The key shows what the device has also when that reports nothing.
+  service.faults.add({ kind: 'dropReports', endpoint: 'PUT system/ctrl/source-backup', times: 1 });
   press();
   await expect.poll(readUsed).toBe(2);
+  await expect.poll(readNotes, { timeout: 5000 }).toEqual(['backup']);
 });

@@ -1,5 +1,6 @@
 // The types of the page's data in the command worker.
 import type { Size } from '../../common/geometry/shapes';
+import type { LayerOnScreen } from '../device/layerRules/layerLookup';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import type { RegionFlag } from '../foundation/enums/deviceData';
@@ -55,7 +56,8 @@ export type DeskLayer = Pick<
   EditorLayer,
   | ('layerId' | 'sn' | 'layerIdObj' | 'serial' | 'zorder' | 'enable' | 'isLock' | 'window' | 'aspectRatio')
   | ('source' | 'general' | 'cutId' | 'fillId' | 'cutFill' | 'keyFrame' | 'keyPosition')
->;
+> &
+  Pick<LayerOnScreen, 'screenMode'>;
 
 /** The layers and their resources. They change often, so the page sends them only for the turn of a layer key. */
 type LayerFields = Pick<EditorModel, 'screenResourceModel'> & {

@@ -1,6 +1,7 @@
 // The messages between the page and the command worker. All of them are plain data.
 import type { DeviceReportHeader } from '../../common/frames/index';
 import type { Failure, ServiceReply } from '../api/client/serviceReply';
+import type { EndpointName } from '../api/contract/index';
 import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { AspectLock } from '../foundation/enums/layer';
@@ -26,6 +27,8 @@ export enum WorkerMessageType {
   SyncAllDataToConsole = 'SyncAllDataToConsole',
   ResourceAssess = 'ResourceAssess',
   TokenRefused = 'TokenRefused',
+  KeySent = 'KeySent',
+  BackupUnheard = 'BackupUnheard',
   KeyFailed = 'KeyFailed',
   MiniKeyDropped = 'MiniKeyDropped',
   LayerKeyWaits = 'LayerKeyWaits',
@@ -237,6 +240,10 @@ export type FromCommandWorker =
   | WorkerLogMessage
   | ResourceAssessMessage
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
+  /** A key's command that devices may have carried out. The page reads those that report nothing of it. */
+  | { type: WorkerMessageType.KeySent; payload: { name: EndpointName; body: unknown } }
+  /** A device has said nothing of its new backup pairs, so the page reads them. */
+  | { type: WorkerMessageType.BackupUnheard; payload: { sn: string } }
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
   | { type: WorkerMessageType.MiniKeyDropped; payload: DroppedMiniKey }
   | { type: WorkerMessageType.LayerKeyWaits; payload: WaitingLayerKey }

@@ -5,24 +5,28 @@ import { OnOff } from '../foundation/enums/screen';
 import type { DeskScreen, WorkerEditorModel } from './modelTypes';
 import type { PanelCommand } from './protocol';
 
-interface ReportedItem extends Partial<Pick<DeskScreen, 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>> {
+interface ReportedItem extends Partial<Pick<DeskScreen, 'screenId' | 'freeze' | 'pgmEdit'>> {
+  ftb?: Partial<DeskScreen['ftb']>;
   /** The guid of the screen. Reports name a screen by either guid, or by its id on the reporting device. */
   screenGuid?: string;
   guid?: string;
   select?: OnOff;
 }
 
-/** The changes that each report makes. A screen is never both frozen and black. */
+/**
+ * The changes that each report makes. A screen is never both frozen and black. Devices may leave out a state that is off,
+ * and the light of the key goes out then too.
+ */
 const CHANGES: Partial<Record<number, (screen: DeskScreen, item: ReportedItem) => Partial<DeskScreen>>> = {
-  [DeviceReportTag.screenFreezeTag]: (screen, { freeze = screen.freeze }) => ({
+  [DeviceReportTag.screenFreezeTag]: (screen, { freeze = OnOff.off }) => ({
     freeze,
     ...(freeze === OnOff.on && { ftb: { ...screen.ftb, enable: OnOff.off } }),
   }),
   [DeviceReportTag.screenFtbTag]: (screen, { ftb }) => ({
-    ftb: { ...screen.ftb, ...ftb },
+    ftb: { ...screen.ftb, enable: OnOff.off, ...ftb },
     ...(ftb?.enable === OnOff.on && { freeze: OnOff.off }),
   }),
-  [DeviceReportTag.screenPgmEditTag]: (screen, { pgmEdit = screen.pgmEdit }) => ({ pgmEdit }),
+  [DeviceReportTag.screenPgmEditTag]: (_screen, { pgmEdit = OnOff.off }) => ({ pgmEdit }),
 };
 
 /**
@@ -44,9 +48,9 @@ export function applyScreenReport(
   if (tag === DeviceReportTag.screenSelectTag && header?.source !== ownSourceId) {
     const selected = new Set(screenEditSelectEdit.selectScreenslist);
     for (const screen of screenListModel) {
-      const select = itemOf(screen)?.select;
-      if (select === OnOff.on) selected.add(screen.guid);
-      else if (select === OnOff.off) selected.delete(screen.guid);
+      const item = itemOf(screen);
+      if (item?.select) selected.add(screen.guid);
+      else if (item) selected.delete(screen.guid);
     }
     return { screenEditSelectEdit: { selectScreenslist: [...selected] } };
   }

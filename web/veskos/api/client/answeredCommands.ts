@@ -12,5 +12,7 @@ export interface AnsweredCommand {
   body: unknown;
 }
 
-/** Tells of every command that was carried out. Requests that only read are left out. */
+/**
+ * Tells of every command that was carried out, also by a key of the desk. Requests that only read are left out.
+ */
 export const answeredCommands = new EventBus<{ answered: AnsweredCommand }>();

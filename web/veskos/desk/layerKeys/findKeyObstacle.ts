@@ -81,7 +81,7 @@ function findEditObstacle(key: KeyCommand): MessageId | undefined {
 function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
   const { selectedLayerData, layerList } = useEditorStore.getState();
   const { id, deviceSN: sn, type, parentId } = payload ?? {};
-  const layer = findLayerForSource(selectedLayerData, sn ?? '');
+  const layer = findLayerForSource(selectedLayerData, sn ?? '', layerList);
   const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
   if (!layer || !screen || !id || !sn) return undefined;
   const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });

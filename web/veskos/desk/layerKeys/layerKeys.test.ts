@@ -7,7 +7,7 @@ import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
-import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceBusinessState, ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -338,7 +338,27 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
 });
 
-test('a key makes a layer on an LED wall, once its programme is being edited', async () => {
+test('a background picture goes to the background on its own device, and that on the other one stays', async () => {
+  const { press, service, device, readSent, toasts } = await startKeys();
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
+  const background = (sn: string) =>
+    device(sn).layerList.find(
+      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
+    ) ?? expect.unreachable();
+  const [before, { layerId }] = structuredClone([background(A), background(B)] as const);
+  const picture = device(B).pictureList.find(({ pictureObj }) => pictureObj.type === PictureType.BKG);
+  const readSourceKeys = () => service.state.desk.businessSnapshot.inputs?.map(({ type }) => type);
+  await expect.poll(readSourceKeys).toContain(LayerSourceType.bkgPicture);
+
+  press(Code.layerSelect, { id: before.layerId, deviceSN: A });
+  press(Code.inputSwitch, { id: picture?.pictureId, deviceSN: B, type: LayerSourceType.bkgPicture });
+  await expect.poll(() => useEditorStore.getState().selectedLayerData).toMatchObject([{ sn: B, layerId }]);
+  expect(background(B)).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: picture?.pictureId } } });
+  expect([background(A), readSent('DELETE layers'), toasts]).toEqual([before, [], []]);
+});
+
+test('keys make a layer on an LED wall whose programme is being edited, and clear only what it shows', async () => {
   const { press, other, device, toasts } = await startKeys();
   const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);
   const { guid, sn } = findWall() ?? expect.unreachable();
@@ -348,6 +368,21 @@ test('a key makes a layer on an LED wall, once its programme is being edited', a
   await expect.poll(() => findWall()?.pgmEdit).toBe(OnOff.on);
   press(Code.layerCreate, {}, 9);
   await expect.poll(() => device(sn).layerList).toHaveLength(count + 1);
+  const hidden = device(sn).layerList.at(-1)?.layerId;
+  press(Code.layerCreate, {}, 10);
+  const readPage = () => useEditorStore.getState().layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
+  const readWall = () => device(sn).layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
+  await expect.poll(() => device(sn).layerList).toHaveLength(count + 2);
+  await expect.poll(() => readPage().length).toBe(readWall().length);
+  // The wall shows only the layers of the way in which it is driven now.
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerList, (layers) =>
+    layers?.map((layer) =>
+      layer.layerId === hidden ? { ...layer, screenMode: ScreenControlMode.INDEPENDENT_CTRL } : layer,
+    ),
+  );
+  press(Code.layerDeleteMulti);
+  await expect.poll(() => device(sn).layerList.length).toBeLessThan(count + 2);
+  expect(readWall().map(({ layerId }) => layerId)).toContain(hidden);
   expect([toasts, resourceNoticesAtom.get()]).toEqual([[], []]);
 });
 

@@ -1,3 +1,4 @@
+import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { LayerCommandCode } from '../../foundation/enums/commands';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { CanvasInfo } from '../../foundation/types/topology';
@@ -40,9 +41,10 @@ const lightScreens = new WeakMap<ScreenRecord, ScreenRecord>();
 function toDeskLayer(layer: EditorLayer): DeskLayer {
   const { layerId, sn, layerIdObj, serial, zorder, enable, isLock, window, aspectRatio } = layer;
   const { source, general, cutId, fillId, cutFill, keyFrame, keyPosition } = layer;
+  const { screenMode }: LayerOnScreen = layer;
   const reduced = deskLayers.get(layer) ?? {
     ...{ layerId, sn, layerIdObj, serial, zorder, enable, isLock, window, aspectRatio },
-    ...{ source, general, cutId, fillId, cutFill, keyFrame, keyPosition },
+    ...{ source, general, cutId, fillId, cutFill, keyFrame, keyPosition, screenMode },
   };
   deskLayers.set(layer, reduced);
   return reduced;

@@ -3,7 +3,13 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import { STILL_LAYER_MODELS } from '../../foundation/tables/modelLists';
 import type { SourceReference } from '../../foundation/types/layer';
-import { findLayer, type LayerKey } from '../layerRules/layerLookup';
+import {
+  findLayer,
+  getScreenLayers,
+  isBackgroundLayer,
+  type LayerKey,
+  type LayerOnScreen,
+} from '../layerRules/layerLookup';
 import { isPictureSource } from './sourceKinds';
 
 export interface ShownSource {
@@ -58,14 +64,25 @@ const findTopmostLayer = <Layer extends { zorder?: number }>(layers: readonly La
     undefined,
   );
 
+type PlacedLayer = LayerKey & LayerOnScreen & { layerIdObj: { type: LayerTypeBit }; zorder?: number };
+
 /**
- * Chooses the selected layer that gets a source of this device. A layer on another device has to be made again for it,
- * so it is chosen only when there is no other.
+ * Chooses the layer that gets a source of this device: the topmost selected one there. A layer on another device has to
+ * be made again for it, so it is chosen only when there is no other. A region has a background on each of its devices,
+ * so a selected background stands for all of them.
  */
-export const findLayerForSource = <Layer extends LayerKey & { zorder?: number }>(
+export function findLayerForSource<Layer extends PlacedLayer>(
   selectedLayers: readonly Layer[],
   sourceSn: string,
-) => findTopmostLayer(selectedLayers.filter(({ sn }) => sn === sourceSn)) ?? findTopmostLayer(selectedLayers);
+  layers: readonly Layer[],
+): Layer | undefined {
+  const own = findTopmostLayer(selectedLayers.filter(({ sn }) => sn === sourceSn));
+  const target = own ?? findTopmostLayer(selectedLayers);
+  if (!target || target.sn === sourceSn || !isBackgroundLayer(target)) return target;
+  const { screenGuid, sceneType } = target.layerIdObj;
+  const ofRegion = getScreenLayers(screenGuid, layers, [sceneType]);
+  return ofRegion.find((layer) => layer.sn === sourceSn && isBackgroundLayer(layer)) ?? target;
+}
 
 /**
  * Builds the entry that puts a source on the top-most selected layer. Only layers of the source's device count, because

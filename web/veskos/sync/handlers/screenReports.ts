@@ -18,7 +18,7 @@ import type { ShowState } from '../showState';
 import { isCreatedOnKey, type Reporter } from './reporter';
 import { deleteScreen, showSelection } from './screens';
 
-/** Reports name a screen in one of three ways. */
+/** Reports name a screen in one of these ways. */
 interface ScreenName {
   guid?: string;
   screenGuid?: string;
@@ -29,8 +29,17 @@ type Named<Fields = object> = readonly (ScreenName & Fields)[];
 type MosaicEntry = Omit<ReportedScreen, 'general' | 'screenIdObj'> &
   Partial<Pick<ReportedScreen, 'screenIdObj'>> & { sn?: string };
 
+/** Takes new screens. Some devices send a lone one without a list around it. */
+export function createNormalScreenTag(
+  manager: DataChangeManager,
+  body: ReportedScreen | readonly ReportedScreen[],
+  reporter: Reporter,
+): void {
+  for (const record of [body].flat()) takeNewScreen(manager, record, reporter);
+}
+
 /** Takes a new screen. Every device of a shared screen sends such a report, and tells only of its own outputs. */
-export function createNormalScreenTag(manager: DataChangeManager, record: ReportedScreen, reporter: Reporter): void {
+function takeNewScreen(manager: DataChangeManager, record: ReportedScreen, reporter: Reporter): void {
   const { state } = manager;
   const { sn } = reporter;
   if (adoptPlaceholder(state, record, reporter) && !isCreatedOnKey(reporter)) keepAdoptedKey(manager, record.guid);
@@ -114,10 +123,13 @@ export function screenMosaicTag(manager: DataChangeManager, entries: readonly Mo
 
 export function updateNormalScreenNameDataTag(
   manager: DataChangeManager,
-  items: Named<{ general: { name: string } }>,
+  items: Named<{ screenName?: string; general?: { name?: string } }>,
   { sn }: Reporter,
 ): void {
-  changeScreens(manager, items, sn, ({ general }) => ({ name: general.name }));
+  changeScreens(manager, items, sn, ({ screenName, general }) => {
+    const name = screenName || general?.name;
+    return name ? { name } : {};
+  });
 }
 
 export function updateSuperScreenNameTag(
@@ -128,19 +140,24 @@ export function updateSuperScreenNameTag(
   changeScreens(manager, [item], sn, ({ name }) => ({ name }));
 }
 
-export function screenFreezeTag(manager: DataChangeManager, items: Named<{ freeze: OnOff }>, { sn }: Reporter): void {
+// Devices may leave out a state that is off.
+export function screenFreezeTag(manager: DataChangeManager, items: Named<{ freeze?: OnOff }>, { sn }: Reporter): void {
   changeScreens(manager, items, sn, ({ freeze }) => ({ freeze: toOnOff(freeze) }));
 }
 
 export function screenFtbTag(
   manager: DataChangeManager,
-  items: Named<{ ftb: { enable: OnOff } }>,
+  items: Named<{ ftb?: { enable?: OnOff } }>,
   { sn }: Reporter,
 ): void {
-  changeScreens(manager, items, sn, ({ ftb }) => ({ ftb: toOnOff(ftb.enable) }));
+  changeScreens(manager, items, sn, ({ ftb }) => ({ ftb: toOnOff(ftb?.enable) }));
 }
 
-export function screenPgmEditTag(manager: DataChangeManager, items: Named<{ pgmEdit: OnOff }>, { sn }: Reporter): void {
+export function screenPgmEditTag(
+  manager: DataChangeManager,
+  items: Named<{ pgmEdit?: OnOff }>,
+  { sn }: Reporter,
+): void {
   changeScreens(manager, items, sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
 }
 

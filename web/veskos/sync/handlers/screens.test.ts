@@ -50,6 +50,21 @@ test('the lights of freeze and black-out follow the reports and the selection', 
   expect(await lights()).toEqual([0, 0]);
 });
 
+test('a device may leave out what is off, and puts one or several new screens into a report', async () => {
+  const { report, device, settle } = startSnapshotBench();
+  const lights = async () => (await settle()).funcs.slice(0, 2).map(({ state }) => state);
+  report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN, ftb: { enable: 1 } }]);
+  expect(await lights()).toEqual([0, 1]);
+  report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN }]);
+  expect(await lights()).toEqual([0, 0]);
+
+  const [share = expect.unreachable()] = device(A).screenList;
+  const made = ['Foyer', 'Bar'].map((name) => ({ ...share, guid: name, screenId: 20, general: { name }, snList: [A] }));
+  report(DeviceReportTag.createNormalScreenTag, made);
+  report(DeviceReportTag.updateNormalScreenNameDataTag, [{ guid: 'Bar', screenName: 'Lounge' }]);
+  expect(keysOf((await settle()).screens)).toEqual(expect.arrayContaining(['Foyer 6', 'Lounge 7']));
+});
+
 test('an id names a screen of the reporting device, also where a shared screen has another id there', async () => {
   const { report, device, settle } = startSnapshotBench();
   report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { sn: B });

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { InputCommandCode } from '../../foundation/enums/commands';
 import { BizDataTag } from '../../foundation/enums/messages';
-import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { LayerSourceType, LINKED_SOURCE_TYPE, SourceLinkMode } from '../../foundation/enums/source';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { WorkerMessageType } from '../protocol';
 
@@ -57,6 +59,36 @@ test('keys that come while a request is under way go out together, each built on
   ]);
 });
 
+test('a key does not undo what the device has switched by itself since the last key', async () => {
+  const { key, readAsked, report, service } = start();
+  const { reply } = service;
+  const onAir = (usingSourceId: number) => {
+    const backup = PAIRS.map((row) => (row.id === 1 ? { ...row, usingSourceId } : row)).with(1, {
+      ...pair(2, 101, 102, { parentId: 1 }),
+      usingSourceId: usingSourceId + 90,
+    });
+    report({
+      tag: DeviceReportTag.sourceBackupTag,
+      header: { sn: 'A' },
+      data: { sourceBackup: { enable: 1, backup } },
+    });
+  };
+  service.reply = (signal) => {
+    onAir(12);
+    return reply(signal);
+  };
+  key(11);
+  await expect.poll(readAsked).toHaveLength(1);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  // The backup has no signal.
+  onAir(11);
+  key(13);
+  await expect.poll(readAsked).toEqual([
+    ['ip-A', 12, 102, 13],
+    ['ip-A', 11, 101, 14],
+  ]);
+});
+
 test('after a refusal the next key starts from what the device has, and the operator hears of it', async () => {
   const { key, readAsked, service, posted } = start();
   const failed = () => posted.filter(({ type }) => type === WorkerMessageType.KeyFailed).length;
@@ -70,7 +102,7 @@ test('after a refusal the next key starts from what the device has, and the oper
 });
 
 test('a linked input and a linked crop of the same number are told apart', async () => {
-  const { press, readAsked } = start([pair(1, 21, 22), pair(2, 11, 102, { parentId: 1 }), pair(3, 11, 12)]);
+  const { press, readAsked, tell } = start([pair(1, 21, 22), pair(2, 11, 102, { parentId: 1 }), pair(3, 11, 12)]);
   const switchLinked = (parentId?: number) =>
     press(InputCommandCode.backupSwitch, { payload: { id: 11, type: LINKED_SOURCE_TYPE, deviceSN: 'A', parentId } });
   switchLinked();
@@ -78,6 +110,13 @@ test('a linked input and a linked crop of the same number are told apart', async
   switchLinked(21);
   await expect.poll(readAsked).toHaveLength(2);
   expect(readAsked()[1]).toEqual(['ip-A', 21, 102, 12]);
+
+  // A desk may leave out from which input a crop is cut.
+  const linked = { interfaceId: 21, linkInfo: { isLink: SourceLinkMode.link }, crops: [{ cropId: 11 }] };
+  tell(BizDataTag.deviceManager, { interfaceList: [{ sn: 'A', data: [linked as InterfaceRecord] }] });
+  switchLinked();
+  await expect.poll(readAsked).toHaveLength(3);
+  expect(readAsked()[2]).toEqual(['ip-A', 21, 11, 12]);
 });
 
 test.for([

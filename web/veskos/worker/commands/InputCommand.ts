@@ -18,6 +18,7 @@ import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
 import type { WebWorkerFetch } from '../httpClient';
 import { type KeyCommand, WorkerMessageType } from '../protocol';
+import { findParentInput } from './keySources';
 
 /** Runs the keys with which an operator switches a backup pair to its other source. */
 export class InputCommand extends CommandBase {
@@ -34,8 +35,11 @@ export class InputCommand extends CommandBase {
     if (!sn || this.getSourceBackupData(sn)?.enable !== OnOff.on) return;
     const queue = this.getQueue(sn);
     // Quick presses of one key are handled in turn, so each builds on the result of the one before.
-    const source = { id: Number(id), type: Number(type), parentId: parentId as number | undefined };
-    const pair = findPair(queue.readAhead()?.backup ?? [], source);
+    const source = { id: Number(id), type: Number(type), deviceSN: sn, parentId: parentId as number | undefined };
+    const pair = findPair(queue.readAhead()?.backup ?? [], {
+      ...source,
+      parentId: findParentInput(this.model, source),
+    });
     if (!pair) return;
     const role = getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup;
     const reply = await queue.save(switchPair(pair, role, sn));
@@ -51,10 +55,19 @@ export class InputCommand extends CommandBase {
   private getQueue(sn: string): SourceBackupQueue {
     const known = this.queues.get(sn);
     if (known) return known;
+    let report: ReturnType<InputCommand['listenForReport']> | undefined;
     const queue = new SourceBackupQueue({
       read: () => this.getSourceBackupData(sn),
-      send: (setting) => this.sendBackupSwitchReq(sn, setting),
-      untilTold: (taken) => this.untilReported(sn, taken),
+      send: async (setting) => {
+        report = this.listenForReport(sn, setting);
+        const reply = await this.sendBackupSwitchReq(sn, setting).catch(() => failedReply());
+        if (!isSuccess(reply)) report.stop();
+        return reply;
+      },
+      untilTold: async () => {
+        if (!(await report?.isHeard()))
+          this.model.postToPage({ type: WorkerMessageType.BackupUnheard, payload: { sn } });
+      },
     });
     this.queues.set(sn, queue);
     return queue;
@@ -68,25 +81,25 @@ export class InputCommand extends CommandBase {
   }
 
   /**
-   * Waits until the device has reported its new setting. That mostly happens before its reply. A report about an
-   * earlier key does not count.
+   * Listens for the report of a new setting, which mostly comes before the reply. A report about an earlier key does not
+   * count.
    */
-  private untilReported(sn: string, { backup }: SourceBackupSetting): Promise<void> {
+  private listenForReport(sn: string, { backup }: SourceBackupSetting) {
     const isTold = () => {
       const told = this.getSourceBackupData(sn)?.backup ?? [];
-      return backup.every(({ usingSourceId }, place) => told[place]?.usingSourceId === usingSourceId);
+      const isAs = (row: SourceBackupRecord, asked: SourceBackupRecord) =>
+        row.usingSourceId === asked.usingSourceId && row.usingSourceType === asked.usingSourceType;
+      // Without an id, the device was left to choose.
+      return backup.every((asked, place) => !asked.usingSourceId || (told[place] && isAs(told[place], asked)));
     };
-    return new Promise((resolve) => {
-      const end = () => {
-        clearTimeout(timer);
-        unwatch();
-        resolve();
-      };
-      const timer = setTimeout(end, REPORT_WAIT_MS);
-      const unwatch = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
-        if (reporter === sn && isTold()) end();
+    let stop = () => {};
+    const heard = new Promise<boolean>((resolve) => {
+      stop = this.model.deviceManager.watchSection(DeviceStoreKey.sourceBackup, (reporter) => {
+        if (reporter === sn && isTold()) resolve(true);
       });
     });
+    const giveUpLater = () => new Promise<boolean>((resolve) => setTimeout(resolve, REPORT_WAIT_MS, false));
+    return { stop, isHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
   }
 
   private getSourceName(sn: string, { primarySourceId, primarySourceType }: SourceBackupRecord): string | undefined {

@@ -38,7 +38,7 @@ export class ScreenCommand extends CommandBase {
   }
 
   private async onDeleteTopScreen(wanted: readonly DeletableScreen[]): Promise<void> {
-    const screens = wanted.filter(({ id }) => !this.leaving.has(id));
+    const screens = wanted.filter((screen) => canDeleteNow(screen) && !this.leaving.has(screen.id));
     for (const { id } of screens) this.leaving.add(id);
     const failure = await removeScreens(
       {

@@ -127,11 +127,15 @@ test('a key goes by the reports that the page has not passed on yet, but not by 
   report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'B' }, data: [{ screenId: 1, freeze: 0 }] });
   select('page', { screenId: 2, select: 1 });
   press(Code.screenFreeze);
-  select('another console', { screenId: 1, select: 0 }, { screenId: 2, select: 1 });
+  // A device may leave out what is off.
+  select('another console', { screenId: 1 }, { screenId: 2, select: 1 });
+  press(Code.screenFreeze);
+  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenId: 2, freeze: 1 }] });
+  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenId: 2 }] });
   press(Code.screenFreeze);
   expect(service.requests.map(({ body }) => body)).toEqual([
     { freeze: 0, screenGuidList: ['main'] },
-    { freeze: 1, screenGuidList: ['side'] },
+    ...Array(2).fill({ freeze: 1, screenGuidList: ['side'] }),
   ]);
 });
 

@@ -80,12 +80,18 @@ export class FuncsCommand {
       model,
       appLogger,
       async sendFetch(name, body, subject) {
+        const noteSent = () => model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body } });
         const response = await webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS }).catch((error) => {
+          // Without an answer, the devices may have done it all the same.
+          noteSent();
           tellFailure(failedReply(), subject);
           throw error;
         });
         appLogger('info', `响应结果：${JSON.stringify(response)}`);
-        if (isAccepted(response)) return response.data;
+        if (isAccepted(response)) {
+          noteSent();
+          return response.data;
+        }
         tellFailure(response.data.code ? (response.data as Failure) : failedReply(), subject);
         return undefined;
       },

@@ -1,10 +1,8 @@
 import { isSuccess } from '../../../api/client/serviceReply';
-import { isLinked } from '../../../device/connectors/inputGroups';
 import { findLayer, findScreenLogoLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
   buildLayerSourceSwitch,
-  type DroppedSource,
   findLayerForSource,
   isPictureSourceOnKeyFrameLayer,
   isSameLayerSource,
@@ -19,38 +17,23 @@ import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE } from '../../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeskLayer } from '../../modelTypes';
 import type { DeviceStatus, KeyCommand } from '../../protocol';
+import { findKeyInput, findParentInput, type NamedSource } from '../keySources';
 import { requestDeletion } from './deleteLayers';
 import type { LayerCommand } from './LayerCommand';
 import { selectLayer } from './selectLayer';
-
-type NamedSource = DroppedSource & { deviceSN: string };
 
 /**
  * Adds the input from which a crop is cut to the key of the crop, because a desk may leave it out. This has to happen
  * when the key is pressed: at the key's turn, the keys may show other sources.
  */
-export function withParentInput(desk: LayerCommand, key: KeyCommand): KeyCommand {
+export function withParentInput({ model }: LayerCommand, key: KeyCommand): KeyCommand {
   const source = key.command === Code.inputSwitch ? readSource(key) : undefined;
-  const parentId =
-    source && (source.parentId ?? findKeyInput(desk, source)?.parentId ?? findInputOfLinkedCrop(desk, source));
+  const parentId = source && findParentInput(model, source);
   return parentId === undefined ? key : { ...key, payload: { ...key.payload, parentId } };
-}
-
-/**
- * Finds the input of a crop that came with a linked input. A small console may have a key for it while the large desk
- * shows other sources. Crops and inputs are numbered apart, so a linked input of that number counts first.
- */
-function findInputOfLinkedCrop({ model }: LayerCommand, { id, type, deviceSN }: NamedSource): number | undefined {
-  if (type !== LINKED_SOURCE_TYPE) return undefined;
-  const linked = (model.deviceManager.getDeviceStoreByKey(deviceSN, DeviceStoreKey.interfaceList) ?? []).filter(
-    isLinked,
-  );
-  if (linked.some(({ interfaceId }) => interfaceId === id)) return undefined;
-  return linked.find(({ crops }) => crops.some(({ cropId }) => cropId === id))?.interfaceId;
 }
 
 /**
@@ -71,9 +54,9 @@ function readSource({ payload }: KeyCommand): NamedSource | undefined {
 
 /** Puts the source of a key on the selected layer. Of several, the topmost one on the source's device gets it. */
 export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<void> {
-  const { selectedLayerData } = desk.model.getEditorModel();
+  const { selectedLayerData, layerList } = desk.model.getEditorModel();
   const { id, deviceSN } = key.payload ?? {};
-  const target = findLayerForSource(selectedLayerData, deviceSN ?? '');
+  const target = findLayerForSource(selectedLayerData, deviceSN ?? '', layerList);
   if (!target || !maySwitch(desk, target)) return;
   const source = readSource(key);
   if (!source) return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
@@ -82,8 +65,18 @@ export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<
   else if (target.sn !== source.deviceSN) await crossDeviceInputSwitch(desk, source, target);
   else {
     const data = buildLayerSourceSwitch([target], { payload: source });
-    if (data) await layerReplaceSourceHandle(desk, { data, deviceSN: source.deviceSN });
+    const hasSource = data && (await layerReplaceSourceHandle(desk, { data, deviceSN: source.deviceSN }));
+    if (hasSource && !findLayer(selectedLayerData, target)) await takeUpBackground(desk, target);
   }
+}
+
+/** Shows and selects the background that has got a picture in place of the selected one on another device. */
+async function takeUpBackground(desk: LayerCommand, { layerId, sn, enable, general }: DeskLayer): Promise<void> {
+  if (enable === OnOff.off) {
+    const body = [{ layerId, sn, enable: OnOff.on }];
+    if (!isSuccess(await desk.request('PUT layers/switch', { sn, body, subject: general.name }))) return;
+  }
+  selectLayer(desk, { id: layerId, sn });
 }
 
 function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
@@ -93,12 +86,6 @@ function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
   const isBackgroundTab = desk.sourceTab === LayerSourceTabLabel.Bkg;
   return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;
 }
-
-/** Finds the source as the keys show it. */
-const findKeyInput = ({ model }: LayerCommand, { id, type, deviceSN }: NamedSource) =>
-  model
-    .getDataChangeMgt()
-    ?.state.inputs.find((input) => input.id === id && input.type === type && input.deviceSn === deviceSN);
 
 /**
  * Replaces the logo of a region, which has only one. If the same logo is there already, it is kept, so that it does not
@@ -112,7 +99,7 @@ async function logoInputSwitch(desk: LayerCommand, source: NamedSource, target: 
     desk.appLogger('info', '新旧源相同，不做换源处理');
     return selectLayer(desk, { id: old.layerId, sn });
   }
-  const { name } = toLogoSourceItem(source, findKeyInput(desk, source));
+  const { name } = toLogoSourceItem(source, findKeyInput(desk.model, source));
   await makeAgain(desk, old, {
     ...{ name, source, sourceType: LayerSourceType.Logo, type: LayerTypeBit.logo },
     like: old ?? target,
@@ -176,16 +163,17 @@ async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, success
   if (old) desk.noteLost(old, keys);
 }
 
-/** Gives a layer another source of its own device. */
+/** Gives a layer another source of its own device. Answers whether it has that now. */
 export async function layerReplaceSourceHandle(
   desk: LayerCommand,
   { data, deviceSN: sn }: { data: LayerSourceSwitch; deviceSN: string },
-): Promise<void> {
+): Promise<boolean> {
   const { layerList } = desk.model.getEditorModel();
   const layer = findLayer(layerList, data);
-  if (!layer) return;
+  if (!layer) return false;
   if (isSameLayerSource(data, layerList, desk.getIsStillLayerSupportedInWorker(sn))) {
-    return desk.appLogger('info', '新旧源相同，不做换源处理');
+    desk.appLogger('info', '新旧源相同，不做换源处理');
+    return isSameSource(data.source.general, layer.source.general);
   }
   const { general } = data.source;
   const { deviceManager } = desk.model;
@@ -194,9 +182,10 @@ export async function layerReplaceSourceHandle(
   const backups = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup);
   const againstCutFill = desk.formatMessage()({ id: 'backup-cut-fill-for-source-tip' });
   if (layer.cutFill.enable === OnOff.on && canBeKeyed && layerSourceMatches({ general }, interfaces, backups)) {
-    return desk.refuse(againstCutFill);
+    desk.refuse(againstCutFill);
+    return false;
   }
-  if (!(await desk.isAffordable('layerSource', { data }, layer))) return;
+  if (!(await desk.isAffordable('layerSource', { data }, layer))) return false;
 
   desk.appLogger('info', `[perf][layer-source-replace]: replace start ${JSON.stringify([general.sourceType])}`);
   const reply = await desk.request('PUT layers/source', {
@@ -209,4 +198,5 @@ export async function layerReplaceSourceHandle(
   }
   desk.appLogger('info', `图层换源参数：${JSON.stringify(data)}`);
   desk.appLogger('info', `图层换源结果：${JSON.stringify(reply)}`);
+  return isSuccess(reply);
 }
