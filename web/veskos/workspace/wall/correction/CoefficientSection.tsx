@@ -110,8 +110,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
     if (size > MAX_CABINET_FILE_BYTES) {
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
-    const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
-    return uploadCoefficients({ screenId: guid, cabinetIds, coefficientType: type, path }, cabinets);
+    return uploadCoefficients(guid, { coefficientType: type, path }, cabinets);
   }
 
   async function exportWithDialog(): Promise<Failure | string | undefined> {
