@@ -50,10 +50,15 @@ export const libraryHandlers: Handlers<typeof LIBRARY_ENDPOINTS> = {
 
   'PUT cabinet/bcp/upgrade': ({ device, body }) => ({
     failedCabinetIDs: body.ids.flatMap((id) => {
-      const { name, version } = getEntry(requireLibraryFree(device), BCP, id);
-      const cabinets = device.cabinetList.filter(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName === name);
-      for (const cabinet of cabinets) if (takesUpdate(device, cabinet.cabinetID)) cabinet.version = version;
-      return listFailing(device, idsOf(cabinets));
+      const files = requireLibraryFree(device).cabinetLibraryList.filter(({ type }) => type !== VIRTUAL);
+      const { name, version } = getById(files, id, 'library entry');
+      const fitting = device.cabinetList.filter(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName === name);
+      const { cabinetIDs = idsOf(fitting) } = body;
+      const cabinets = fitting.filter(
+        (one) => cabinetIDs.includes(one.cabinetID) && takesUpdate(device, one.cabinetID),
+      );
+      for (const cabinet of cabinets) cabinet.version = version;
+      return cabinetIDs.filter((one) => !idsOf(cabinets).includes(one));
     }),
   }),
   'GET cabinet/bcp/export': ({ device, query }) => {

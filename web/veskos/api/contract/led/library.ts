@@ -29,8 +29,12 @@ export const LIBRARY_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** Upgrades the cabinets that these library entries are made for to the version of the entry. */
-  'PUT cabinet/bcp/upgrade': ofDevice({ ...ofEntries, reply: updateReport }),
+  /** Upgrades the cabinets that these library entries are made for, or only those of them that are named. */
+  'PUT cabinet/bcp/upgrade': ofDevice({
+    ...ofEntries,
+    body: v.object({ ids, cabinetIDs: v.optional(ids) }),
+    reply: updateReport,
+  }),
   'GET cabinet/bcp/export': ofDevice({ query: v.object({ id }), reply: returnsFile, isInferred: true }),
   'DELETE cabinet/bcp': ofDevice(ofEntries),
   'DELETE cabinet/rcfgx': ofDevice(ofEntries),

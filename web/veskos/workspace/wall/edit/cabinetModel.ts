@@ -24,7 +24,7 @@ export async function loadCabinetModels(): Promise<void> {
 
 /**
  * Makes cabinets those of a library entry. A virtual one gives its size only. Any other entry goes into the cabinets
- * that it is made for.
+ * themselves, and those that it is not made for refuse it.
  */
 export async function changeCabinetModel(
   entry: OnDevice<CabinetLibraryEntry>,
@@ -41,8 +41,16 @@ export async function changeCabinetModel(
     toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
     return;
   }
-  const reply = await putCabinetBcpUpgrade({ ids: [id] }, { sn });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  const cabinetIDs = cabinets.filter((cabinet) => cabinet.sn === sn).map(({ cabinetID }) => cabinetID);
+  const reply = await putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
+  if (!isSuccess(reply)) {
+    tellRefusal(sn, reply);
+    return;
+  }
+  const failNum = reply.data?.failedCabinetIDs.length ?? 0;
+  const outcome = formatMessage({ id: 'cabinet-upgrade-info' }, { successNum: cabinetIDs.length - failNum, failNum });
+  if (failNum > 0) toast.error(outcome);
+  else toast.success(outcome);
 }
 
 export const nameCabinetModel = ({ name, version }: CabinetLibraryEntry) => `${name} ${version}`.trim();
