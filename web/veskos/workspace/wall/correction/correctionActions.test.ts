@@ -151,6 +151,16 @@ test('a wall never keeps a colour that was still on its way when the view was le
   expect(await restore()).toBeUndefined();
 });
 
+test('a wall that a dead page has left in a colour shows the programme again once that is chosen', async () => {
+  const { device, send } = await startCorrection();
+  send(BOX, 'PUT vexhub/correction/display-mode', { mode: DisplayModeKind.color, screenIds: [GUID] });
+  const { chooseDisplayMode, restore } = createDisplayMode(GUID, () => [{}]);
+  await restore();
+  expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.color);
+  await chooseDisplayMode({ type: DisplayModeKind.normal });
+  expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.normal);
+});
+
 test('a click picks the nearest edge of a cabinet', () => {
   const cabinet = { x: 100, y: 100, width: 200, height: 100, key: 'a', sn: BOX, canvasKey: '', angle: 0, cabinetID: 1 };
   const pick = (x: number, y: number) => TopologyDirection[findTarget('edge', cabinet, { x, y })?.side ?? 9];

@@ -341,7 +341,8 @@ export interface DisplayChoice {
  * on the wall; of those that are made meanwhile only the newest is sent.
  */
 export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
-  let sent = DisplayModeKind.normal;
+  // What the wall shows at first is unknown: a page that has died may have left a colour on it.
+  let sent: DisplayModeKind | undefined;
   let shownOn: readonly unknown[] = [];
   let wanted: DisplayChoice | undefined;
   let running: Promise<Failure | undefined> | undefined;
@@ -351,9 +352,11 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     return reply && toFailure(reply);
   };
 
+  const showsOther = () => sent !== undefined && sent !== DisplayModeKind.normal;
+
   async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
-    if (sent === DisplayModeKind.normal) shownOn = readCanvases();
+    if (!showsOther()) shownOn = readCanvases();
     if (type !== sent) {
       const failure = await send(type);
       if (failure) return failure;
@@ -381,12 +384,12 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
 
   return {
     chooseDisplayMode,
-    readSent: () => sent,
+    readSent: () => sent ?? DisplayModeKind.normal,
     /**
      * Has the wall show the programme again, so that it does not keep the colour of a correction that nobody looks at
      * any more.
      */
     restore: async (): Promise<Failure | undefined> =>
-      running || sent !== DisplayModeKind.normal ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
+      running || showsOther() ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
   };
 }
