@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch, SelectWithSuffix, StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
@@ -13,6 +13,7 @@ import {
 import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { CorrectionCoefficientType, CorrectionExportScope } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -55,9 +56,11 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
 
   const refresh = useCallback(async () => {
     const reply = await readCorrectionSwitch(guid);
-    if (isSuccess(reply)) setShown(reply.data);
+    if (!isSuccess(reply)) return reply;
+    setShown(reply.data);
+    return undefined;
   }, [guid]);
-  useEffect(() => void refresh(), [refresh]);
+  const { failure } = useServiceReading(refresh);
 
   // Without a choice, the whole screen is meant.
   const picked = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
@@ -150,7 +153,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   return (
     <>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control. */}
-      <label>
+      <label title={!shown && failure ? describeRefusal(failure) : undefined}>
         <CustomSwitch
           data-switch="correction"
           aria-label={formatMessage({ id: 'led-fix-attr-calibration-fg' })}
