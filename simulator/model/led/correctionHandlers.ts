@@ -81,8 +81,15 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
       (!cabinetIds && !moduleIds) ||
       cabinetIds?.includes(cabinetID) ||
       cabinetModules.some(({ moduleID }) => moduleIds?.includes(moduleID));
-    for (const { device, screen } of getParts(step, screenId)) {
-      const ids = cabinetIdsWithin(requireWritable(device), screen, { x, y, width, height });
+    const parts = getParts(step, screenId);
+    // The area is measured from the corner of the whole screen, and not from that of each device's part.
+    const windows = parts.map(({ screen }) => screen.mosaic.window);
+    const left = x + Math.min(...windows.map((window) => window.x));
+    const top = y + Math.min(...windows.map((window) => window.y));
+    for (const { device, screen } of parts) {
+      const { window } = screen.mosaic;
+      const area = { x: left - window.x, y: top - window.y, width, height };
+      const ids = cabinetIdsWithin(requireWritable(device), screen, area);
       for (const cabinet of shareOf(device, ids).cabinets.filter(isNamed)) {
         if (moduleIds) setModules(device, cabinet, moduleIds, values);
         else setAverage(device, cabinet, values);
@@ -100,15 +107,15 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
   },
   'PUT vexhub/correction/coefficient-op': (step) => rewrite(step, step.body, reset),
   'PUT vexhub/correction/seam': (step) => {
-    for (const { cabinetId, moduleId, side, value } of step.body.seams) {
+    for (const { sn, cabinetId, moduleId, side, value } of step.body.seams) {
       const seam = moduleId === undefined ? side : `${moduleId}-${side}`;
-      for (const { device, cabinets } of selectOnScreen(step, step.body.screenId, [cabinetId])) {
+      for (const { device, cabinets } of selectOnScreen(step, { ...step.body, sn, cabinetIds: [cabinetId] })) {
         for (const cabinet of cabinets) markCorrected(device, cabinet, seamsCoefficient).seams[seam] = value;
       }
     }
   },
   'PUT vexhub/correction/solidify': (step) => {
-    for (const { device } of selectOnScreen(step, step.body.screenId, step.body.cabinetIds)) {
+    for (const { device } of selectOnScreen(step, step.body)) {
       workFor(step, device, DeviceBusinessState.isCabinetParamsFixed, CABINET_WORK_MS);
     }
   },
@@ -156,8 +163,15 @@ function getParts({ state, device: current }: ScreenStep, screenId: ScreenId): S
 
 const cabinetIdsOf = ({ device, screen }: ScreenPart) => placedCabinetIds(canvasesOf(device, screen.screenId));
 
-function selectOnScreen(step: ScreenStep, screenId: ScreenId, ids: number[]): CabinetShare[] {
-  const parts = getParts(step, screenId);
+/** Some cabinets of a screen, or with `sn` only of that device: others may use the same ids. */
+interface CabinetsOnScreen {
+  screenId: ScreenId;
+  cabinetIds: number[];
+  sn?: string;
+}
+
+function selectOnScreen(step: ScreenStep, { screenId, cabinetIds: ids, sn }: CabinetsOnScreen): CabinetShare[] {
+  const parts = getParts(step, screenId).filter(({ device }) => sn === undefined || device === step.getDevice(sn));
   requireFound(ids, parts.flatMap(cabinetIdsOf));
   return parts
     .map((part) =>
@@ -185,12 +199,12 @@ function changeSettings(step: ScreenStep, screenId: ScreenId, change: Partial<Re
 
 function rewrite(
   step: ScreenStep,
-  { screenId, cabinetIds, coefficientType }: { screenId: ScreenId; cabinetIds: number[]; coefficientType: number },
+  selection: CabinetsOnScreen & { coefficientType: CorrectionCoefficientType },
   change: (device: DeviceState, cabinet: CabinetRecord, type: CorrectionCoefficientType) => unknown,
 ): void {
-  for (const share of selectOnScreen(step, screenId, cabinetIds)) {
+  for (const share of selectOnScreen(step, selection)) {
     workOnCabinets(step, share, DeviceBusinessState.isCorrectionCoefficient, (_, { device, cabinets }) => {
-      for (const cabinet of cabinets) change(device, cabinet, coefficientType);
+      for (const cabinet of cabinets) change(device, cabinet, selection.coefficientType);
     });
   }
 }

@@ -51,7 +51,8 @@ export const libraryHandlers: Handlers<typeof LIBRARY_ENDPOINTS> = {
 
   'PUT cabinet/bcp/upgrade': ({ device, body: { ids, cabinetIDs } }) => ({
     failedCabinetIDs: ids.flatMap((id) => {
-      const { name, version } = getEntry(requireLibraryFree(device), BCP, id);
+      const files = requireLibraryFree(device).cabinetLibraryList.filter(({ type }) => type !== VIRTUAL);
+      const { name, version } = getById(files, id, 'library entry');
       const isMeant = ({ cabinetID, cabinetBaseInfo }: CabinetRecord) =>
         cabinetIDs ? cabinetIDs.includes(cabinetID) : cabinetBaseInfo.modelName === name;
       const cabinets = device.cabinetList.filter(isMeant);

@@ -20,6 +20,11 @@ test('login control is switched on only where somebody can log in, and a refusal
   await onLoginControlSwitch(BOX, true, ask);
   expect([ask.mock.calls.length, status(BOX), service.state.devices[BOX]?.loginControl]).toEqual([1, 1, 1]);
 
+  service.faults.add({ kind: 'delay', delayMs: 500, endpoint: 'PUT node/login-control', times: 1 });
+  await Promise.all([onLoginControlSwitch(BOX, false, ask), readUserMode(BOX)]);
+  expect(status(BOX)).toBe(0);
+  await onLoginControlSwitch(BOX, true, ask);
+
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT node/login-control', times: 1 });
   const refused = onLoginControlSwitch(BOX, false, ask);
   expect(status(BOX)).toBe(0);

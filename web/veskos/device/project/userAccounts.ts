@@ -34,6 +34,10 @@ function setLoginControl(sn: string, status: OnOff): void {
   setState((old) => ({ loginControlStatus: { ...old.loginControlStatus, [sn]: status } }));
 }
 
+/** How many times a device's login control was switched here, counting each request and each answer. */
+const switchSteps = new Map<string, number>();
+const countStep = (sn: string) => switchSteps.set(sn, (switchSteps.get(sn) ?? 0) + 1);
+
 /** Reads from a device who may log in, and whether it asks for that. Gives the first refusal. */
 export async function readUserMode(sn: string): Promise<Failure | undefined> {
   const accounts = await loadSlots.use(() => getNodeAccount({ sn }));
@@ -43,8 +47,12 @@ export async function readUserMode(sn: string): Promise<Failure | undefined> {
       userModeAccountList: [...old.filter((other) => other.sn !== sn), entry],
     }));
   }
+  const steps = switchSteps.get(sn);
   const security = await loadSlots.use(() => getNodeSecurityInfo({ nodeId: nodeIdOf(sn) }, { sn }));
-  if (isSuccess(security)) setLoginControl(sn, security.data?.securityInfo?.deviceUseMode ? OnOff.on : OnOff.off);
+  // The operator may have switched it meanwhile, and this answer may be older than that.
+  const isCurrent = switchSteps.get(sn) === steps;
+  if (isSuccess(security) && isCurrent)
+    setLoginControl(sn, security.data?.securityInfo?.deviceUseMode ? OnOff.on : OnOff.off);
   if (!isSuccess(accounts)) return accounts;
   return isSuccess(security) ? undefined : security;
 }
@@ -58,10 +66,11 @@ export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAcco
   const before = getState().loginControlStatus[sn] ?? OnOff.off;
   const status = isOn ? OnOff.on : OnOff.off;
   setLoginControl(sn, status);
+  countStep(sn);
   const reply = await putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status }, { sn });
-  if (isSuccess(reply)) return;
-  setLoginControl(sn, before);
-  tellRefusal(sn, reply);
+  countStep(sn);
+  setLoginControl(sn, isSuccess(reply) ? status : before);
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
 }
 
 export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {

@@ -54,7 +54,13 @@ export function CabinetMaintenance() {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<DialogKind>();
   const [detailed, setDetailed] = useState<CabinetMaintenanceRow>();
-  useEffect(() => stopLocating, []);
+  useEffect(() => {
+    window.addEventListener('pagehide', stopLocating);
+    return () => {
+      window.removeEventListener('pagehide', stopLocating);
+      stopLocating();
+    };
+  }, []);
 
   const rows = useCabinetRows(useMemo(() => getCabinetDeviceSns(filter, devices, screens), [filter, devices, screens]));
   const shown = useMemo(() => searchRows(rows, search), [rows, search]);

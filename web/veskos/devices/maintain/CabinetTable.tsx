@@ -4,6 +4,7 @@ import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { StateMark, type Tone } from '../../../kit/controls/smallControls';
 import { UpgradeState } from '../../foundation/enums/cabinets';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import {
@@ -106,6 +107,7 @@ export function CabinetTable(props: CabinetTableProps) {
         itemContent={(_, row) => {
           const state = getCabinetRowStatus(row, painter);
           const look = getCabinetRowStyle(row, painter);
+          const isAway = state === UpgradeState.normal && row.deviceStatus === DeviceBusinessState.invalidState;
           return (
             <>
               <td data-cabinet={row.cabinetId} data-look={look}>
@@ -123,8 +125,8 @@ export function CabinetTable(props: CabinetTableProps) {
                 )}
               </td>
               <td data-look={look} className="status">
-                <StateMark tone={STATES[state][1]} title={explain(row)}>
-                  {formatMessage({ id: getStateLabelId(state, painter) })}
+                <StateMark tone={isAway ? 'quiet' : STATES[state][1]} title={explain(row)}>
+                  {formatMessage({ id: isAway ? 'offline' : getStateLabelId(state, painter) })}
                 </StateMark>
               </td>
               {COLUMNS.map(([id, field]) => (

@@ -23,6 +23,7 @@ export interface CabinetMaintenanceRow {
   netportID: number;
   /** The port of the cabinet and its place along the cable, such as "Wall_P1_3". */
   position: string;
+  /** The state of the device. One that has gone has none that is valid. */
   deviceStatus: DeviceBusinessState;
   deviceOccupyStatus: { status: DeviceOccupant };
 }

@@ -3,7 +3,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getSlotName } from '../../device/cards/describedCardNames';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { UpgradeState } from '../../foundation/enums/cabinets';
-import { DeviceOccupant } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOccupant, DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import { toCabinetPosition } from '../monitor/monitoringRules';
@@ -21,7 +21,9 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
   const statuses = useBoxMaintain((state) => state.statuses);
   return useMemo(
     () =>
-      devices.flatMap(({ sn, ip, deviceName, status }) => {
+      devices.flatMap(({ sn, ip, deviceName, status, online }) => {
+        // A device that has gone keeps its last state, which may well be a free one.
+        const deviceStatus = online === DeviceOnlineState.offline ? DeviceBusinessState.invalidState : status;
         const list = cabinets.find((entry) => entry.sn === sn)?.data;
         const deviceOccupyStatus = occupants.find((entry) => entry.sn === sn)?.data ?? { status: DeviceOccupant.free };
         const description = descriptions.find((entry) => entry.sn === sn)?.data;
@@ -31,7 +33,7 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
           const cabinetId = `${sn}_${cabinetID}`;
           return {
             ...{ cabinetId, cabinetID, manufacturer, modelName, receivingCardModelName, version, slotID, netportID },
-            ...{ sn, ip, deviceName, deviceStatus: status, deviceOccupyStatus },
+            ...{ sn, ip, deviceName, deviceStatus, deviceOccupyStatus },
             cardName: getSlotName(slotID, description),
             status: statuses[cabinetId] ?? UpgradeState.normal,
             position: toCabinetPosition(deviceName, cabinet),

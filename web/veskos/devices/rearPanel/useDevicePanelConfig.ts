@@ -86,6 +86,8 @@ export const getDeviceConfigIsPlugin = (modelId: ModelId, mode: unknown) =>
 export function useDevicePanelConfig() {
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   useEffect(() => {
+    // A panel may have been laid out after the last view of it had closed.
+    panelLayoutAtom.set(undefined);
     if (!sn) return undefined;
     let shown = '';
     const follow = () => {

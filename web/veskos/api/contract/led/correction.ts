@@ -9,7 +9,7 @@ import {
 import type { OnOff } from '../../../foundation/enums/screen';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns, returnsFile } from '../endpoint';
-import { id, integer, listOf, onOff, rgb } from '../fields';
+import { filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { KEY_TEXT } from '../records/shape';
 import { ids } from './ledFields';
 
@@ -17,7 +17,9 @@ import { ids } from './ledFields';
 const screenId = v.union([id, v.string()]);
 const WHOLE_SCREEN_TIMEOUT_MS = 60_000;
 const area = { x: integer, y: integer, w: id, h: id };
-const ofCabinets = { screenId, cabinetIds: ids };
+/** The device whose cabinets are meant. The devices of a screen may use the same ids; without one, all are meant. */
+const ofDeviceOnly = { sn: v.optional(filledText) };
+const ofCabinets = { screenId, cabinetIds: ids, ...ofDeviceOnly };
 const someIds = v.optional(ids);
 const coefficientType = v.enum(CorrectionCoefficientType);
 
@@ -59,7 +61,7 @@ export const CORRECTION_ENDPOINTS = {
   'PUT vexhub/correction/seam': ofServiceViaDevice({
     body: v.object({
       screenId,
-      seams: listOf({ cabinetId: id, moduleId: v.optional(id), side: integer, value: v.number() }),
+      seams: listOf({ ...ofDeviceOnly, cabinetId: id, moduleId: v.optional(id), side: integer, value: v.number() }),
     }),
     isInferred: true,
   }),

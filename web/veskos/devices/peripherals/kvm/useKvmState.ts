@@ -4,7 +4,7 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getMediaMediaState, putMediaMediaOnOff } from '../../../api/endpoints/videoStation';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
-import { followLatestReport } from '../../../device/reports/latestReports';
+import { followLatestReport, readLatestReport } from '../../../device/reports/latestReports';
 import { KvmRoamingState } from '../../../foundation/enums/peripherals';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { formatMessage } from '../../../foundation/messages/lookup';
@@ -13,9 +13,11 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 export function useKvmState() {
   const [kvmOffState, setState] = useState(KvmRoamingState.DEFAULT);
   const getMediaKeyState = useCallback(async () => {
+    const before = readLatestReport(DeviceReportTag.mediaStateTag);
     const reply = await getMediaMediaState();
     if (!isSuccess(reply)) return reply;
-    setState(reply.data.state);
+    // A report that has come meanwhile is newer than this answer.
+    if (readLatestReport(DeviceReportTag.mediaStateTag) === before) setState(reply.data.state);
     return undefined;
   }, []);
   useServiceReading(getMediaKeyState);

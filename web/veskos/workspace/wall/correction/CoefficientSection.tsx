@@ -47,7 +47,7 @@ const EXPORTED = 'led-coefficient-export-success-tips';
 /** The section that switches the correction, and carries its coefficients between files, cabinets and their memory. */
 export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
   const formatMessage = useFormatMessage();
-  const [shown, refresh] = useCorrectionSwitch(guid);
+  const { shown, failure, refresh } = useCorrectionSwitch(guid);
   const [type, setType] = useState<CorrectionCoefficientType>(LightCoefficient);
   const [isBusy, setBusy] = useState(false);
   const isUnsaved = useCorrection((state) => hasUnsaved(state, guid, type));
@@ -103,8 +103,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
     if (size > MAX_CABINET_FILE_BYTES) {
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
-    const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
-    return uploadCoefficients({ screenId: guid, cabinetIds, coefficientType: type, path }, cabinets);
+    return uploadCoefficients(guid, { coefficientType: type, path }, cabinets);
   }
 
   async function exportWithDialog(): Promise<Failure | string | undefined> {
@@ -144,7 +143,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   return (
     <>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control. */}
-      <label>
+      <label title={!shown && failure ? describeRefusal(failure) : undefined}>
         <CustomSwitch
           data-switch="correction"
           aria-label={formatMessage({ id: 'led-fix-attr-calibration-fg' })}

@@ -19,13 +19,15 @@ export function DisplayModeSection({ guid, canvases }: { guid: string; canvases:
   const latestCanvases = useRef(canvases);
   latestCanvases.current = canvases;
   const [mode] = useState(() => createDisplayMode(guid, () => latestCanvases.current));
-  useEffect(
-    () => () => {
-      // The operator has left the view, so a toast tells of a wall that still shows a colour.
-      void mode.restore().then((failure) => failure && toast.error(describeRefusal(failure)));
-    },
-    [mode],
-  );
+  useEffect(() => {
+    // The operator has left the view, so a toast tells of a wall that still shows a colour.
+    const restore = () => void mode.restore().then((failure) => failure && toast.error(describeRefusal(failure)));
+    window.addEventListener('pagehide', restore);
+    return () => {
+      window.removeEventListener('pagehide', restore);
+      restore();
+    };
+  }, [mode]);
 
   async function choose(change: Partial<DisplayChoice>): Promise<void> {
     const next = { ...choice, ...change };

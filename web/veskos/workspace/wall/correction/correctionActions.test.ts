@@ -63,15 +63,33 @@ test('steps start from the value that a cabinet has, and are unsaved until they 
   expect([readTouched().seams.length, readTouched().light.length]).toEqual([0, 1]);
 });
 
-test('cabinets of two devices are made brighter apart, since their ids may be the same', async () => {
-  const { scene, first, readSent } = await startCorrection();
+test('cabinets of two devices are corrected apart, since their ids may be the same', async () => {
+  const { scene, first, readSent, service, device } = await startCorrection();
   const [own] = listTargets('cabinet', first);
   if (!own) return expect.unreachable();
-  const cabinet = { ...own.cabinet, sn: 'SIM25116B', key: 'SIM25116B_1001', x: 5000 };
+  const sn = 'SIM25116B';
+  const { screenList, canvasList, cabinetList } = structuredClone(device(BOX));
+  for (const { mosaic } of screenList) mosaic.window.x = 5000;
+  for (const { canvasPosition } of canvasList) canvasPosition.x = 5000;
+  service.happen(({ getDevice }) => void Object.assign(getDevice(sn), { screenList, canvasList, cabinetList }));
+  useLedScreenStore.setState(({ ledScreenList: [share, ...others] }) => ({
+    ledScreenList: share ? [share, ...others, { ...share, sn }] : [],
+  }));
+  const cabinet = { ...own.cabinet, sn, key: `${sn}_1001`, x: 5000 };
+  const other = { ...own, cabinet, key: cabinet.key, x: 5000 };
   noteCoefficients(cabinet, {});
-  await adjustBrightness(GUID, scene, [own, { ...own, cabinet, key: cabinet.key, x: 5000 }], Coarse, up);
+  await adjustBrightness(GUID, scene, [own, other], Coarse, up);
   const sent = readSent('PUT vexhub/cabinet/correction/avgcoefficient');
   expect(sent).toMatchObject([own.cabinet, cabinet].map(({ x, width }) => ({ x, w: width, cabinetIds: [1001] })));
+  expect(device(sn).coefficients[1001]?.average).toEqual([1.05, 1.05, 1.05]);
+
+  const readSeams = () => [BOX, sn].map((one) => device(one).coefficients[1001]?.seams[0]);
+  await adjustSeams(GUID, { cabinets: [own.cabinet, cabinet] }, listTargets('edge', [cabinet]).slice(0, 1), Fine, up);
+  expect(readSeams()).toEqual([undefined, 1.01]);
+  expect(getTouched(useCorrection.getState(), GUID).seams).toEqual([cabinet]);
+  await adjustSeams(GUID, scene, listTargets('edge', first).slice(0, 1), Fine, down);
+  await resetCabinetCoefficients(GUID, CorrectionCoefficientType.seamsCoefficient, [own.cabinet]);
+  expect(readSeams()).toEqual([undefined, 1.01]);
 });
 
 test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {
@@ -98,10 +116,8 @@ test('coefficients from a file are unsaved until cabinets have solidified those 
   const { scene } = await startCorrection();
   const { LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;
   const cabinets = listTargets('cabinet', scene.cabinets.slice(0, 2)).map(({ cabinet }) => cabinet);
-  const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
   const isUnsaved = () => hasUnsaved(useCorrection.getState(), GUID, LowGrayCoefficient);
-  const body = { screenId: GUID, cabinetIds, coefficientType: LowGrayCoefficient };
-  expect(await uploadCoefficients(body, cabinets)).toBeUndefined();
+  expect(await uploadCoefficients(GUID, { coefficientType: LowGrayCoefficient }, cabinets)).toBeUndefined();
   await solidify(GUID, [LightCoefficient], cabinets);
   await solidify(GUID, [LowGrayCoefficient], cabinets.slice(0, 1));
   expect(isUnsaved()).toBe(true);
@@ -133,6 +149,16 @@ test('a wall never keeps a colour that was still on its way when the view was le
   expect(await restore()).toBeUndefined();
   expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.normal);
   expect(await restore()).toBeUndefined();
+});
+
+test('a wall that a dead page has left in a colour shows the programme again once that is chosen', async () => {
+  const { device, send } = await startCorrection();
+  send(BOX, 'PUT vexhub/correction/display-mode', { mode: DisplayModeKind.color, screenIds: [GUID] });
+  const { chooseDisplayMode, restore } = createDisplayMode(GUID, () => [{}]);
+  await restore();
+  expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.color);
+  await chooseDisplayMode({ type: DisplayModeKind.normal });
+  expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.normal);
 });
 
 test('a click picks the nearest edge of a cabinet', () => {

@@ -4,7 +4,13 @@
 import { create } from 'zustand';
 import { createQueue } from '../../../../common/createQueue';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
-import { type Failure, isSuccess, toFailure, unansweredReply } from '../../../api/client/serviceReply';
+import {
+  type Failure,
+  isSuccess,
+  type ServiceReply,
+  toFailure,
+  unansweredReply,
+} from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
 import {
   getCorrectionScreenSwitch,
@@ -18,6 +24,7 @@ import {
   switchCorrectionMode,
 } from '../../../api/endpoints/correction';
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { DBManager } from '../../../foundation/storage/dbManager';
@@ -138,7 +145,8 @@ export const adjustSeams = (
         const { seams } = coefficientsOf(cabinet);
         const value = toStep(seams[name] ?? 1, precision, direction);
         noteCoefficients(cabinet, { seams: { ...seams, [name]: value } });
-        return { screenId: guid, cabinetId: cabinet.cabinetID, moduleId: moduleID, side: edge, value };
+        const { sn, cabinetID: cabinetId } = cabinet;
+        return { screenId: guid, sn, cabinetId, moduleId: moduleID, side: edge, value };
       }),
     );
     keepPending(buildSeamChanges(changes, useCorrection.getState().pendingSeams));
@@ -156,12 +164,9 @@ async function sendPendingSeams(guid: string, cabinets: WallScene['cabinets']): 
   const reply = await putCorrectionSeam(body);
   if (!isSuccess(reply)) return reply;
   keepPending(useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid));
-  const changed = new Set(body.seams.map(({ cabinetId }) => cabinetId));
-  noteTouched(
-    guid,
-    'seams',
-    cabinets.filter((one): one is Cabinet => one.cabinetID !== undefined && changed.has(one.cabinetID)),
-  );
+  const isChanged = (one: WallScene['cabinets'][number]): one is Cabinet =>
+    body.seams.some(({ sn = one.sn, cabinetId }) => sn === one.sn && cabinetId === one.cabinetID);
+  noteTouched(guid, 'seams', cabinets.filter(isChanged));
   return undefined;
 }
 
@@ -217,21 +222,47 @@ function noteAverage({ cabinet, moduleID }: CorrectionTarget, values: number[]):
   else noteCoefficients(cabinet, { modules: { ...coefficientsOf(cabinet).modules, [moduleID]: values } });
 }
 
+/** Names cabinets of one device in a request. */
+interface CabinetsOfDevice {
+  cabinetIds: number[];
+  sn?: string;
+}
+
+/**
+ * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it. On a wall of
+ * several devices each request names its own, because another one may use the same ids.
+ */
+async function sendByDevice(
+  guid: string,
+  cabinets: readonly Cabinet[],
+  send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ServiceReply>,
+): Promise<{ taken: Cabinet[]; failure?: Failure }> {
+  const owners = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
+  const taken: Cabinet[] = [];
+  for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
+    const own = cabinets.filter((cabinet) => cabinet.sn === sn);
+    const cabinetIds = own.map(({ cabinetID }) => cabinetID);
+    const reply = await send({ cabinetIds, ...(owners.length > 1 && { sn }) }, own);
+    if (!isSuccess(reply)) return { taken, failure: reply };
+    taken.push(...own);
+  }
+  return { taken };
+}
+
 /** Takes the correction of this kind away from the cabinets. */
 export async function resetCabinetCoefficients(
   guid: string,
   coefficientType: CorrectionCoefficientType,
   cabinets: readonly Cabinet[],
 ): Promise<Failure | undefined> {
-  if (cabinets.length === 0) return undefined;
-  const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
-  const opType = CorrectionOpType.reset;
-  const reply = await requestCabinetCoefficientOp({ screenId: guid, cabinetIds, coefficientType, opType });
-  if (!isSuccess(reply)) return reply;
-  const failure = await untilAllAreDone(cabinets);
+  const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
+    requestCabinetCoefficientOp({ screenId: guid, ...named, coefficientType, opType: CorrectionOpType.reset }),
+  );
+  if (taken.length === 0) return failure;
+  const unknown = await untilAllAreDone(taken);
   forgetCoefficients();
-  noteUnsaved(guid, coefficientType, cabinets);
-  return failure;
+  noteUnsaved(guid, coefficientType, taken);
+  return failure ?? unknown;
 }
 
 /**
@@ -251,24 +282,22 @@ export async function solidify(
   moduleIds: readonly number[] = [],
 ): Promise<Failure | undefined> {
   const before = getTouched(useCorrection.getState(), guid);
-  const records = cabinets.flatMap(({ record }) => record ?? []);
   const modules = moduleIds.map((moduleID) => ({ moduleID }));
-  const reply = await putCorrectionSolidify({
-    screenId: guid,
-    cabinetIds: cabinets.map(({ cabinetID }) => cabinetID),
-    coefficientTypes,
-    flashAreas: getCorrectionFlashAreas(records, coefficientTypes, modules),
+  const { taken, failure } = await sendByDevice(guid, cabinets, (named, own) => {
+    const records = own.flatMap(({ record }) => record ?? []);
+    const flashAreas = getCorrectionFlashAreas(records, coefficientTypes, modules);
+    return putCorrectionSolidify({ screenId: guid, ...named, coefficientTypes, flashAreas });
   });
-  const failure = isSuccess(reply) ? await untilAllAreDone(cabinets) : reply;
-  if (failure) return failure;
-  const saved = new Set(cabinets.map(({ key }) => key));
+  const unknown = await untilAllAreDone(taken);
+  if (unknown) return failure ?? unknown;
+  const saved = new Set(taken.map(({ key }) => key));
   for (const effect of coefficientTypes.flatMap((type) => EFFECTS[type] ?? [])) {
     const now = getTouched(useCorrection.getState(), guid)[effect];
     const left = now.filter(({ key }) => !saved.has(key));
     // The adjustments that were made meanwhile are still to be saved.
     if (now === before[effect] && left.length < now.length) setTouched(guid, effect, left);
   }
-  return undefined;
+  return failure;
 }
 
 const solidifyTouched = (guid: string, effect: Effect, type: CorrectionCoefficientType) =>
@@ -285,16 +314,18 @@ export const setCorrectionSwitch = (isOn: boolean, switchMode: CorrectionCoeffic
 
 /** Has the service read coefficients from a file and put them into the cabinets, and then shows them on the screen. */
 export async function uploadCoefficients(
-  body: Body<'POST vexhub/correction/cabinet/coefficient'>,
+  guid: string,
+  file: Pick<Body<'POST vexhub/correction/cabinet/coefficient'>, 'coefficientType' | 'path'>,
   cabinets: readonly Cabinet[],
 ): Promise<Failure | undefined> {
-  const reply = await postCorrectionCabinetCoefficient(body);
-  if (!isSuccess(reply)) return reply;
-  noteUnsaved(String(body.screenId), body.coefficientType, cabinets);
-  const failure = await untilAllAreDone(cabinets);
+  const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
+    postCorrectionCabinetCoefficient({ screenId: guid, ...named, ...file }),
+  );
+  noteUnsaved(guid, file.coefficientType, taken);
+  const unknown = await untilAllAreDone(taken);
   forgetCoefficients();
-  if (failure) return failure;
-  const applied = await putCorrectionScreen(body.screenId);
+  if (failure ?? unknown) return failure ?? unknown;
+  const applied = await putCorrectionScreen(guid);
   return isSuccess(applied) ? untilAllAreDone(cabinets) : applied;
 }
 
@@ -310,7 +341,8 @@ export interface DisplayChoice {
  * on the wall; of those that are made meanwhile only the newest is sent.
  */
 export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
-  let sent = DisplayModeKind.normal;
+  // What the wall shows at first is unknown: a page that has died may have left a colour on it.
+  let sent: DisplayModeKind | undefined;
   let shownOn: readonly unknown[] = [];
   let wanted: DisplayChoice | undefined;
   let running: Promise<Failure | undefined> | undefined;
@@ -320,9 +352,11 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     return reply && toFailure(reply);
   };
 
+  const showsOther = () => sent !== undefined && sent !== DisplayModeKind.normal;
+
   async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
-    if (sent === DisplayModeKind.normal) shownOn = readCanvases();
+    if (!showsOther()) shownOn = readCanvases();
     if (type !== sent) {
       const failure = await send(type);
       if (failure) return failure;
@@ -350,12 +384,12 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
 
   return {
     chooseDisplayMode,
-    readSent: () => sent,
+    readSent: () => sent ?? DisplayModeKind.normal,
     /**
      * Has the wall show the programme again, so that it does not keep the colour of a correction that nobody looks at
      * any more.
      */
     restore: async (): Promise<Failure | undefined> =>
-      running || sent !== DisplayModeKind.normal ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
+      running || showsOther() ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
   };
 }

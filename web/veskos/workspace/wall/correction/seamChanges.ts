@@ -4,13 +4,16 @@ import type { Body } from '../../../api/contract/index';
 export interface SeamChange {
   /** The guid of the screen. */
   screenId: string;
+  /** The device of the cabinet. Another one of the screen may use the same id. */
+  sn?: string;
   cabinetId: number;
   moduleId?: number;
   side: number;
   value: number;
 }
 
-const nameOf = ({ screenId, cabinetId, moduleId, side }: SeamChange) => [screenId, cabinetId, moduleId, side].join();
+const nameOf = ({ screenId, sn, cabinetId, moduleId, side }: SeamChange) =>
+  [screenId, sn, cabinetId, moduleId, side].join();
 
 /** Adds changes to a list. Of several for one edge only the newest counts. */
 export const buildSeamChanges = (pending: readonly SeamChange[], earlier: readonly SeamChange[]): SeamChange[] => [
@@ -19,5 +22,5 @@ export const buildSeamChanges = (pending: readonly SeamChange[], earlier: readon
 
 export function buildSeamRequest(screenId: string, changes: readonly SeamChange[]): Body<'PUT vexhub/correction/seam'> {
   const own = changes.filter((change) => change.screenId === screenId);
-  return { screenId, seams: own.map(({ cabinetId, moduleId, side, value }) => ({ cabinetId, moduleId, side, value })) };
+  return { screenId, seams: own.map(({ screenId: _, ...seam }) => seam) };
 }

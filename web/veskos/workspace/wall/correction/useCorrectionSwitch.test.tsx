@@ -17,7 +17,7 @@ test('the correction can be switched as soon as a device answers that was busy w
     .mockResolvedValue({ code: 0, message: '', data: { enable: 1, switchMode: 1 } });
   const { result } = renderHook(() => useCorrectionSwitch('wall'));
   await act(async () => {});
-  expect(result.current[0]).toBeUndefined();
+  expect(result.current.shown).toBeUndefined();
   await act(async () => void (await vi.advanceTimersByTimeAsync(REREAD_MS)));
-  expect(result.current[0]?.enable).toBe(1);
+  expect(result.current.shown?.enable).toBe(1);
 });

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isSuccess } from '../../../api/client/serviceReply';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { readCorrectionSwitch } from './correctionActions';
 
@@ -10,18 +11,20 @@ export const REREAD_MS = 30_000;
  * Gives the correction switch of a screen, and the function that reads it anew. It is absent until a reading has
  * succeeded. Of several readings under way only the newest counts, as an older one may be from before a change.
  */
-export function useCorrectionSwitch(guid: string): [shown: CorrectionSwitch | undefined, refresh: () => Promise<void>] {
+export function useCorrectionSwitch(guid: string) {
   const [shown, setShown] = useState<CorrectionSwitch>();
   const newest = useRef(0);
-  const refresh = useCallback(async () => {
+  const read = useCallback(async () => {
     const reading = ++newest.current;
     const reply = await readCorrectionSwitch(guid);
-    if (isSuccess(reply) && reading === newest.current) setShown(reply.data);
+    if (!isSuccess(reply)) return reply;
+    if (reading === newest.current) setShown(reply.data);
+    return undefined;
   }, [guid]);
+  const { failure, readAgain } = useServiceReading(read);
   useEffect(() => {
-    void refresh();
-    const timer = setInterval(refresh, REREAD_MS);
+    const timer = setInterval(readAgain, REREAD_MS);
     return () => clearInterval(timer);
-  }, [refresh]);
-  return [shown, refresh];
+  }, [readAgain]);
+  return { shown, failure, refresh: readAgain };
 }

@@ -52,12 +52,14 @@ export async function changeCabinetModel(
   }
   const failNum = reply.data.failedCabinetIDs.length;
   const successNum = cabinetIDs.length - failNum;
-  if (failNum > 0) toast.error(formatMessage({ id: 'cabinet-upgrade-info' }, { successNum, failNum }));
+  const outcome = formatMessage({ id: 'cabinet-upgrade-info' }, { successNum, failNum });
+  if (failNum > 0) toast.error(outcome);
+  else toast.success(outcome);
   // No report tells the new model.
   await untilCabinetsAreDone(sn);
 }
 
-/** Asks first, as the wall may be on air. Without a selection these are all cabinets of it. */
+/** Asks first, as the wall may be on air. */
 const isWanted = (entry: CabinetLibraryEntry, num: number) =>
   askOperator({
     title: formatMessage({ id: 'wall-change-model' }),

@@ -124,9 +124,11 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
 function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);
+  const hasSelection = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap.size > 0);
   const library = useAtomValue(cabinetModelsAtom);
   useEffect(() => void loadCabinetModels(), []);
-  if (cabinets.length === 0) return null;
+  // Without a selection the whole wall would get another model by a single choice.
+  if (!hasSelection || cabinets.length === 0) return null;
   const models = [...new Set(cabinets.map(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName))];
   const sizes = [...new Set(cabinets.map(formatSize))];
 
