@@ -171,6 +171,18 @@ test('a group that is reported inside itself stays in the list', () => {
   expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
 });
 
+test('a group that is deleted takes the groups inside it along, also those that the report leaves out', () => {
+  const { list, hear } = openPage();
+  const before = list.read();
+  const groups = ['Outer', 'Inner', 'Innermost'].map((groupName, at) => ({
+    ...{ groupId: 901 + at, groupName, parentId: at === 0 ? -1 : 900 + at, order: 50 + at, sourceList: [] },
+  }));
+  hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
+  expect(JSON.stringify(list.read())).toMatch(/Outer.*Inner.*Innermost/);
+  hear([{ tag: DeviceReportTag.sourceGroupDeleteTag, body: [{ groupId: 901 }] }]);
+  expect(list.read()).toEqual(before);
+});
+
 test('an input that another device shares has the picture of that device alone', () => {
   const { send, device } = startModel();
   const [input, owner] = [3, 'SIM30006B'];
