@@ -15,18 +15,25 @@ interface Judge {
   toLive: LiveSourceLookup;
 }
 
+/**
+ * The key by which a crop below its source is hidden. Its own key will not do, since the group may also list the crop by
+ * itself, where it is found by its own name only.
+ */
+const hiddenCropKey = (source: GroupTreeNode, crop: GroupTreeNode): string => `${source.key}/${crop.key}`;
+
 /** Lists the keys of a source and its crops that the filter hides. */
 export function evaluateSourceNodeFilter(node: TreeSource, { signalOnly, isFound, toLive }: Judge): string[] {
   const sourceKey = node.sourceRef ? makeSourceKey(node.sourceRef) : sourceKeyOfTreeKey(node.key);
   const live = sourceKey === undefined ? node.sourceRef : toLive(sourceKey, node.sourceRef);
   const isNameFound = isFound(live?.name ?? node.signal.general.name);
   const crops = (node.children ?? []).filter(isCropNode);
-  if (signalOnly && !isOnlineSource(live ?? node.signal)) return [node, ...crops].map(({ key }) => key);
+  const toKeys = (hidden: readonly TreeSource[]) => hidden.map((crop) => hiddenCropKey(node, crop));
+  if (signalOnly && !isOnlineSource(live ?? node.signal)) return [node.key, ...toKeys(crops)];
 
   const liveCrops = live?.crops ?? [];
   const nameOf = ({ signal }: TreeSource) =>
     liveCrops.find((crop) => cropIdOf(crop) === cropIdOf(signal))?.name ?? signal.general.name;
-  const hidden = crops.filter((crop) => !isNameFound && !isFound(nameOf(crop))).map(({ key }) => key);
+  const hidden = toKeys(crops.filter((crop) => !isNameFound && !isFound(nameOf(crop))));
   const isShown = isNameFound || hidden.length < crops.length || liveCrops.some(({ name }) => isFound(name));
   return isShown ? hidden : [node.key, ...hidden];
 }
@@ -53,8 +60,11 @@ export const pruneHiddenTreeNodes = (nodes: readonly GroupTreeNode[], hidden: Re
   nodes.flatMap((node) => {
     if (hidden.has(node.key)) return [];
     const { children: all = [], ...own } = node;
-    const children = pruneHiddenTreeNodes(all, hidden);
-    if (node.isGroup) return children.length > 0 ? [{ ...own, children } as GroupTreeNode] : [];
+    if (node.isGroup) {
+      const children = pruneHiddenTreeNodes(all, hidden);
+      return children.length > 0 ? [{ ...own, children } as GroupTreeNode] : [];
+    }
+    const children = all.filter((crop) => !hidden.has(hiddenCropKey(node, crop)));
     const isLeaf = children.length > 0 ? false : (node.isLeaf ?? true);
     return [{ ...own, ...withChildren(children), isLeaf } as GroupTreeNode];
   });

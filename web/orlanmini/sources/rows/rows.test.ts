@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { SignalState } from '../../model/enums';
+import { SignalState, SourceType } from '../../model/enums';
 import { flattenGroupSections, sectionSignature } from '../model/groupSections';
 import { buildGroupTreeData } from '../model/groupTree';
 import { CardStyle, type GroupNode, ROOT_PARENT_ID, SourceDisplay, type SourceThumb } from '../model/records';
@@ -53,6 +53,23 @@ test.for([
   const groups = filterDisplayGroups(GROUPS, filter);
   const signals = flattenGroupSections(groups).flatMap(({ sources }) => sources);
   expect(signals.map(({ general }) => general.name)).toEqual(expected);
+});
+
+test('a source that is found keeps a crop that its group also lists by itself', () => {
+  const [left] = camera.crops ?? [];
+  const alone = { sourceId: 1, sourceType: SourceType.crop, name: 'left', ownCrop: left };
+  const tree = buildGroupTreeData(
+    [{ groupId: 3, groupName: 'Both', parentId: ROOT_PARENT_ID, sourceList: [alone, camera] }],
+    { nestCrops: true },
+  );
+  const find = (searchKeyword: string) =>
+    flattenSingleTreeRows(
+      filterTreeByViewFilter(tree, { searchKeyword, signalOnly: false }, (_, fallback) => fallback),
+      ['group-3', 'source-3-1-2'],
+      treeRowHeightsFor(),
+    ).flatMap(({ node }) => (node.isGroup ? [] : node.signal.general.name));
+  expect(find('camera')).toEqual(['Camera', 'left', 'right', 'wide']);
+  expect(find('left')).toEqual(['left', 'Camera', 'left']);
 });
 
 test('a search goes by the names that sources have now', () => {

@@ -7,6 +7,7 @@ import type { EchoEntry } from '../../foundation/types/echo';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { CropSourceRecord, SourceGroup } from '../../foundation/types/source';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import { dropSourceGroups } from '../sources/dropSourceGroups';
 import { changeEach, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { type BodySchema, changesSection, logged, wholeRecord } from './readReport';
@@ -60,7 +61,7 @@ export const sourceReportHandlers: ReportHandlers = {
   [Tag.sourceGroupDeleteTag]: changesSection(
     Key.inputSourceGroupList,
     listOf({ groupId: id }),
-    (old, gone) => old && dropWhere(old, (group) => gone.some(({ groupId }) => groupId === group.groupId)),
+    (old, gone) => old && dropSourceGroups(old, gone),
   ),
 
   [Tag.sourceBackupTag]: changesSection(

@@ -8,7 +8,7 @@ import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { InterlaceMode } from '../../../../veskos/foundation/enums/timing';
 import type { InterfaceRecord, ThumbTiming } from '../../../../veskos/foundation/types/interface';
-import type { IpCameraInput, SourceGroup } from '../../../../veskos/foundation/types/source';
+import type { CropSourceRecord, IpCameraInput, SourceGroup } from '../../../../veskos/foundation/types/source';
 import type { SourceBackupRecord } from '../../../../veskos/foundation/types/sourceBackup';
 import type { FormatPageMessage } from '../../../messages/lookup';
 import { InterfaceType, SignalState, SourceType } from '../../../model/enums';
@@ -58,6 +58,10 @@ type Described = Pick<
 const isMerged = ({ auxiliaryInfo }: InterfaceRecord) =>
   auxiliaryInfo.connectorInfo.type === InterfaceType.MosaicSource;
 
+/** Has a crop name its input, also where the switcher says this only by listing the crop there. */
+const withInput = <Crop extends CropSourceRecord>(crop: Crop, sourceId: number): Crop =>
+  crop.cropIdObj.sourceId ? crop : { ...crop, cropIdObj: { sourceId } };
+
 const thumbs = new WeakMap<InterfaceRecord, { backups: readonly SourceBackupRecord[]; thumb: SourceThumb }>();
 
 function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRecord[], sn: string): SourceThumb {
@@ -77,7 +81,8 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
     capacity: auxiliaryInfo.connectorInfo.capacity,
     isLink: linkInfo?.isLink,
     audio: record.audio,
-    ...{ sn, state, linkState, linkInfo, actualThumbTiming, presetThumbTiming, threeD, crops, backupData },
+    crops: crops.map((crop) => withInput(crop, record.interfaceId)),
+    ...{ sn, state, linkState, linkInfo, actualThumbTiming, presetThumbTiming, threeD, backupData },
   };
   thumbs.set(record, { backups, thumb });
   return thumb;

@@ -7,10 +7,12 @@ import { TakeDirection } from '../../../../veskos/foundation/enums/presets';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { CropSourceRecord } from '../../../../veskos/foundation/types/source';
 import { formatMessage } from '../../../messages/lookup';
 import { findSignalWindow, findSourceEchoParams } from '../../../sources/cards/describeSignal';
 import type { GroupNode } from '../../../sources/model/records';
-import { toSignalRecord } from '../../../sources/model/signalRecords';
+import { groupSignals, toSignalRecord } from '../../../sources/model/signalRecords';
+import { groupSourceUnits } from '../../../sources/rows/doubleRowRows';
 import { SourceGroupController } from '../../../sources/store/SourceGroupController';
 import { bindGroupListProxy, SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
 import { listBackups, type SectionName } from '../switcher/readSections';
@@ -169,6 +171,29 @@ test('a group that is reported inside itself stays in the list', () => {
   }));
   hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
   expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
+});
+
+test('a group that is deleted takes the groups inside it along, also those that the report leaves out', () => {
+  const { list, hear } = openPage();
+  const before = list.read();
+  const groups = ['Outer', 'Inner', 'Innermost'].map((groupName, at) => ({
+    ...{ groupId: 901 + at, groupName, parentId: at === 0 ? -1 : 900 + at, order: 50 + at, sourceList: [] },
+  }));
+  hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
+  expect(JSON.stringify(list.read())).toMatch(/Outer.*Inner.*Innermost/);
+  hear([{ tag: DeviceReportTag.sourceGroupDeleteTag, body: [{ groupId: 901 }] }]);
+  expect(list.read()).toEqual(before);
+});
+
+test('a crop that does not name its input folds out below the input that lists it', () => {
+  openPage();
+  const crop = { cropId: 900, name: 'Notes', cropIdObj: { sourceId: 0 } } as CropSourceRecord;
+  changeSection('interfaces', (old) =>
+    old.map((input) => (input.interfaceId === 3 ? { ...input, crops: [crop] } : input)),
+  );
+  const { sources } = describeSources(useSwitcherStore.getState(), { formatMessage, locale: 'en-US' });
+  const units = groupSourceUnits(groupSignals({ sourceList: [sources.get('3-2') ?? expect.unreachable()] }));
+  expect(units.map(({ crops }) => crops.map(({ general }) => general.name))).toEqual([['Notes']]);
 });
 
 test('an input that another device shares has the picture of that device alone', () => {

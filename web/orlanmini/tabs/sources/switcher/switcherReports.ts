@@ -10,6 +10,7 @@ import {
 } from '../../../../veskos/device/reports/listChanges';
 import { mergeReported, type Patch } from '../../../../veskos/device/reports/mergeReported';
 import { hasOldEcho } from '../../../../veskos/device/reports/ownEchoes';
+import { dropSourceGroups } from '../../../../veskos/device/sources/dropSourceGroups';
 import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../../../veskos/foundation/enums/reportTags';
 import { EchoStatus } from '../../../../veskos/foundation/enums/screen';
@@ -195,9 +196,7 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
   [Tag.sourceGroupCreateTag]: putsGroups,
   [Tag.sourceGroupEditTag]: putsGroups,
   [Tag.sourceGroupDeleteTag]: (body, { change }) =>
-    change('groups', (old) =>
-      dropWhere(old, (group) => entriesOf<SourceGroup>(body).some(({ groupId }) => groupId === group.groupId)),
-    ),
+    change('groups', (old) => dropSourceGroups(old, entriesOf<SourceGroup>(body))),
 
   [Tag.screenTakeTag]: ({ screenGuids }: { screenGuids?: string[] }, { noteExchange }) =>
     noteExchange(screenGuids?.map((guid) => ({ guid }))),
