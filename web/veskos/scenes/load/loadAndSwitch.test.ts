@@ -8,11 +8,13 @@ import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { changeLayerModel } from '../../layers/changeLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { moveTBar } from '../switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
+import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
 
@@ -146,4 +148,19 @@ test.for([
   dragTo(20, 'stop');
   await untilSent();
   expect(readSent(WINDOW)).toHaveLength(1);
+});
+
+test('while a preset fades in on one screen, an edit on air on another screen shows at once', async () => {
+  await startLivePresets();
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  const load = loadPresetFromList(Seeded.panelTalk);
+  await expect.poll(() => Object.keys(transitionsAtom.get()), { interval: 1 }).toEqual([MAIN]);
+  const { layerList } = useEditorStore.getState();
+  const onWing = layerList.find(
+    ({ layerIdObj }) => layerIdObj.screenGuid === LEFT_WING && layerIdObj.sceneType === RegionFlag.PGM,
+  );
+  const { sn, layerId, window } = onWing ?? expect.unreachable();
+  changeLayerModel([{ sn, layerId, window: { ...window, x: window.x + 10 } }]);
+  expect(Object.keys(transitionsAtom.get())).toEqual([MAIN]);
+  expect(await load).toBe(true);
 });
