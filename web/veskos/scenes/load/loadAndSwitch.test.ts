@@ -17,6 +17,7 @@ import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
 import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
+import { viewLoadedScreens } from './viewLoadedScreens';
 
 const APPLY = 'POST vexhub/preset/apply';
 const CUT = 'POST vexhub/screen/cut';
@@ -62,6 +63,17 @@ test('a take does not follow a load that fails, or after which the operator has 
   void chooseScreens([LEFT_WING]);
   expect([await load, await take]).toEqual([true, false]);
   expect([readOnAir(), readSent('POST vexhub/screen/take')]).toEqual([OPENING, []]);
+});
+
+test('a take that waits for a load does not follow to the screens on which a small console loads meanwhile', async () => {
+  const { service, readSent, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
+  const load = loadPresetFromList(Seeded.panelTalk);
+  const take = takeWithProjectEffect();
+  await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(1);
+  viewLoadedScreens([LEFT_WING]);
+  expect([await load, await take, readSent('POST vexhub/screen/take')]).toEqual([true, false, []]);
+  expect(toasts).toHaveLength(1);
 });
 
 test('a take does not put a screen on air whose own load has failed, though the next load has succeeded', async () => {
