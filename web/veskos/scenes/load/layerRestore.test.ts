@@ -83,7 +83,7 @@ test('the layers of a preset that has no window for its screen stay where they w
   const reply = { ...detail, screens: detail.screens.map(({ screenId }) => ({ screenId })) };
   for (const { mosaic } of device.screenList) mosaic.window.x += 100;
 
-  const [main] = restore(makeWhole(PRESET_DETAIL, reply), RegionFlag.PGM, device);
+  const [main] = restore(makeWhole(PRESET_DETAIL, reply) as PresetDetail, RegionFlag.PGM, device);
   const readPlaces = (layers: readonly LayerRecord[] = []) =>
     layers.flatMap(({ layerIdObj, window }) => (layerIdObj.type === LayerTypeBit.bkg ? [] : window));
   expect(readPlaces(main?.layers)).toEqual(readPlaces(detail.layers));
