@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { A, B } from '../../../../tests/support/showBench';
+import type { AggregatedPreset } from '../../device/presets/presetList';
 import { deleteScenes, readPresetList } from './changePresets';
+import { getPresetLook } from './presetLook';
 import { findPreset } from './presets';
 
 test('a deleted preset that a backup brings back under its old guids is whole again', async () => {
@@ -19,4 +21,16 @@ test('a deleted preset that a backup brings back under its old guids is whole ag
   });
   await Promise.all([A, B].map(readPresetList));
   await expect.poll(() => findPreset(Seeded.film)?.sceneInfoList.map(({ sn }) => sn)).toEqual([A, B]);
+});
+
+test('a preset that has no window for its screen is pictured on the screen as it is now', async () => {
+  await startLivePresets();
+  const film = findPreset(Seeded.film) as AggregatedPreset;
+  const withoutWindow = film.sceneInfoList.map((share) => ({
+    ...share,
+    screens: share.screens.map((screen) => ({ ...screen, window: { x: 0, y: 0, width: 0, height: 0 } })),
+  }));
+  const look = getPresetLook(film);
+  expect(look?.screen.width).toBeGreaterThan(0);
+  expect(getPresetLook({ ...film, sceneInfoList: withoutWindow })).toEqual(look);
 });

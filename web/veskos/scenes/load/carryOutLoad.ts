@@ -85,7 +85,9 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, e
   if (isAccepted) tellLackingTravels(plans);
   // A choice that the operator has made meanwhile stands.
   const isChoiceFree = useEditorStore.getState().screenEditSelectEdit === settings.screenEditSelectEdit;
-  if (isAccepted && isChoiceFree) viewLoadedScreens(guids);
+  if (isAccepted && isChoiceFree && viewLoadedScreens(guids)) {
+    sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  }
 
   await collectDevices(intent, isAccepted ? intent.fadeMs : 0);
   const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack, explain });

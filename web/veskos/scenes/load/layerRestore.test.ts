@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { A, startShow } from '../../../../tests/support/showBench';
+import { PRESET_DETAIL } from '../../api/contract/records/presetShapes';
+import { makeWhole } from '../../api/contract/records/shape';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OsdType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -73,6 +75,18 @@ test('layers follow a screen that has moved, pairs keep each other, and a delete
   expect(newFill).toMatchObject({ cutId: newCut?.layerId, fillId: 0, window: { x: fill.window.x + 100 } });
   expect(newCut?.fillId).toBe(newFill?.layerId);
   expect(newFill?.layerId).not.toBe(fill.layerId);
+});
+
+test('the layers of a preset that has no window for its screen stay where they were saved', () => {
+  const device = structuredClone(startShow().device(A));
+  const detail = device.presetList.find(({ name }) => name === 'Film') as PresetDetail;
+  const reply = { ...detail, screens: detail.screens.map(({ screenId }) => ({ screenId })) };
+  for (const { mosaic } of device.screenList) mosaic.window.x += 100;
+
+  const [main] = restore(makeWhole(PRESET_DETAIL, reply) as PresetDetail, RegionFlag.PGM, device);
+  const readPlaces = (layers: readonly LayerRecord[] = []) =>
+    layers.flatMap(({ layerIdObj, window }) => (layerIdObj.type === LayerTypeBit.bkg ? [] : window));
+  expect(readPlaces(main?.layers)).toEqual(readPlaces(detail.layers));
 });
 
 test('an OSD layer has the name of the picture among its settings, and is not drawn ahead while that is loading', () => {

@@ -182,10 +182,10 @@ function findCutLayerForFill(fill: LayerRecord, layers: Layers, usedCutIds: Read
   );
 }
 
-/** The screen may have been moved since the preset was saved. */
+/** The screen may have been moved since the preset was saved. Where it was is not known if the preset has no window. */
 function getPresetScreenOffset({ window: saved }: PresetDetail['screens'][number], { mosaic }: DeviceScreenInfo) {
-  const { x, y } = mosaic.window;
-  return { dx: x - (saved?.x ?? x), dy: y - (saved?.y ?? y) };
+  const { x, y } = saved.width > 0 ? saved : mosaic.window;
+  return { dx: mosaic.window.x - x, dy: mosaic.window.y - y };
 }
 
 /**

@@ -8,13 +8,16 @@ import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { changeLayerModel } from '../../layers/changeLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { moveTBar } from '../switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
+import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
+import { viewLoadedScreens } from './viewLoadedScreens';
 
 const APPLY = 'POST vexhub/preset/apply';
 const CUT = 'POST vexhub/screen/cut';
@@ -60,6 +63,17 @@ test('a take does not follow a load that fails, or after which the operator has 
   void chooseScreens([LEFT_WING]);
   expect([await load, await take]).toEqual([true, false]);
   expect([readOnAir(), readSent('POST vexhub/screen/take')]).toEqual([OPENING, []]);
+});
+
+test('a take that waits for a load does not follow to the screens on which a small console loads meanwhile', async () => {
+  const { service, readSent, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
+  const load = loadPresetFromList(Seeded.panelTalk);
+  const take = takeWithProjectEffect();
+  await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(1);
+  viewLoadedScreens([LEFT_WING]);
+  expect([await load, await take, readSent('POST vexhub/screen/take')]).toEqual([true, false, []]);
+  expect(toasts).toHaveLength(1);
 });
 
 test('a take does not put a screen on air whose own load has failed, though the next load has succeeded', async () => {
@@ -146,4 +160,19 @@ test.for([
   dragTo(20, 'stop');
   await untilSent();
   expect(readSent(WINDOW)).toHaveLength(1);
+});
+
+test('while a preset fades in on one screen, an edit on air on another screen shows at once', async () => {
+  await startLivePresets();
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  const load = loadPresetFromList(Seeded.panelTalk);
+  await expect.poll(() => Object.keys(transitionsAtom.get()), { interval: 1 }).toEqual([MAIN]);
+  const { layerList } = useEditorStore.getState();
+  const onWing = layerList.find(
+    ({ layerIdObj }) => layerIdObj.screenGuid === LEFT_WING && layerIdObj.sceneType === RegionFlag.PGM,
+  );
+  const { sn, layerId, window } = onWing ?? expect.unreachable();
+  changeLayerModel([{ sn, layerId, window: { ...window, x: window.x + 10 } }]);
+  expect(Object.keys(transitionsAtom.get())).toEqual([MAIN]);
+  expect(await load).toBe(true);
 });

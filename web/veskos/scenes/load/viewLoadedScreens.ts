@@ -4,18 +4,18 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { viewChosenScreens } from '../../screens/model/screenView';
-import { sceneLoadScheduler } from './SceneLoadScheduler';
 
 /**
- * Shows and selects the screens of a preset that was loaded, if the operator wants that. The next take is then theirs.
+ * Shows and selects the screens of a preset that was loaded here or by a small console, if the operator wants that. The
+ * next take is then theirs. Gives false when the choice stays as it was.
  */
-export function viewLoadedScreens(guids: readonly string[]): void {
+export function viewLoadedScreens(guids: readonly string[]): boolean {
   const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
-  if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
+  if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return false;
   void chooseScreens(listScreensToView(guids));
   // The canvas does not follow every choice of screens by itself.
   viewChosenScreens();
-  sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  return true;
 }
 
 /** Leaves out the screens that cannot be switched, unless there are no others. */

@@ -44,7 +44,11 @@ export function PresetListPanel() {
   const isEmpty = presets.length === 0;
   const serials = presets.map(({ serial }) => serial);
   const ticked = isEmpty ? undefined : selection?.filter((serial) => serials.includes(serial));
+  // A preset that is gone loses its tick for good, since the next new one may get its serial.
+  if (selection && selection.length !== (ticked?.length ?? 0)) setSelection(ticked);
   const tick = useCallback((serial: number) => setSelection((old = []) => toggleEntry(old, serial)), []);
+
+  const endSelection = () => setSelection(undefined);
 
   function switchView(): void {
     pageStorage.setItem(VIEW_KEY, hasCards ? 'list' : 'cards');
@@ -81,7 +85,7 @@ export function PresetListPanel() {
         <div className="preset-body" data-on-air={target === RegionFlag.PGM && !ticked}>
           <div className="top-btn">
             {ticked ? (
-              <SelectionBar serials={serials} ticked={ticked} onChange={setSelection} />
+              <SelectionBar serials={serials} ticked={ticked} onChange={setSelection} onDeleted={endSelection} />
             ) : (
               <>
                 <LoadTargetToggleButton
@@ -105,6 +109,7 @@ export function PresetListPanel() {
               obstacle={obstacle}
               ticked={ticked}
               onTick={tick}
+              onDeleted={endSelection}
             />
           )}
         </div>
@@ -118,9 +123,10 @@ interface SelectionBarProps {
   ticked: readonly number[];
   /** Takes the new selection, or nothing to end the selection mode. */
   onChange(ticked: readonly number[] | undefined): void;
+  onDeleted(): void;
 }
 
-function SelectionBar({ serials, ticked, onChange }: SelectionBarProps) {
+function SelectionBar({ serials, ticked, onChange, onDeleted }: SelectionBarProps) {
   const formatMessage = useFormatMessage();
   const areAllTicked = ticked.length === serials.length;
   const isNoneTicked = ticked.length === 0;
@@ -138,7 +144,7 @@ function SelectionBar({ serials, ticked, onChange }: SelectionBarProps) {
         className="delete-ticked"
         disabled={isNoneTicked}
         title={isNoneTicked ? formatMessage({ id: 'preset-select-first' }) : undefined}
-        onClick={() => presetDialogAtom.set({ kind: 'delete', serials: ticked, onDeleted: () => onChange(undefined) })}
+        onClick={() => presetDialogAtom.set({ kind: 'delete', serials: ticked, onDeleted })}
       >
         {formatMessage({ id: 'delete' })} ({ticked.length})
       </KitButton>

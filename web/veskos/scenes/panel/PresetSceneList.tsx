@@ -15,13 +15,16 @@ interface PresetSceneListProps {
   /** The serials of the ticked presets in the selection mode, and otherwise undefined. */
   ticked: readonly number[] | undefined;
   onTick(serial: number): void;
+  /** Is called when the ticked presets were deleted. */
+  onDeleted(): void;
 }
 
 /** How far beyond the view rows are drawn, so that an arrow key finds the next one there. */
 const DRAWN_BEYOND_PX = 200;
 
 /** The presets as a list or as cards. Only the rows in view are drawn. Arrow keys move the focus and load nothing. */
-export function PresetSceneList({ presets, hasCards, showsSerial, obstacle, ticked, onTick }: PresetSceneListProps) {
+export function PresetSceneList(props: PresetSceneListProps) {
+  const { presets, hasCards, showsSerial, obstacle, ticked, onTick, onDeleted } = props;
   const { active, pending } = useAtomValue(sceneLoadTasksAtom);
   const scroller = useRef<VirtuosoHandle>(null);
   const columns = hasCards ? 2 : 1;
@@ -43,7 +46,7 @@ export function PresetSceneList({ presets, hasCards, showsSerial, obstacle, tick
     else if (event.key === 'End') focusPlace(event.currentTarget, presets.length - 1);
     else if (event.key === 'F2' && !ticked) presetDialogAtom.set({ kind: 'rename', serial });
     else if (event.key === 'Delete') {
-      presetDialogAtom.set({ kind: 'delete', serials: ticked?.length ? ticked : [serial] });
+      presetDialogAtom.set({ kind: 'delete', serials: ticked?.length ? ticked : [serial], onDeleted });
     } else if (!(event.repeat && event.key === 'Enter')) return;
     // The page's shortcuts would act on the selected layer, and a held Enter key would load again and again.
     event.preventDefault();

@@ -21,20 +21,26 @@ export function SavePresetDialog({ target }: { target: SaveTarget }) {
   const old = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
   const [proposed] = useState(() => createPresetForm(old));
   const [content, setContent] = useState(proposed);
+  const [proposedName, setProposedName] = useState(proposed.name);
   const [typedName, setTypedName] = useState<string>();
   const [isSaving, setSaving] = useState(false);
+  const [wasTried, setTried] = useState(false);
   // The choice of layers has to follow what other consoles do meanwhile.
   useEditorStore(({ layerList }) => layerList);
 
-  const name = typedName ?? old?.name ?? proposed.name;
+  const name = typedName ?? old?.name ?? proposedName;
   // The name is not judged while the preset is being saved: it is listed before the last device has confirmed it, and
   // would clash with itself.
   const nameFlawId = isSaving ? undefined : findNameFlaw(name, target.serial);
+  // Another preset may have got the proposed name since, and a key of the desk would then save nothing. After a failed
+  // try that may be this very preset, so the operator decides.
+  if (nameFlawId && !old && !wasTried && typedName === undefined) setProposedName(createPresetForm(undefined).name);
   const contentFlawId = findContentFlaw(content);
   const flawId = nameFlawId ?? contentFlawId;
 
   async function save() {
     setSaving(true);
+    setTried(true);
     // The preset to overwrite may have been deleted meanwhile. Then a new one is saved, as another preset may get the
     // old serial.
     const serial = findPreset(target.serial)?.serial;

@@ -25,7 +25,7 @@ export function createPresetForm(old: AggregatedPreset | undefined): PresetForm 
     name: old?.name ?? nextUniqueName(presetsAtom.get(), 'name', formatMessage({ id: 'preset-name-prefix' }), ' '),
     screens: guidsOf((oldScreens.length > 0 ? oldScreens : getSelectedScreens()).filter(isSavable)),
     sourceRegion: isOnAir ? RegionFlag.PGM : RegionFlag.PVW,
-    loadType: old?.sceneInfoList.find(isLoadable)?.loadType ?? PresetLoadType.absolute,
+    loadType: old?.sceneInfoList.find(isLoadable)?.loadType || PresetLoadType.absolute,
     omittedLayers: [],
     effectValue: ['effect', 'time'],
     omittedParams: [],

@@ -152,6 +152,15 @@ test('overwritten with the screen of one device, a preset loads nothing of its o
   expect([readOnAir(), readMarks().Film, readNames().length]).toEqual([OPENING, 'both', 6]);
 });
 
+test('a preset whose device does not say of which kind it is can be overwritten', async () => {
+  await startLivePresets();
+  const film = get(Seeded.film);
+  const sceneInfoList = film.sceneInfoList.map((share) => ({ ...share, loadType: 0 as PresetLoadType }));
+  const form = createPresetForm({ ...film, sceneInfoList });
+  expect(await savePreset(form, { serial: Seeded.film })).toBeUndefined();
+  expect(findShare(A, Seeded.film)?.loadType).toBe(PresetLoadType.absolute);
+});
+
 test('a new preset does not overwrite one whose report was lost', async () => {
   const { service } = await startLivePresets();
   const data = {

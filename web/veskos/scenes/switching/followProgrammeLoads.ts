@@ -18,7 +18,8 @@ export function followProgrammeLoads(): () => void {
     const { fadeMs = 0, travels } = sceneLoadScheduler.latestIntent ?? {};
     if (fadeMs === 0) return;
 
-    for (const { guid } of now.screenListModel) {
+    // Elsewhere a change, such as an edit on air, shows at once.
+    for (const guid of now.presetLoadScreens) {
       const outgoing = getScreenLayers(guid, before.layerList, [RegionFlag.PGM]);
       const incoming = getScreenLayers(guid, now.layerList, [RegionFlag.PGM]);
       if (isEqual(outgoing, incoming)) continue;

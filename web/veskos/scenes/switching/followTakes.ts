@@ -115,8 +115,8 @@ function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): Switc
 
 /**
  * Follows a take or load of another console on one device, and lets it fade in. No report tells the effect, so the
- * device's own is drawn, or that of the preset. A load does not bring the preview on air, but the look of its preset,
- * if that is known.
+ * device's own is drawn. A preset may have a type of its own for it, and is loaded with the general one otherwise. A
+ * load does not bring the preview on air, but the look of its preset, if that is known.
  */
 function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
   const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.has(guid)));
@@ -129,8 +129,9 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
     [share.guid, getPresetId(share)].includes(load?.presetId ?? ''),
   );
   const detail = getLayerInPresetCache(sn).find(({ guid }) => guid === preset?.guid);
-  const effect = detail?.switchEffect ?? deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo);
-  const durationMs = durationOf(effect ?? useEditorStore.getState().switchEffect);
+  const { type, time } =
+    deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo) ?? useEditorStore.getState().switchEffect;
+  const durationMs = durationOf({ type: detail?.switchEffect.type || type, time });
   run.checkAfter(durationMs + REPORT_GRACE_MS, [sn]);
   const restored =
     load && preset ? restoreLayersFromPresetCache({ ...preset, detail }, RegionFlag.PGM, readDeviceSnapshot(sn)) : [];

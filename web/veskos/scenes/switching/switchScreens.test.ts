@@ -266,7 +266,19 @@ test('the take of another console is drawn and holds the screen; its start, hear
 
 test('the look of another console is drawn while it loads into the programme; our own fades to what was drawn', async () => {
   const { service, other } = await startLivePresets();
+  // A preset that was saved without an effect has zeros in its place, and fades as the load says.
+  for (const sn of [A, B]) {
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerInPreset, (details) =>
+      details.map((detail) => ({ ...detail, switchEffect: { type: SwitchEffectType.CUT, time: 0 } })),
+    );
+  }
   const readStory = recordPictures();
+  const durations = new Set<number>();
+  onTestFinished(
+    transitionsAtom.subscribe(({ [MAIN]: picture }) => {
+      if (picture?.timing.kind === 'timed') durations.add(picture.timing.durationMs);
+    }),
+  );
   const auxiliary = { switchEffect: { type: SwitchEffectType.FADE, time: 500 } };
   const body = [A, B].map((sn) => {
     const presetId = service.state.devices[sn]?.presetList.find(({ serial }) => serial === Seeded.film)?.guid ?? '';
@@ -277,6 +289,7 @@ test('the look of another console is drawn while it loads into the programme; ou
   await untilAtRest();
   const film = ['Film', 'Film'];
   expect(readStory().slice(-2)).toEqual([[OPENING, film], film]);
+  expect([...durations]).toEqual([service.state.devices[A]?.switchEffectInfo.time]);
 
   const before = readShown();
   const readOwnStory = recordPictures();
