@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { createSetting } from '../../../kit/form/createSetting';
+import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
@@ -32,7 +33,10 @@ export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | un
   return config && { sn, nodeId, config };
 }
 
+const { track, untilAnswered } = trackAnswers();
+
 export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> {
+  await untilAnswered(sn);
   const before = findAntiStatic(sn, nodeId)?.config;
   const reply = await getNodeAntiStatic({ nodeId }, { sn });
   // What the operator has changed meanwhile is newer than the answer.
@@ -58,7 +62,7 @@ const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefus
   async send(_receiver, [edit]) {
     if (!edit) return undefined;
     const { sn, nodeId } = edit.thing;
-    return findRefusal(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn }));
+    return findRefusal(sn, track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })));
   },
 });
 

@@ -120,6 +120,24 @@ test('settings that are changed while a device tells the old ones stay changed',
   expect(findAntiStatic(A, 1)?.config.duration).toBe(17);
 });
 
+test('settings that a device has not answered yet are shown as changed when the page is opened again', async () => {
+  const { service } = await startLivePage();
+  await loadNodeSettings(A);
+  for (const endpoint of ['POST node/fan/mode', 'POST node/anti-static'] as const) {
+    service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
+  }
+  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const other = node.fanMode === FanMode.silent ? FanMode.power : FanMode.silent;
+  const antiStatic = findAntiStatic(A, 1) ?? expect.unreachable();
+  const changes = [
+    fanSection.setting.set([node], () => other),
+    antiStaticSection.setting.set([antiStatic], (old) => ({ ...old, duration: 23 })),
+  ];
+  await Promise.all([loadNodeSettings(A), ...changes]);
+  expect(findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode).toBe(other);
+  expect(findAntiStatic(A, 1)?.config.duration).toBe(23);
+});
+
 test('a device takes its beat only from inputs that are there', async () => {
   const { service } = await startLiveConsole();
   const listSlots = () => new Set(getOnlineConnectorsOfType(A, InterfaceCategory.Input).map(({ slotId }) => slotId));

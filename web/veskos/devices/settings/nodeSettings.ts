@@ -1,3 +1,4 @@
+import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess } from '../../api/client/serviceReply';
 import {
   getNodeFanMode,
@@ -19,12 +20,15 @@ import { readFanModeFeature, readPreferenceFeature } from './nodeFeatures';
 
 export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
 
+const { track, untilAnswered } = trackAnswers();
+
 /**
  * Asks a device for the settings that it does not report. What the operator changes before the last answer is newer, and
  * stays.
  */
 export async function loadNodeSettings(sn: string): Promise<void> {
   const nodeId = nodeIdOf(sn);
+  await untilAnswered(sn);
   const reading = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
   const [fan, preference] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
@@ -45,7 +49,7 @@ export async function loadNodeSettings(sn: string): Promise<void> {
 export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
-    send: (mode = FanMode.power, _seq, { sn }) => postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn }),
+    send: (mode = FanMode.power, _seq, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
   }),
   fields: [
     {
@@ -62,7 +66,7 @@ export const fanSection = section({
 export const preferenceSection = section({
   titleId: 'preference-settings',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
-    send: (preference = OnOff.off, _seq, { sn }) => postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn }),
+    send: (preference = OnOff.off, _seq, { sn }) => track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
   }),
   fields: [
     {
