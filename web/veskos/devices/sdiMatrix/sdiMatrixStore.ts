@@ -37,14 +37,19 @@ const findMatrix = (sn: string) => {
   return matrix?.sn === sn ? matrix : undefined;
 };
 
+/** Finds what an output of the matrix shows. One that the device leaves out shows nothing. */
+export const findShownSource = ({ list }: Pick<SdiMatrix, 'list'>, id: number): SdiMatrixOutput =>
+  list.find(({ interfaceId }) => interfaceId === id) ?? {
+    ...{ interfaceId: id, sourceType: SdiMatrixSourceType.Nothing, sourceId: 0 },
+  };
+
 /** Lets an output of the matrix show another source. */
 export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
   read({ sn, id }) {
     const matrix = findMatrix(sn);
     if (!matrix) return undefined;
-    // An output that the device leaves out shows nothing.
-    const output = matrix.list.find(({ interfaceId }) => interfaceId === id);
-    return { sourceId: output?.sourceId ?? 0, sourceType: output?.sourceType ?? SdiMatrixSourceType.Nothing };
+    const { sourceId, sourceType } = findShownSource(matrix, id);
+    return { sourceId, sourceType };
   },
   draw(edits) {
     for (const { sn, id, value } of edits) {
