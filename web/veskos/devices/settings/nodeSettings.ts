@@ -66,7 +66,8 @@ export const fanSection = section({
 export const preferenceSection = section({
   titleId: 'preference-settings',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
-    send: (preference = OnOff.off, _seq, { sn }) => track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
+    send: (preference = OnOff.off, _seq, { sn }) =>
+      track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
   }),
   fields: [
     {

@@ -49,11 +49,7 @@ export const applyMvrCardChoice = (
   choice: MvrCardChoice,
 ): Promise<boolean> => track(target.sn, sendChanges(target, before, choice));
 
-async function sendChanges(
-  target: MvrCardTarget,
-  before: MvrCardChoice,
-  choice: MvrCardChoice,
-): Promise<boolean> {
+async function sendChanges(target: MvrCardTarget, before: MvrCardChoice, choice: MvrCardChoice): Promise<boolean> {
   const { sn, slotId, modelId } = target;
   const isTaken = async (request: Promise<ServiceReply>) => {
     const reply = await request;
