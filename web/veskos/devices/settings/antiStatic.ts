@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { createSetting } from '../../../kit/form/createSetting';
 import { trackAnswers } from '../../api/changes/trackAnswers';
-import { isSuccess } from '../../api/client/serviceReply';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
@@ -35,7 +35,7 @@ export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | un
 
 const { track, untilAnswered } = trackAnswers();
 
-export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> {
+export async function loadAntiStatic(sn: string, nodeId: number): Promise<ServiceReply> {
   await untilAnswered(sn);
   const before = findAntiStatic(sn, nodeId)?.config;
   const reply = await getNodeAntiStatic({ nodeId }, { sn });
@@ -44,6 +44,7 @@ export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> 
   if (isSuccess(reply) && reply.data && isNewest) {
     useAntiStaticStore.getState().setAntiStaticConfig(sn, nodeId, reply.data);
   }
+  return reply;
 }
 
 const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);

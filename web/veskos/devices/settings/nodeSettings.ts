@@ -8,6 +8,7 @@ import {
 } from '../../api/endpoints/nodeSettings';
 import { putSystemCtrlDynamicRangConversion } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { Retry } from '../../device/core/Retry';
 import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
@@ -24,13 +25,13 @@ const { track, untilAnswered } = trackAnswers();
 
 /**
  * Asks a device for the settings that it does not report. What the operator changes before the last answer is newer, and
- * stays.
+ * stays. Gives whether the device has answered everything.
  */
-export async function loadNodeSettings(sn: string): Promise<void> {
+export async function loadNodeSettings(sn: string): Promise<boolean> {
   const nodeId = nodeIdOf(sn);
   await untilAnswered(sn);
   const reading = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
-  const [fan, preference] = await Promise.all([
+  const [fan, preference, antiStatic] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
     loadAntiStatic(sn, nodeId),
@@ -44,6 +45,24 @@ export async function loadNodeSettings(sn: string): Promise<void> {
     },
   });
   reading.close();
+  return [fan, preference, antiStatic].every((reply) => !reply || isSuccess(reply) || !reply.isUnanswered);
+}
+
+/**
+ * Reads these settings until the device has answered. Without an answer their controls would be missing, as on a device
+ * that does not have them. Gives the function that ends it.
+ */
+export function followNodeSettings(sn: string): () => void {
+  const retry = new Retry();
+  let isWanted = true;
+  async function load(): Promise<void> {
+    if (!(await loadNodeSettings(sn)) && isWanted) retry.later(load);
+  }
+  void load();
+  return () => {
+    isWanted = false;
+    retry.reset();
+  };
 }
 
 export const fanSection = section({
