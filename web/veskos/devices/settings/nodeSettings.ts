@@ -8,7 +8,7 @@ import {
 } from '../../api/endpoints/nodeSettings';
 import { putSystemCtrlDynamicRangConversion } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { Retry } from '../../device/core/Retry';
+import { retryUntilDone } from '../../device/core/Retry';
 import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
@@ -52,18 +52,7 @@ export async function loadNodeSettings(sn: string): Promise<boolean> {
  * Reads these settings until the device has answered. Without an answer their controls would be missing, as on a device
  * that does not have them. Gives the function that ends it.
  */
-export function followNodeSettings(sn: string): () => void {
-  const retry = new Retry();
-  let isWanted = true;
-  async function load(): Promise<void> {
-    if (!(await loadNodeSettings(sn)) && isWanted) retry.later(load);
-  }
-  void load();
-  return () => {
-    isWanted = false;
-    retry.reset();
-  };
-}
+export const followNodeSettings = (sn: string): (() => void) => retryUntilDone(() => loadNodeSettings(sn));
 
 export const fanSection = section({
   titleId: 'device-fanMode-title',
