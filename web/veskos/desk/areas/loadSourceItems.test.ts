@@ -1,6 +1,7 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceSort } from '../../foundation/enums/device';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { formatterFor } from '../../foundation/messages/lookup';
@@ -31,6 +32,15 @@ test('the sources of a device are listed by kind, and a slow load never replaces
   expect(listed()).toEqual(new Set([B]));
   await sources.loadDeviceInputList('unknown', Tab.InputSource);
   expect(listed()).toEqual(new Set());
+
+  // A device that has gone offline keeps its sources on their keys, but not under another kind.
+  await sources.loadDeviceInputList(B, Tab.InputSource);
+  vi.spyOn(deviceManager, 'canLoad').mockReturnValue(false);
+  await sources.loadDeviceInputList(B, Tab.InputSource);
+  expect(listed()).toEqual(new Set([B]));
+  await sources.loadDeviceInputList(B, Tab.Gallery);
+  expect(listed()).toEqual(new Set());
+  vi.restoreAllMocks();
 
   const device = { id: A, sort: DeviceSort.videoSwitch, picturesSupport: true };
   const options = await listSourceKindOptions(formatterFor('en-US'), device);

@@ -67,13 +67,17 @@ export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
 let lastListLoad = 0;
 
 /**
- * Lists the sources of a device for the desk's pages. When they cannot be loaded, the list of the last device goes too.
+ * Lists the sources of a device for the desk's pages. While it is offline those that are listed stay, as their keys
+ * would pass for free ones. Those of another device or kind go in any case.
  */
 export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[]): Promise<void> {
   const load = ++lastListLoad;
   const data = await loadSourceItemsOfKinds(sn, kinds).catch((error) => {
     logger.warn('[desk] 加载设备输入源失败', sn, error);
-    return [];
+    const { inputListModel } = useBizModelStore.getState();
+    return inputListModel.filter(
+      ({ deviceSn, signalType }) => deviceSn === sn && signalType && [kinds].flat().includes(signalType),
+    );
   });
   if (load === lastListLoad) useBizModelStore.getState().setter({ tag: ConsoleModelTag.inputTag, data });
 }

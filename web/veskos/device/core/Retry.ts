@@ -29,6 +29,20 @@ export class Retry {
   }
 }
 
+/** Makes an attempt again and again until it gives true. Gives the function that ends it sooner. */
+export function retryUntilDone(attempt: () => Promise<boolean>): () => void {
+  const retry = new Retry();
+  let isWanted = true;
+  async function run(): Promise<void> {
+    if (!(await attempt()) && isWanted) retry.later(run);
+  }
+  void run();
+  return () => {
+    isWanted = false;
+    retry.reset();
+  };
+}
+
 /** Keeps a `Retry` for each of several things, such as devices, so that none calls off the attempt of another. */
 export class Retries<Key = string> {
   private readonly byKey = new Map<Key, Retry>();

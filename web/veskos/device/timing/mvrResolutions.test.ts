@@ -22,7 +22,7 @@ const describe = (disabled: XmlValue, timing?: XmlValue, action?: XmlValue) =>
       ResolutionRatios: {
         CapacityMode: [
           { Value: SL, ResolutionRatio: [entry(1920, 5000, 6000), entry(1280, 2997)] },
-          { Value: DL, ResolutionRatio: entry(2560, 6000) },
+          { Value: DL, ResolutionRatio: [entry(2560, 6000), entry(1920, 12_000)] },
           { Value: _4k, ResolutionRatio: entry(3840, 6000) },
         ],
       },
@@ -55,13 +55,15 @@ const card = {
   connectors: [{ auxiliaryInfo: { connectorInfo: { type: 6, interfaceType: 16, capacity: DL } } }],
 } as unknown as MvrCard;
 const inMode = (workMode: number) => ({ mode: { workMode } });
+const OTHERS = { 1280: ['29.97Hz'], 2560: ['60.00Hz'] };
 
 test.for([
-  ['some rates', entry(1920, 6000), 1, { 1280: ['29.97Hz'], 1920: ['50.00Hz'], 2560: ['60.00Hz'] }],
-  ['all rates', entry(1920, 5000, 6000), 1, { 1280: ['29.97Hz'], 2560: ['60.00Hz'] }],
-  ['none in this mode', entry(1920, 6000), 2, { 1280: ['29.97Hz'], 1920: ['50.00Hz', '60.00Hz'], 2560: ['60.00Hz'] }],
+  ['some rates', entry(1920, 6000), 1, { ...OTHERS, 1920: ['50.00Hz', '120.00Hz'] }],
+  ['all rates', entry(1920, 5000, 6000, 12_000), 1, OTHERS],
+  ['none in this mode', entry(1920, 6000), 2, { ...OTHERS, 1920: ['50.00Hz', '60.00Hz', '120.00Hz'] }],
 ] as const)('a card of a dual link that disables %s', ([, disabled, workMode, offered]) => {
   const options = toResolutionOptions(getMvrResolutionList(describe(disabled), inMode(workMode), undefined, card));
+  expect(new Set(options.map(({ value }) => value)).size).toBe(options.length);
   expect(
     Object.fromEntries(options.map(({ label, rates }) => [label.split(' ')[0], rates.map((one) => one.label)])),
   ).toEqual(offered);
@@ -69,9 +71,9 @@ test.for([
 
 test('without a card, and at another capacity, other resolutions are offered', () => {
   const all = getMvrResolutionList(describe([]), inMode(1));
-  expect(all).toHaveLength(4);
+  expect(all).toHaveLength(5);
   expect(filterResolutionsByCapacity(card, all, SL).map(({ width }) => width)).toEqual([1280, 1920]);
-  expect(filterResolutionsByCapacity(card, all, ConnectorCapacity.invalid)).toHaveLength(4);
+  expect(filterResolutionsByCapacity(card, all, ConnectorCapacity.invalid)).toHaveLength(5);
 });
 
 test('what can be set on the card is described, or known of the model', () => {

@@ -8,6 +8,7 @@ import { formatSize } from '../../foundation/utils/formatTiming';
 import type { Description } from '../utils/xml/readers';
 import {
   FRAME_RATE_SCALE,
+  joinRepeated,
   listAllResolutions,
   type ResolutionEntry,
   sortResolutions,
@@ -104,7 +105,7 @@ export function getMvrResolutionList(
     }
     const disabled = getMvrDisabledResolutions(description, card, device, capacity);
     const rates = new Map(disabled.map(({ key, refreshList }) => [key, refreshList]));
-    return filterResolutionsByCapacity(card, withoutDisabled(all, rates), capacity);
+    return joinRepeated(filterResolutionsByCapacity(card, withoutDisabled(all, rates), capacity));
   } catch (error) {
     logger.error('MVR 接口初始化分辨率列表异常', error);
     return [];

@@ -106,12 +106,17 @@ export function filterResolutionOptionsByCapacity(
   entries: readonly ResolutionEntry[],
 ): ResolutionEntry[] {
   const capacity = interfaceRecord?.auxiliaryInfo.connectorInfo.capacity ?? ConnectorCapacity.invalid;
+  return sortResolutions(joinRepeated(entries.filter((one) => isCarriedBy(capacity, one))));
+}
+
+/** Joins the entries of one resolution, which a device may list once more with the rates that a dual link adds. */
+export function joinRepeated(entries: readonly ResolutionEntry[]): ResolutionEntry[] {
   const byKey = new Map<string, ResolutionEntry>();
-  for (const entry of entries.filter((one) => isCarriedBy(capacity, one))) {
+  for (const entry of entries) {
     const refreshList = [...new Set([...(byKey.get(entry.key)?.refreshList ?? []), ...entry.refreshList])];
     byKey.set(entry.key, { ...entry, refreshList: refreshList.sort((a, b) => a - b) });
   }
-  return sortResolutions([...byKey.values()]);
+  return [...byKey.values()];
 }
 
 export const sortResolutions = (entries: readonly ResolutionEntry[]) =>

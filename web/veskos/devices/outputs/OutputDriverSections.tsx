@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { retryUntilDone } from '../../device/core/Retry';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { HdmiOutputMode } from '../../foundation/enums/ports';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -37,7 +38,7 @@ export function OutputDriverSection({ record }: OfOutput) {
 function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
   const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
   // A change of the record may have come with a change of what it does not tell, so that is read again.
-  useEffect(() => void loadDriverDetail(record), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
+  useEffect(() => retryUntilDone(() => loadDriverDetail(record)), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
   const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.get(interfaceId));
   return useMemo(() => withDriverDetail(record, detail), [record, detail]);
 }

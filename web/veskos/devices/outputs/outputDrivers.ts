@@ -68,14 +68,19 @@ export function toDriverDetail(output: DeviceInterface, told: InterfaceDriverDet
   };
 }
 
-/** Reads the drivers of an output. The device does not report when their gears have changed. */
-export async function loadDriverDetail(output: DeviceInterface): Promise<void> {
+/**
+ * Reads the drivers of an output. The device does not report when their gears have changed. Gives false when it has not
+ * answered.
+ */
+export async function loadDriverDetail(output: DeviceInterface): Promise<boolean> {
   const { sn, interfaceId } = output;
   const isNewest = countUp(output);
   const reply = await getInterfaceListDetail({ sn }, { interfaceId });
   const found = isSuccess(reply) && reply.data?.find((one) => one.interfaceId === interfaceId);
-  if (!found || !isNewest()) return;
-  deviceManager.updateInterfaceDriverDetail(sn, interfaceId, toDriverDetail(output, found));
+  if (found && isNewest()) {
+    deviceManager.updateInterfaceDriverDetail(sn, interfaceId, toDriverDetail(output, found));
+  }
+  return isSuccess(reply) || !reply.isUnanswered;
 }
 
 /** Gives an output with its drivers as they were read last. */

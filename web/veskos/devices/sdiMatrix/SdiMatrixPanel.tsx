@@ -23,7 +23,7 @@ import { AttributePanel } from '../attributes/AttributePanel';
 import type { DeviceTreeClick } from '../attributes/deviceClick';
 import { NothingChosen } from '../attributes/NothingChosen';
 import { nameSdiMatrixSource, nameSdiMatrixType, sortSdiMatrixSources, withInputGroup } from './sdiMatrixSources';
-import { changeSdiSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
+import { changeSdiSource, findShownSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
 
 /** The panel that says what each 12G-SDI output of an AUX card shows. */
 export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
@@ -82,13 +82,13 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
           />
         )}
         {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
-        {!failure && groups && (
+        {!failure && read && groups && (
           <FoldingSection titleId="sdi-matrix-setting-source-title">
             {outputs.map((output, index) => (
               <OutputRow
                 key={output.interfaceId}
                 {...{ sn, groups, output, index, interfaces, isReading }}
-                shown={read?.list.find(({ interfaceId }) => interfaceId === output.interfaceId)}
+                shown={findShownSource(read, output.interfaceId)}
               />
             ))}
           </FoldingSection>
@@ -122,7 +122,7 @@ interface OutputRowProps {
   output: InterfaceRecord;
   /** The place among the outputs of the matrix. */
   index: number;
-  shown: SdiMatrixOutput | undefined;
+  shown: SdiMatrixOutput;
   isReading: boolean;
 }
 
@@ -131,9 +131,9 @@ function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: 
   const obstacleId = findDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
   const sources = groups.flatMap((group) => (group.sourceInfo.length > 0 ? group.sourceInfo : group));
-  const chosen = shown && sources.find((source) => keyOf(source) === keyOf(shown));
+  const chosen = sources.find((source) => keyOf(source) === keyOf(shown));
 
-  const isInput = shown?.sourceType === SdiMatrixSourceType.Input;
+  const isInput = shown.sourceType === SdiMatrixSourceType.Input;
   const input = isInput ? interfaces?.find(({ interfaceId }) => interfaceId === shown.sourceId) : undefined;
   // The fault of the source. An input that is gone, such as one of a card that was pulled out, sends nothing either.
   const fault = isInput ? (input ? findSdiFault(input) : 'offline') : undefined;
@@ -142,7 +142,7 @@ function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: 
   const facts = {
     deviceName: findKnownDevice(sn)?.deviceName ?? sn,
     index: index + 1,
-    source: chosen ? nameSdiMatrixSource(chosen) : String(shown?.sourceId),
+    source: chosen ? nameSdiMatrixSource(chosen) : String(shown.sourceId),
   };
   return (
     <div data-output={output.interfaceId}>
@@ -152,7 +152,7 @@ function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: 
         </span>
         <SelectWithSuffix<string>
           aria-label={`${name}: ${formatMessage({ id: 'sdi-matrix-setting-source-title' })}`}
-          value={shown && (chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType))}
+          value={chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType)}
           options={toOptions(groups)}
           popupMatchSelectWidth={false}
           disabled={isReading || obstacle !== undefined}

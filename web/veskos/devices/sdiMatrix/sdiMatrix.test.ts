@@ -7,7 +7,7 @@ import { SdiMatrixSourceType as Type } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SdiMatrixSource, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
 import { nameSdiMatrixSource, sortSdiMatrixSources, withInputGroup } from './sdiMatrixSources';
-import { changeSdiSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
+import { changeSdiSource, findShownSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
 
 const ROOM = 'SIM30006M';
 
@@ -65,13 +65,20 @@ test('an output of the matrix shows what was chosen, and again what it had when 
   await openProject('PRJ3');
   await untilLoaded();
   expect(await loadSdiMatrix(ROOM)).toBeUndefined();
-  const read = () => sdiMatrixAtom.get()?.list.find(({ interfaceId }) => interfaceId === 222);
-  const choose = (sourceId: number) =>
-    changeSdiSource([{ sn: ROOM, id: 222, value: { sourceType: Type.Input, sourceId } }]);
+  const read = () => findShownSource(sdiMatrixAtom.get() ?? expect.unreachable(), 222);
+  expect(findShownSource({ list: [] }, 222)).toMatchObject({ sourceType: Type.Nothing });
+  const choose = (sourceId: number, sourceType = Type.Input) =>
+    changeSdiSource([{ sn: ROOM, id: 222, value: { sourceType, sourceId } }]);
   expect((await choose(41)).isAccepted).toBe(true);
   expect(service.state.devices[ROOM]?.sdiMatrix).toEqual({ 222: { sourceType: Type.Input, sourceId: 41 } });
   expect((await choose(4711)).isAccepted).toBe(false);
-  expect([read()?.sourceId, toasts.length]).toEqual([41, 1]);
+  expect([read().sourceId, toasts.length]).toEqual([41, 1]);
+
+  // The panel is closed and opened again while the device still switches.
+  service.faults.add({ kind: 'delay', endpoint: 'POST interface/output-display', delayMs: 200, times: 1 });
+  const switching = choose(0, Type.Nothing);
+  await Promise.all([loadSdiMatrix(ROOM), switching]);
+  expect([(await switching).isAccepted, read().sourceType]).toEqual([true, Type.Nothing]);
 
   service.faults.add({ kind: 'delay', endpoint: 'GET interface/output-display', delayMs: 100, times: 1 });
   const late = loadSdiMatrix('SIM30006N');

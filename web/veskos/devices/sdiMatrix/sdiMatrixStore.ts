@@ -1,4 +1,5 @@
 import { optimisticChange } from '../../api/changes/optimisticChange';
+import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
 import { InterfaceType, SdiMatrixSourceType } from '../../foundation/enums/interface';
@@ -16,12 +17,15 @@ interface SdiMatrix {
  */
 export const sdiMatrixAtom = createAtom<SdiMatrix | undefined>('sdi-matrix', undefined);
 
+const { track, untilAnswered } = trackAnswers();
+
 /** The device that was asked last. The answer of a slow one may come when the settings of another are open. */
 let askedSn: string | undefined;
 
 /** Reads the matrix. Gives the failure, or nothing when it has worked. */
 export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {
   askedSn = sn;
+  await untilAnswered(sn);
   const reply = await getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn });
   if (!isSuccess(reply)) return reply;
   if (askedSn === sn) sdiMatrixAtom.set({ sn, groups: reply.data.groups, list: reply.data.list });
@@ -33,14 +37,19 @@ const findMatrix = (sn: string) => {
   return matrix?.sn === sn ? matrix : undefined;
 };
 
+/** Finds what an output of the matrix shows. One that the device leaves out shows nothing. */
+export const findShownSource = ({ list }: Pick<SdiMatrix, 'list'>, id: number): SdiMatrixOutput =>
+  list.find(({ interfaceId }) => interfaceId === id) ?? {
+    ...{ interfaceId: id, sourceType: SdiMatrixSourceType.Nothing, sourceId: 0 },
+  };
+
 /** Lets an output of the matrix show another source. */
 export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
   read({ sn, id }) {
     const matrix = findMatrix(sn);
     if (!matrix) return undefined;
-    // An output that the device leaves out shows nothing.
-    const output = matrix.list.find(({ interfaceId }) => interfaceId === id);
-    return { sourceId: output?.sourceId ?? 0, sourceType: output?.sourceType ?? SdiMatrixSourceType.Nothing };
+    const { sourceId, sourceType } = findShownSource(matrix, id);
+    return { sourceId, sourceType };
   },
   draw(edits) {
     for (const { sn, id, value } of edits) {
@@ -51,8 +60,11 @@ export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId'
     }
   },
   send: (sn, edits) =>
-    postInterfaceOutputDisplay(
-      edits.map(({ id, value }) => ({ interfaceId: id, ...value })),
-      { sn },
+    track(
+      sn,
+      postInterfaceOutputDisplay(
+        edits.map(({ id, value }) => ({ interfaceId: id, ...value })),
+        { sn },
+      ),
     ),
 });

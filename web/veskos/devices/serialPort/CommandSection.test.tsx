@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
 import { CommandContentType } from '../../foundation/enums/ports';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
@@ -8,6 +8,8 @@ import { CommandSection } from './CommandSection';
 import { isContentSound } from './centralCommands';
 
 const { hex, text } = CommandContentType;
+
+afterEach(cleanup);
 
 test.each([
   [hex, '0A 1b FF', true],
@@ -29,4 +31,23 @@ test('stored and unsaved commands together are at most fifty', () => {
   expect(findAdd()).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
   expect(findAdd()).not.toBeNull();
+});
+
+test('a new command is not ticked for a deleted one that had its id, and open forms leave each other alone', () => {
+  setPageLanguage(LocaleId.enUS);
+  const command = (id: number, name: string) => ({ id, name, type: text, cmd: 'ON' });
+  const [lights, blinds, projector] = [command(1, 'Lights'), command(2, 'Blinds'), command(2, 'Projector')];
+  const draw = (...commands: (typeof lights)[]) => <CommandSection sn="A" commands={commands} obstacle={undefined} />;
+  const { rerender } = render(draw(lights, blinds), { wrapper: PageLanguageProvider });
+  const isTicked = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name }).checked;
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Blinds' }));
+  expect(isTicked('Blinds')).toBe(true);
+  rerender(draw(lights));
+  rerender(draw(lights, projector));
+  expect(isTicked('Projector')).toBe(false);
+
+  for (const name of ['Lights', 'Projector']) {
+    fireEvent.click(screen.getByRole('button', { name: new RegExp(`^${name}: `) }));
+  }
+  expect(screen.getAllByRole('button', { name: 'Cancel' })).toHaveLength(2);
 });

@@ -23,11 +23,16 @@ interface CommandSectionProps {
 export function CommandSection({ sn, commands, obstacle }: CommandSectionProps) {
   const formatMessage = useFormatMessage();
   const [unsaved, setUnsaved] = useState<readonly UnsavedCommand[]>([]);
-  const [editedId, setEditedId] = useState<number>();
+  /** The stored commands whose forms are open. Opening one more must not lose what is written in another. */
+  const [editedIds, setEditedIds] = useState<readonly number[]>([]);
   const [checkedIds, setCheckedIds] = useState<readonly number[]>([]);
   const [isAsking, setAsking] = useState(false);
-  // The ticked commands, without those that another console has deleted.
-  const checked = commands.map(({ id }) => id).filter((id) => checkedIds.includes(id));
+  const ids = commands.map(({ id }) => id);
+  const checked = ids.filter((id) => checkedIds.includes(id));
+  // A deleted command is forgotten at once, as the device may give its id to the next new one.
+  if (checked.length < checkedIds.length) setCheckedIds(checked);
+  const edited = ids.filter((id) => editedIds.includes(id));
+  if (edited.length < editedIds.length) setEditedIds(edited);
   const reason = obstacle && formatMessage({ id: obstacle });
   const drop = (gone: UnsavedCommand) => setUnsaved((old) => old.filter(({ id }) => id !== gone.id));
   const deleteLabel = formatMessage({ id: 'common-delete' });
@@ -51,12 +56,12 @@ export function CommandSection({ sn, commands, obstacle }: CommandSectionProps) 
       <ul className="serial-commands">
         {commands.map((command) => (
           <li key={command.id}>
-            {editedId === command.id ? (
+            {edited.includes(command.id) ? (
               <CommandForm
                 {...{ sn, obstacle }}
                 stored={command}
                 initial={{ ...createUnsavedCommand(), name: command.name, type: command.type, content: command.cmd }}
-                onClose={() => setEditedId(undefined)}
+                onClose={() => setEditedIds((old) => old.filter((id) => id !== command.id))}
               />
             ) : (
               <StoredCommand
@@ -66,7 +71,7 @@ export function CommandSection({ sn, commands, obstacle }: CommandSectionProps) 
                 onCheck={(isOn) =>
                   setCheckedIds(isOn ? [...checked, command.id] : checked.filter((id) => id !== command.id))
                 }
-                onEdit={() => setEditedId(command.id)}
+                onEdit={() => setEditedIds([...edited, command.id])}
               />
             )}
           </li>

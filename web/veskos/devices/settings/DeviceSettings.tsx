@@ -10,7 +10,7 @@ import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiSta
 import { ClockSection } from './ClockSection';
 import { GenlockSection } from './GenlockSection';
 import { LayerModeRow } from './LayerModeRow';
-import { fanSection, hdrSection, loadNodeSettings, preferenceSection } from './nodeSettings';
+import { fanSection, followNodeSettings, hdrSection, preferenceSection } from './nodeSettings';
 import { PowerSection } from './PowerSection';
 import './deviceSettings.css';
 
@@ -22,9 +22,7 @@ export function DeviceSettings({ sn }: { sn: string }) {
   const isDescribed = Boolean(useDeviceSection(sn, DeviceStoreKey.xml));
   const isOnline = isDeviceOnline(device ?? {});
   const antiStatic = useAntiStaticStore(({ antiStaticConfigs }) => antiStaticConfigs);
-  useEffect(() => {
-    if (isDescribed && isOnline) void loadNodeSettings(sn);
-  }, [sn, isDescribed, isOnline]);
+  useEffect(() => (isDescribed && isOnline ? followNodeSettings(sn) : undefined), [sn, isDescribed, isOnline]);
 
   const nodeId = device?.nodeId ?? DEFAULT_NODE_ID;
   const devices = useMemo(() => (device ? [device] : []), [device]);

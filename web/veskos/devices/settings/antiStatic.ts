@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { createSetting } from '../../../kit/form/createSetting';
-import { isSuccess } from '../../api/client/serviceReply';
+import { trackAnswers } from '../../api/changes/trackAnswers';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
@@ -32,7 +33,10 @@ export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | un
   return config && { sn, nodeId, config };
 }
 
-export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> {
+const { track, untilAnswered } = trackAnswers();
+
+export async function loadAntiStatic(sn: string, nodeId: number): Promise<ServiceReply> {
+  await untilAnswered(sn);
   const before = findAntiStatic(sn, nodeId)?.config;
   const reply = await getNodeAntiStatic({ nodeId }, { sn });
   // What the operator has changed meanwhile is newer than the answer.
@@ -40,6 +44,7 @@ export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> 
   if (isSuccess(reply) && reply.data && isNewest) {
     useAntiStaticStore.getState().setAntiStaticConfig(sn, nodeId, reply.data);
   }
+  return reply;
 }
 
 const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);
@@ -58,7 +63,7 @@ const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefus
   async send(_receiver, [edit]) {
     if (!edit) return undefined;
     const { sn, nodeId } = edit.thing;
-    return findRefusal(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn }));
+    return findRefusal(sn, track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })));
   },
 });
 

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { getGenlockFeatureSupport } from '../../device/capabilities/genlockFeatures';
@@ -16,7 +16,7 @@ import { askOperator } from '../../foundation/ui/askOperator';
 import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { pickClockDeviceInfo } from './ClockSection';
 import { changeGenlock, genlockSetting } from './genlockSetting';
-import { fanSection, hdrSection, loadNodeSettings } from './nodeSettings';
+import { fanSection, followNodeSettings, hdrSection, loadNodeSettings } from './nodeSettings';
 
 vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
@@ -118,6 +118,35 @@ test('settings that are changed while a device tells the old ones stay changed',
   await reading;
   expect(findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode).toBe(other);
   expect(findAntiStatic(A, 1)?.config.duration).toBe(17);
+});
+
+test('settings that a device has not answered yet are shown as changed when the page is opened again', async () => {
+  const { service } = await startLivePage();
+  await loadNodeSettings(A);
+  for (const endpoint of ['POST node/fan/mode', 'POST node/anti-static'] as const) {
+    service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
+  }
+  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const other = node.fanMode === FanMode.silent ? FanMode.power : FanMode.silent;
+  const antiStatic = findAntiStatic(A, 1) ?? expect.unreachable();
+  const changes = [
+    fanSection.setting.set([node], () => other),
+    antiStaticSection.setting.set([antiStatic], (old) => ({ ...old, duration: 23 })),
+  ];
+  await Promise.all([loadNodeSettings(A), ...changes]);
+  expect(findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode).toBe(other);
+  expect(findAntiStatic(A, 1)?.config.duration).toBe(23);
+});
+
+test('settings that a device could not tell at first are asked for once more', async () => {
+  const { service } = await startLivePage();
+  for (const endpoint of ['GET node/fan/mode', 'GET node/anti-static'] as const) {
+    service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  }
+  useAntiStaticStore.setState({ antiStaticConfigs: {} });
+  onTestFinished(followNodeSettings(A));
+  const isTold = () => [findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode, findAntiStatic(A, 1)].map(Boolean);
+  await expect.poll(isTold, { timeout: 5000 }).toEqual([true, true]);
 });
 
 test('a device takes its beat only from inputs that are there', async () => {

@@ -1,3 +1,4 @@
+import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess } from '../../api/client/serviceReply';
 import {
   getNodeFanMode,
@@ -7,6 +8,7 @@ import {
 } from '../../api/endpoints/nodeSettings';
 import { putSystemCtrlDynamicRangConversion } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { retryUntilDone } from '../../device/core/Retry';
 import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
@@ -19,14 +21,17 @@ import { readFanModeFeature, readPreferenceFeature } from './nodeFeatures';
 
 export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
 
+const { track, untilAnswered } = trackAnswers();
+
 /**
  * Asks a device for the settings that it does not report. What the operator changes before the last answer is newer, and
- * stays.
+ * stays. Gives whether the device has answered everything.
  */
-export async function loadNodeSettings(sn: string): Promise<void> {
+export async function loadNodeSettings(sn: string): Promise<boolean> {
   const nodeId = nodeIdOf(sn);
+  await untilAnswered(sn);
   const reading = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
-  const [fan, preference] = await Promise.all([
+  const [fan, preference, antiStatic] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
     loadAntiStatic(sn, nodeId),
@@ -40,12 +45,19 @@ export async function loadNodeSettings(sn: string): Promise<void> {
     },
   });
   reading.close();
+  return [fan, preference, antiStatic].every((reply) => !reply || isSuccess(reply) || !reply.isUnanswered);
 }
+
+/**
+ * Reads these settings until the device has answered. Without an answer their controls would be missing, as on a device
+ * that does not have them. Gives the function that ends it.
+ */
+export const followNodeSettings = (sn: string): (() => void) => retryUntilDone(() => loadNodeSettings(sn));
 
 export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
-    send: (mode = FanMode.power, _seq, { sn }) => postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn }),
+    send: (mode = FanMode.power, _seq, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
   }),
   fields: [
     {
@@ -62,7 +74,8 @@ export const fanSection = section({
 export const preferenceSection = section({
   titleId: 'preference-settings',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
-    send: (preference = OnOff.off, _seq, { sn }) => postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn }),
+    send: (preference = OnOff.off, _seq, { sn }) =>
+      track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
   }),
   fields: [
     {

@@ -8,7 +8,9 @@ import { putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SourceLinkMode } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { Timing } from '../../foundation/types/timing';
 import { findMvrCard, MvrCardSection } from './MvrCardSection';
+import { applyMvrCardChoice } from './mvrCardSettings';
 
 const MVR_SLOT = 10;
 
@@ -38,4 +40,16 @@ test('a card that answers late does not lend its settings to the card of another
   await expect.poll(() => container.textContent).toContain('mvr-action-fill');
   await setTimeout(500);
   expect(container.textContent).toContain('mvr-action-fill');
+});
+
+test('a card that has not answered yet is shown with what was chosen for it', async () => {
+  const { service } = await startLiveConsole();
+  const { slotId, modelId } = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT node/mvr/card', delayMs: 200, times: 1 });
+  const before = { resolution: '', rate: '', mode: 0, layerAction: 0 };
+  const target = { sn: A, slotId, modelId, entries: [], timing: {} as Timing };
+  const applied = applyMvrCardChoice(target, before, { ...before, layerAction: 1 });
+  const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  expect(await applied).toBe(true);
+  await expect.poll(() => container.textContent).toContain('mvr-action-keep-shape');
 });

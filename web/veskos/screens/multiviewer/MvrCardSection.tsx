@@ -16,7 +16,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { applyMvrCardChoice, type MvrCardChoice, toRate } from './mvrCardSettings';
+import { applyMvrCardChoice, type MvrCardChoice, toRate, untilMvrCardsAnswered } from './mvrCardSettings';
 
 const NODE_ID = 1;
 const LAYER_ACTIONS = ['mvr-action-fill', 'mvr-action-keep-shape'] as const satisfies readonly MessageId[];
@@ -48,6 +48,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const load = async () => {
     if (slotId === undefined || modelId === undefined) return;
     const reading = ++newestReading.current;
+    await untilMvrCardsAnswered(sn);
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
     // The operator may have turned to another card meanwhile, which has been read since.
     if (reading !== newestReading.current) return;

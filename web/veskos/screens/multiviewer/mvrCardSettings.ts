@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
+import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
@@ -34,14 +35,21 @@ interface MvrCardTarget {
 
 export const toRate = ({ frame }: Pick<ThumbTiming, 'frame'>) => formatRate(Math.round(frame * FRAME_RATE_SCALE));
 
+const { track, untilAnswered } = trackAnswers();
+
+/** Resolves when the cards of a device have taken or refused what was chosen for them. */
+export const untilMvrCardsAnswered = untilAnswered;
+
 /**
  * Sends what has changed: the card's own settings first, and then the timing of its screens. True when all was taken.
  */
-export async function applyMvrCardChoice(
+export const applyMvrCardChoice = (
   target: MvrCardTarget,
   before: MvrCardChoice,
   choice: MvrCardChoice,
-): Promise<boolean> {
+): Promise<boolean> => track(target.sn, sendChanges(target, before, choice));
+
+async function sendChanges(target: MvrCardTarget, before: MvrCardChoice, choice: MvrCardChoice): Promise<boolean> {
   const { sn, slotId, modelId } = target;
   const isTaken = async (request: Promise<ServiceReply>) => {
     const reply = await request;
