@@ -3,6 +3,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { withCrop } from '../../device/screenRules/feathers';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -112,9 +113,9 @@ function toReplacement(connector: Connector, old: ScreenOutput): ScreenOutput {
   const { feather, rotate, area, pos, crop } = old;
   const { width, height } = connector.size;
   const size = rotate?.enable && rotate.angle % 180 !== 0 ? { width: height, height: width } : connector.size;
-  const output = { ...toOutput(connector, size), feather, rotate, area };
+  const output = { ...toOutput(connector, size), rotate };
   const { x, y } = getOutputVisibleRect(old);
   return size.width === pos.width && size.height === pos.height
-    ? { ...output, pos, crop }
-    : placeOutput(output, { x, y });
+    ? { ...output, pos, crop, feather, area }
+    : placeOutput(withCrop({ ...output, crop, feather, area }, output.crop), { x, y });
 }

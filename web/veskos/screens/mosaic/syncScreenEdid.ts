@@ -1,5 +1,6 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
+import { withCrop } from '../../device/screenRules/feathers';
 import { rereadScreens } from '../model/loadScreens';
 import { readScreen } from '../stores/screenStore';
 import { changeOutputs, type Outputs, type ScreenOutput } from './changeOutputs';
@@ -31,7 +32,7 @@ export const resizeOutputs = (outputs: Outputs, size: Size): Outputs =>
       ...{ x: across(rect.x), y: down(rect.y) },
       ...{ width: across(rect.width), height: down(rect.height) },
     });
-    return { ...output, pos: { ...scale(pos), width, height }, crop: scale(output.crop) };
+    return withCrop({ ...output, pos: { ...scale(pos), width, height } }, scale(output.crop));
   });
 
 /** Gives the size of an output's frame. One that stands on its side has width and height exchanged. */
