@@ -135,6 +135,13 @@ test('a turned output takes its crop, feathers and areas along, and comes back f
   expect(rotateOutput(off, { enable: 1, angle: 270 }).feather[0]?.type).toBe(left);
 });
 
+test.each([90, 270])('an output of an odd size is back in its place after a turn by %i degrees and back', (angle) => {
+  const before = { ...A, crop: rect(11, 20, 801, 600), rotate: { enable: 0 as const, angle } };
+  const turned = rotateOutput(before, { enable: 1, angle });
+  const opposite = rotateOutput(turned, { enable: 1, angle: 360 - angle });
+  for (const one of [turned, opposite]) expect(rotateOutput(one, before.rotate)).toEqual(before);
+});
+
 test('only a grid has bezels', () => {
   const edge = { enable: 1 as const, width: 12.4, height: 8 };
   expect(handleSettingEdge(SQUARE, edge)).toEqual({ enable: 1, width: 12, height: 8 });
