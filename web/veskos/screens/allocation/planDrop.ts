@@ -9,7 +9,7 @@ import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenReco
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';
@@ -102,7 +102,12 @@ const isSplitModeCompatible = (outputs: Outputs, { isSplit }: Connector) =>
 
 function toOutput({ sn, interfaceId, name }: Connector, size: Size): ScreenOutput {
   const frame = { x: 0, y: 0, ...size };
-  return { sn, interfaceId, name, interfaceOnline: OnOff.on, pos: frame, crop: frame, feather: [], area: [] };
+  // An output without a rotation counts as one that can never be turned.
+  const rotate = readDeviceXml(sn)?.feature()?.supports('ConnectRotate') && { enable: OnOff.off, angle: 0 };
+  return {
+    ...{ sn, interfaceId, name, interfaceOnline: OnOff.on, pos: frame, crop: frame, feather: [], area: [] },
+    ...(rotate && { rotate }),
+  };
 }
 
 /**
