@@ -118,7 +118,7 @@ function toReplacement(connector: Connector, old: ScreenOutput): ScreenOutput {
   const { feather, rotate, area, pos, crop } = old;
   const { width, height } = connector.size;
   const size = rotate?.enable && rotate.angle % 180 !== 0 ? { width: height, height: width } : connector.size;
-  const output = { ...toOutput(connector, size), rotate };
+  const output = { ...toOutput(connector, size), ...(rotate && { rotate }) };
   const { x, y } = getOutputVisibleRect(old);
   return size.width === pos.width && size.height === pos.height
     ? { ...output, pos, crop, feather, area }
