@@ -80,6 +80,11 @@ test('a connector of the other device takes the place, the crop and the blending
   expect([`${A}_101`, `${B}_101`, `${B}_103`].map(userOf)).toEqual([undefined, 'Main', 'Main']);
 });
 
+test('a new output can be turned if its device turns outputs', async () => {
+  await startLiveScreens();
+  expect(planDrop(at(MAIN, A, 103))).toMatchObject({ output: { rotate: { enable: 0, angle: 0 } } });
+});
+
 test('a connector in use moves only after a yes, and a refusal leaves it on its old screen', async () => {
   const { service } = await startLiveScreens();
   async function move(isAgreed: boolean) {

@@ -3,12 +3,13 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { withCrop } from '../../device/screenRules/feathers';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';
@@ -101,7 +102,12 @@ const isSplitModeCompatible = (outputs: Outputs, { isSplit }: Connector) =>
 
 function toOutput({ sn, interfaceId, name }: Connector, size: Size): ScreenOutput {
   const frame = { x: 0, y: 0, ...size };
-  return { sn, interfaceId, name, interfaceOnline: OnOff.on, pos: frame, crop: frame, feather: [], area: [] };
+  // An output without a rotation counts as one that can never be turned.
+  const rotate = readDeviceXml(sn)?.feature()?.supports('ConnectRotate') && { enable: OnOff.off, angle: 0 };
+  return {
+    ...{ sn, interfaceId, name, interfaceOnline: OnOff.on, pos: frame, crop: frame, feather: [], area: [] },
+    ...(rotate && { rotate }),
+  };
 }
 
 /**
@@ -112,9 +118,9 @@ function toReplacement(connector: Connector, old: ScreenOutput): ScreenOutput {
   const { feather, rotate, area, pos, crop } = old;
   const { width, height } = connector.size;
   const size = rotate?.enable && rotate.angle % 180 !== 0 ? { width: height, height: width } : connector.size;
-  const output = { ...toOutput(connector, size), feather, rotate, area };
+  const output = { ...toOutput(connector, size), ...(rotate && { rotate }) };
   const { x, y } = getOutputVisibleRect(old);
   return size.width === pos.width && size.height === pos.height
-    ? { ...output, pos, crop }
-    : placeOutput(output, { x, y });
+    ? { ...output, pos, crop, feather, area }
+    : placeOutput(withCrop({ ...output, crop, feather, area }, output.crop), { x, y });
 }

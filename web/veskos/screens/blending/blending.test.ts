@@ -19,7 +19,7 @@ import { useScreenStore } from '../stores/screenStore';
 import { blendingSwitchSection } from './blendingSwitch';
 import { areaSetting, listSeamBorders, seamFeatherSection, toAreaSpot } from './featherSettings';
 import { hasEdgeSettings } from './hasEdgeSettings';
-import { bezelSection, overlapSection } from './overlapSettings';
+import { bezelSection, edgeMarkSection, overlapSection } from './overlapSettings';
 import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
 
 vi.mock('../../foundation/logging/logger');
@@ -209,6 +209,16 @@ test('bezels that are switched on while layouts are on their way keep their gaps
   expect(await Promise.all(changes)).toEqual([true, true, true]);
   const columns = [M, N].flatMap((sn) => readHeld(sn).mosaic.outputs.map(({ pos }) => pos.x));
   expect([...new Set(columns)]).toEqual([0, 2040]);
+});
+
+test('a mark of the overlap that never had a colour gets the one that its device proposes', async () => {
+  const { other, readHeld, screen } = await startWall();
+  await setEdgeFusionEnable(WALL, on);
+  const color = { R: 0, G: 0, B: 0 };
+  other('POST vexhub/screen/edge-fusion-flag', { body: [{ guid: WALL, enable: off, color }] });
+  await expect.poll(() => screen().edgeFusionFlag.color).toEqual(color);
+  await edgeMarkSection.setting.set(listShares(screen()), (mark) => ({ ...mark, enable: on }));
+  expect(readHeld(M).edgeFusionFlag).toEqual({ enable: on, color: { R: 255, G: 0, B: 0 } });
 });
 
 test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {

@@ -7,6 +7,7 @@ import { EdgeSide, ScreenType } from '../../foundation/enums/screen';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
+import { resizeOutputs } from '../mosaic/syncScreenEdid';
 import { handelAdvancedAreaReset, handleFusionAreaAttrChange, readFusionAreas } from './areaBlending';
 import {
   handelBasicGammaReset,
@@ -133,6 +134,24 @@ test('a turned output takes its crop, feathers and areas along, and comes back f
   const off = rotateOutput(rotateOutput(turned, { enable: 1, angle: 270 }), { enable: 0, angle: 270 });
   expect(off).toEqual({ ...before, rotate: { enable: 0, angle: 270 } });
   expect(rotateOutput(off, { enable: 1, angle: 270 }).feather[0]?.type).toBe(left);
+});
+
+test.each([90, 270])('an output of an odd size is back in its place after a turn by %i degrees and back', (angle) => {
+  const before = { ...A, crop: rect(11, 20, 801, 600), rotate: { enable: 0 as const, angle } };
+  const turned = rotateOutput(before, { enable: 1, angle });
+  const opposite = rotateOutput(turned, { enable: 1, angle: 360 - angle });
+  for (const one of [turned, opposite]) expect(rotateOutput(one, before.rotate)).toEqual(before);
+});
+
+test('outputs with another timing keep a regular grid, and an overlap that is blended as far as before', () => {
+  const row = [0, 1820, 3640].map((x, at) => ({
+    ...output(String(at), x, 0),
+    feather: [{ type: right, enable: 1 as const, gamma: 22, width: 99 }],
+  }));
+  const resized = resizeOutputs(row, { width: 1280, height: 720 });
+  expect(corners(resized)).toEqual([0, 1213, 2426].map((x) => [x, 0]));
+  expect(resized[0]).toMatchObject({ crop: rect(0, 0, 1280, 720), feather: [{ width: 66 }] });
+  expect(resizeOutputs(resized, { width: 1280, height: 720 })).toEqual(resized);
 });
 
 test('only a grid has bezels', () => {

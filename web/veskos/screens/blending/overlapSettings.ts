@@ -2,11 +2,13 @@
 // bezels between panels.
 import type { FeatureElement } from '../../../kit/form/section';
 import type { Setting } from '../../../kit/form/setting';
+import { withFirstValue } from '../../../kit/form/withFirstValue';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenEdge, postScreenEdgeFusionFlag } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenEdge } from '../../api/endpoints/system';
+import { getEdgeMarkFeature } from '../../device/capabilities/fusionFeatures';
 import { getLayerResourceState, isLiveBkgOverLimit } from '../../device/resources/resourceVerdict';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -14,6 +16,7 @@ import type { EdgeSide } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import type { DeviceScreenInfo, SwitchedSize } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -105,14 +108,23 @@ export const overlapSection = section({
   ],
 });
 
+/** Gives a mark that never had a colour the one that its device proposes. Nobody would see a black one on the wall. */
+function withColour(mark: DeviceScreenInfo['edgeFusionFlag'], { sn, type }: ScreenShare) {
+  const { R, G, B } = mark.color;
+  return R || G || B ? mark : { ...mark, color: getEdgeMarkFeature(readDeviceXml(sn), type).defaultColor };
+}
+
 /** A coloured mark of the overlap on the wall. */
 export const edgeMarkSection = section({
   titleId: 'edge-blend-mark',
-  setting: screenSetting('edgeFusionFlag', {
-    ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeFusionFlagTag },
-    findObstacle: ({ guid }) => findBlendingObstacle(guid),
-    send: ([{ guid, edgeFusionFlag }], seq) => postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag }], seq),
-  }),
+  setting: withFirstValue(
+    screenSetting('edgeFusionFlag', {
+      ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeFusionFlagTag },
+      findObstacle: ({ guid }) => findBlendingObstacle(guid),
+      send: ([{ guid, edgeFusionFlag }], seq) => postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag }], seq),
+    }),
+    withColour,
+  ),
   feature: (share) => describeScreen(share, 'Features.ProjectionFusion'),
   switchPath: 'enable',
   fields: [{ kind: 'colour', path: 'color', labelId: 'edge-blend-mark-color', feature: 'EdgeColorFlag' }],

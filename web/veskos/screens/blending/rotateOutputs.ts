@@ -30,6 +30,11 @@ export function rotateOutput(output: ScreenOutput, rotate: Rotation): ScreenOutp
   const quarters = turn / 90;
   const isOnSide = quarters % 2 === 1;
   const turned = getRotatedOutputGeometry({ ...output.pos, angle: turn }, output.crop);
+  // The middle of an odd side is rounded up when the output is laid down, and so down when it stands up again. Otherwise
+  // it would wander by a pixel each time.
+  const isRisingAgain = isOnSide && effectiveAngle(output.rotate) % 180 !== 0;
+  const surplus = isRisingAgain ? (output.crop.width + output.crop.height) % 2 : 0;
+  const pos = { ...turned.pos, x: turned.pos.x - surplus, y: turned.pos.y - surplus };
   const area = output.area.map((one) => {
     // An area lies within the visible part, so it turns about the same middle as a frame of that size.
     const { x, y } = getRotatedOutputGeometry({ ...output.crop, x: 0, y: 0, angle: turn }, one).crop;
@@ -37,7 +42,7 @@ export function rotateOutput(output: ScreenOutput, rotate: Rotation): ScreenOutp
   });
   return {
     ...{ ...output, rotate, area },
-    pos: turnedSize(turned.pos, isOnSide),
+    pos: turnedSize(pos, isOnSide),
     crop: turnedSize(turned.crop, isOnSide),
     feather: turnFeathers(output.feather, quarters),
   };

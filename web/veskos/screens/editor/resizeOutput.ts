@@ -1,5 +1,6 @@
 import type { Point } from '../../../common/geometry/shapes';
 import type { Axis } from '../../../common/geometry/snapping';
+import { withCrop } from '../../device/screenRules/feathers';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { ScreenOutput } from '../mosaic/changeOutputs';
 
@@ -30,5 +31,5 @@ export function resizeOutput(output: ScreenOutput, handle: ResizeHandle, offset:
       crop[length] = Math.min(Math.max(crop[length] + step, least), room);
     }
   }
-  return { ...output, crop };
+  return withCrop(output, crop);
 }

@@ -4,7 +4,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postSystemAuxiliaryAssessScreenCropMosaic } from '../../api/endpoints/system';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
-import { fitFeathers } from '../../device/screenRules/feathers';
+import { withCrop } from '../../device/screenRules/feathers';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -19,20 +19,9 @@ export interface OutputCrop {
   crop: Rectangle;
 }
 
-/** The blending of an output lies within the part that it shows, so it shrinks with that. */
 export const toCropChange = ({ output, crop }: Omit<OutputCrop, 'guid'>): OutputChange => {
   const isMeant = isAmong([bottomInterfaceKey(output)]);
-  return (outputs) =>
-    outputs.map((old) =>
-      isMeant(old)
-        ? {
-            ...old,
-            crop,
-            feather: fitFeathers(old.feather, crop).featherValue,
-            area: old.area.map((area) => ({ ...area, feather: fitFeathers(area.feather, crop).featherValue })),
-          }
-        : old,
-    );
+  return (outputs) => outputs.map((old) => (isMeant(old) ? withCrop(old, crop) : old));
 };
 
 /** Has an output show only this part of its frame, if the devices have the resources for it. True when they took it. */

@@ -1,5 +1,12 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
+import type { Axis } from '../../../common/geometry/snapping';
 import { isEqual } from '../../../common/isEqual';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { EdgeSide } from '../../foundation/enums/screen';
+import type { Feather } from '../../foundation/types/screen';
+import { readOutputGrid } from '../blending/outputGrid';
+import { placeOutput } from '../editor/moveOutputs';
+import { LENGTH_OF } from '../editor/resizeOutput';
 import { rereadScreens } from '../model/loadScreens';
 import { readScreen } from '../stores/screenStore';
 import { changeOutputs, type Outputs, type ScreenOutput } from './changeOutputs';
@@ -19,20 +26,48 @@ export async function syncScreenEdid(guid: string, { width, height }: Size): Pro
   await changeOutputs(guid, (newest) => resizeOutputs(newest, size), { cause: 'timing' });
 }
 
-/** Gives outputs frames of this size. Their places grow with the frames, so that neighbours still meet. */
-export const resizeOutputs = (outputs: Outputs, size: Size): Outputs =>
-  outputs.map((output) => {
-    const { width, height } = getFrameSize(output, size);
-    const { pos } = output;
-    if (pos.width === width && pos.height === height) return output;
-    const across = (length: number) => Math.round((length * width) / (pos.width || width));
-    const down = (length: number) => Math.round((length * height) / (pos.height || height));
-    const scale = (rect: Rectangle): Rectangle => ({
-      ...{ x: across(rect.x), y: down(rect.y) },
-      ...{ width: across(rect.width), height: down(rect.height) },
-    });
-    return { ...output, pos: { ...scale(pos), width, height }, crop: scale(output.crop) };
+/**
+ * Gives outputs frames of this size. Their places and their blending grow with the frames, so that neighbours still meet
+ * or overlap as before. A grid stays regular: rounded one by one, its outputs could no longer be blended alike.
+ */
+export function resizeOutputs(outputs: Outputs, size: Size): Outputs {
+  const resized = outputs.map((output) => resizeFrame(output, getFrameSize(output, size)));
+  const grid = readOutputGrid(outputs);
+  if (!grid) return resized;
+  return resized.map((output, at) => {
+    const old = outputs[at];
+    if (!old || old === output) return output;
+    const startOn = (axis: Axis) => {
+      const [first = 0, second = first] = grid[axis];
+      const scale = (length: number) => Math.round((length * output.pos[LENGTH_OF[axis]]) / old.pos[LENGTH_OF[axis]]);
+      return scale(first) + grid[axis].indexOf(getOutputVisibleRect(old)[axis]) * scale(second - first);
+    };
+    return old.pos.width && old.pos.height ? placeOutput(output, { x: startOn('x'), y: startOn('y') }) : output;
   });
+}
+
+function resizeFrame(output: ScreenOutput, { width, height }: Size): ScreenOutput {
+  const { pos, crop } = output;
+  if (pos.width === width && pos.height === height) return output;
+  const across = (length: number) => Math.round((length * width) / (pos.width || width));
+  const down = (length: number) => Math.round((length * height) / (pos.height || height));
+  const scale = (rect: Rectangle): Rectangle => ({
+    ...{ x: across(rect.x), y: down(rect.y) },
+    ...{ width: across(rect.width), height: down(rect.height) },
+  });
+  const scaleFeathers = (feathers: readonly Feather[]) =>
+    feathers.map((feather) => {
+      const isLevel = feather.type === EdgeSide.top || feather.type === EdgeSide.bottom;
+      return { ...feather, width: (isLevel ? down : across)(feather.width) };
+    });
+  return {
+    ...output,
+    pos: { ...scale(pos), width, height },
+    crop: scale(crop),
+    feather: scaleFeathers(output.feather),
+    area: output.area.map((area) => ({ ...area, ...scale(area), feather: scaleFeathers(area.feather) })),
+  };
+}
 
 /** Gives the size of an output's frame. One that stands on its side has width and height exchanged. */
 const getFrameSize = ({ rotate }: ScreenOutput, { width, height }: Size): Size =>

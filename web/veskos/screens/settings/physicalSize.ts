@@ -1,6 +1,6 @@
 import type { Size } from '../../../common/geometry/shapes';
 import type { Field } from '../../../kit/form/section';
-import type { Change, Setting } from '../../../kit/form/setting';
+import { withFirstValue } from '../../../kit/form/withFirstValue';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenPhysicalSize } from '../../api/endpoints/screenOutput';
 import { describeScreen, section } from '../../device/settings/section';
@@ -40,27 +40,10 @@ function withSize(size: SwitchedSize, { guid }: Pick<ScreenShare, 'guid'>): Swit
   return { ...size, width: Math.max(window.width, realWidth), height: Math.max(window.height, realHeight) };
 }
 
-/** Reads and changes a size that was never set as if it were that of the screen. */
-function beginningWithWindow(setting: Setting<ScreenShare, SwitchedSize>): Setting<ScreenShare, SwitchedSize> {
-  const onSize =
-    (change: Change<ScreenShare, SwitchedSize>): Change<ScreenShare, SwitchedSize> =>
-    (size, share) =>
-      change(withSize(size, share), share);
-  return {
-    ...setting,
-    read: (share) => withSize(share.physicalSize, share),
-    set: (shares, change) => setting.set(shares, onSize(change)),
-    begin(shares) {
-      const gesture = setting.begin(shares);
-      return { ...gesture, move: (change) => gesture.move(onSize(change)) };
-    },
-  };
-}
-
 /** How large the screen is in reality. The places of its layers are then told in these units. */
 export const physicalSizeSection = section({
   titleId: 'screen-attr-virtual-point',
-  setting: beginningWithWindow(
+  setting: withFirstValue(
     screenSetting('physicalSize', {
       ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
       findObstacle: findOutputsObstacle,
@@ -71,6 +54,7 @@ export const physicalSizeSection = section({
         return reply;
       },
     }),
+    withSize,
   ),
   feature: (share) => describeScreen(share, 'Features.PhysicalSize'),
   switchPath: 'enable',
