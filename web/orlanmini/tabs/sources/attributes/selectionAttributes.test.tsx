@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { FadersRegion } from '../faders/FadersRegion';
@@ -85,7 +86,7 @@ test('only what the operator changes is sent, and each layer keeps the rest of i
 test('a value that only one of the layers has reaches the others too', async () => {
   const { ask, ids, borders, windows } = openRegions();
   const [first = 0, second = 0] = ids;
-  const border = { enable: 1, size: { hWidth: 4 }, color: { R: 255, G: 255, B: 255 } };
+  const border = { enable: OnOff.on, size: { hWidth: 4 }, color: { R: 255, G: 255, B: 255 } };
   ask('PUT layers/border', [
     { layerId: first, border },
     { layerId: second, border: { ...border, size: { hWidth: 9 }, color: { R: 0, G: 0, B: 255 } } },
