@@ -117,6 +117,7 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
             : NO_OPTIONS
         }
       />
+      {screen.snList.length > 1 && <p className="quiet">{formatMessage({ id: 'mini-backup-own-ports' })}</p>}
     </div>
   );
 }
