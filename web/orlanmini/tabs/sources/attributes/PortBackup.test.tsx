@@ -13,22 +13,49 @@ vi.mock('../../../client/request', () => ({
   request: async (name: string, options: object) => carry.out(name, options),
 }));
 
+const SN = 'SIM30006A';
+
 beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
 
-test('the backup of a screen on several devices names its reach, and goes back when it is refused', async () => {
-  const { carryOut, refusals, sent, wing } = openSmallDeskSwitcher();
+/** Shows an LED screen that no layer is selected on. */
+function openScreen(snList = [SN]) {
+  const { carryOut, wing, ...switcher } = openSmallDeskSwitcher();
   carry.out = carryOut;
-  const led = { ...wing, screenIdObj: { ...wing.screenIdObj, type: ScreenType.LED } };
-  useSwitcherStore.setState({ selectedLayerIds: [], screens: [{ ...led, snList: ['SIM30006A'] }] });
+  const led = { ...wing, screenIdObj: { ...wing.screenIdObj, type: ScreenType.LED }, snList };
+  useSwitcherStore.setState({ selectedLayerIds: [], screens: [led] });
   render(<AttributesRegion obstacle={undefined} isBig={false} />);
-  const note = /^This screen lies on several devices/;
-  expect(screen.queryByText(note)).toBeNull();
-  act(() => useSwitcherStore.setState({ screens: [{ ...led, snList: ['SIM30006A', 'OTHER'] }] }));
-  expect(screen.getByText(note)).toBeDefined();
+  return switcher;
+}
+const getSwitch = () => screen.getByRole<HTMLButtonElement>('switch', { name: 'Port Backup' });
 
+test.each([
+  [[SN], false],
+  [[SN, 'OTHER'], true],
+])('the backup of a screen on %o says that it is only for one device: %s', (snList, isSaid) => {
+  openScreen(snList);
+  expect(screen.queryByText(/^This screen lies on several devices/) !== null).toBe(isSaid);
+});
+
+test('a backup that is refused is shown as it was', async () => {
+  const { refusals, sent } = openScreen();
   refusals.add('PUT vexhub/screen/netport-backup');
-  const backup = screen.getByRole('switch', { name: 'Port Backup' });
-  await act(async () => fireEvent.click(backup));
-  expect([sent, backup.getAttribute('aria-checked')]).toEqual([['PUT vexhub/screen/netport-backup'], 'false']);
+  await act(async () => fireEvent.click(getSwitch()));
+  expect([sent, getSwitch().getAttribute('aria-checked')]).toEqual([['PUT vexhub/screen/netport-backup'], 'false']);
+});
+
+test('the pairs of ports are asked for again when there was no answer', async () => {
+  vi.useFakeTimers();
+  const { refusals } = openScreen();
+  refusals.add('GET vexhub/screen/topology');
+  act(() => useSwitcherStore.setState({ readingCount: 1 }));
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(getSwitch().disabled).toBe(false);
+  refusals.clear();
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  // No port of this device stands by for another one.
+  expect(getSwitch().disabled).toBe(true);
 });
