@@ -7,6 +7,8 @@ import type { Change, Setting } from '../../kit/form/setting';
 interface ToldOfPanel {
   /** Why nothing in the panel can be changed. */
   obstacle?: string;
+  /** Which fields stand for several things that differ. The panel has the value of one of them. */
+  mixed?: Readonly<Partial<Record<string, boolean>>>;
 }
 
 /** What the panel's fields belong to: its values, and what its owner says of them. */
@@ -43,11 +45,13 @@ export function createPanelForm<Value extends object, Told extends ToldOfPanel>(
   type Thing = PanelThing<Value, Told>;
   const store = createStore(() => initial);
 
-  function write(fields: Partial<Value>): void {
+  function write(fields: Partial<Value>, mixed: ToldOfPanel['mixed'] = {}): void {
     const old = store.getState();
-    const changed = Object.fromEntries(
-      Object.entries(fields).filter(([name, value]) => !isEqual(old[name as keyof Value], value)),
-    ) as Partial<Value>;
+    const isNews = ([name, value]: [string, unknown]) => {
+      const before = old[name as keyof Value];
+      return !isEqual(before, value) || (mixed[name] === true && before !== value);
+    };
+    const changed = Object.fromEntries(Object.entries(fields).filter(isNews)) as Partial<Value>;
     if (Object.keys(changed).length === 0) return;
     const all = { ...old, ...changed };
     store.setState(all, true);
@@ -56,7 +60,9 @@ export function createPanelForm<Value extends object, Told extends ToldOfPanel>(
 
   function change(next: Change<Thing, Value>): boolean {
     const value = store.getState();
-    write(next(value, { value, told: form.latest.told }));
+    const { told } = form.latest;
+    // The operator may choose for all what one of the things has already.
+    write(next(value, { value, told }), told.mixed);
     return true;
   }
 
@@ -83,6 +89,6 @@ export function createPanelForm<Value extends object, Told extends ToldOfPanel>(
     set: async (_things, next) => change(next),
   };
 
-  const form = { store, latest, write, setting };
+  const form = { store, latest, write: (fields: Partial<Value>) => write(fields), setting };
   return form;
 }

@@ -105,6 +105,17 @@ test('a fader keeps its value when it moves on before the page is drawn anew', (
   ]);
 });
 
+test('a fader that is let go where its value did not follow has to pick it up anew', () => {
+  const { press, move, release, lit, hasMarker, change } = showFader({ value: 50 });
+  press();
+  move(50);
+  change({ value: 50 });
+  move(5);
+  expect([lit(), hasMarker()]).toEqual([55, false]);
+  release();
+  expect([lit(), hasMarker()]).toEqual([0, true]);
+});
+
 test.each<[string, Changes, unknown]>([
   ['one without a function lights nothing', { unique: '' }, [[[1638, false]], 0]],
   ['one that sends nothing lights all the same', { isSend: false }, [[], 40]],

@@ -87,6 +87,7 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
   const hasPickedUp = isOperating && unique !== '' && holds === unique;
   const [isHovered, setHovered] = useState(false);
   const hover = useTrailingCall(HOVER_REST_MS);
+  const [isInHand, setInHand] = useState(false);
   const grip = useRef<{ pointerId: number; heightPx: number; at: number; history: FaderHistory }>(undefined);
 
   useEffect(() => {
@@ -95,11 +96,12 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
     knob.set({ at: clamp(percentage / 100, 0, 1) });
   }, [percentage, knob]);
 
-  // When the value was changed elsewhere, the knob has to pick it up anew.
+  // When the value was changed elsewhere, the knob has to pick it up anew. So it has when the value did not follow it to
+  // where it was let go.
   useEffect(() => {
     const { at, holds } = knob.get();
-    if (holds && !isStillMet(at, value, grip.current !== undefined)) knob.set({ at });
-  }, [value, knob]);
+    if (holds && !isStillMet(at, value, isInHand)) knob.set({ at });
+  }, [value, isInHand, knob]);
 
   const move = useEffectEvent((to: number, history: FaderHistory) => {
     const before = knob.get();
@@ -120,6 +122,7 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
     const { at } = knob.get();
     const history = new FaderHistory(at);
     grip.current = { pointerId: event.pointerId, heightPx: measureHeight(event), at, history };
+    setInHand(true);
   }
 
   function follow(event: PointerEvent): void {
@@ -185,7 +188,9 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
             onPointerDown={take}
             onPointerMove={follow}
             onLostPointerCapture={({ pointerId }) => {
-              if (grip.current?.pointerId === pointerId) grip.current = undefined;
+              if (grip.current?.pointerId !== pointerId) return;
+              grip.current = undefined;
+              setInHand(false);
             }}
             onKeyDown={moveByKey}
           />

@@ -5,10 +5,10 @@ import type { NumberSettings } from '../FaderKnobAttrItem';
 
 export type PlaceKey = 'x' | 'y' | 'width' | 'height';
 
-/** The fields of the panel, as its form has them. */
+/** The fields of the panel, as its form has them. One in which the layers differ has no value. */
 export interface LayerPlaceValues {
-  position: { x: number; y: number };
-  size: { width: number; height: number };
+  position: { x?: number; y?: number };
+  size: { width?: number; height?: number };
 }
 
 interface PlaceField {
@@ -34,9 +34,12 @@ export interface PlaceAttribute {
 
 export type InitialPlace = Record<PlaceKey, PlaceAttribute>;
 
+/** A form tells only of other values than it has. So it must not have the one that the operator may type for all. */
+const toField = ({ value, mixed }: PlaceAttribute) => (mixed ? undefined : value);
+
 export const toPlaceValues = ({ x, y, width, height }: InitialPlace): LayerPlaceValues => ({
-  position: { x: x.value, y: y.value },
-  size: { width: width.value, height: height.value },
+  position: { x: toField(x), y: toField(y) },
+  size: { width: toField(width), height: toField(height) },
 });
 
 /** The limits of a side with a locked ratio, which also depend on the room of the other side. */

@@ -87,7 +87,13 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
           disabled={selection.isGroupSelectionDisabled(groupKey)}
           onChange={({ target }) => selection.toggleGroup(groupKey, target.checked)}
         >
-          <KitIcon type="icon-wenjianjia" /> <span title={name}>{`${name} (${count})`}</span>
+          <span className="group-title">
+            <KitIcon type="icon-wenjianjia" />{' '}
+            <span className="ellipsis" title={name}>
+              {name}
+            </span>
+            <span>{` (${count})`}</span>
+          </span>
         </Checkbox>
       </>
     );

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
+import { Retry } from '../../../../veskos/device/core/Retry';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
 import { NetportBackupVerify } from '../../../../veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
@@ -36,7 +37,10 @@ const toFormValues = ({ netportBackup: { enableType, verify } }: DeviceScreenInf
 /** Gives whether net ports of the device back each other up, once that is known. */
 function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
   const [hasPairs, setHasPairs] = useState<boolean>();
+  // Reports may have been missed whenever everything is read anew.
+  const readingCount = useSwitcherStore((state) => state.readingCount);
   useEffect(() => {
+    const retry = new Retry();
     /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
     let reading: symbol | undefined;
     async function read(): Promise<void> {
@@ -44,7 +48,12 @@ function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
       reading = own;
       const { device } = useSwitcherStore.getState();
       const reply = await request('GET vexhub/screen/topology', { device, query: { guids: [guid] } });
-      if (reading !== own || !isSuccess(reply)) return;
+      if (reading !== own) return;
+      if (!isSuccess(reply)) {
+        retry.later(read);
+        return;
+      }
+      retry.reset();
       const ports = reply.data.filter((part) => part.sn === sn).flatMap(({ netPortList }) => netPortList);
       setHasPairs(ports.some(({ backupState }) => backupState === OnOffValue.on));
     }
@@ -55,9 +64,10 @@ function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
     });
     return () => {
       reading = undefined;
+      retry.reset();
       stop();
     };
-  }, [sn, guid]);
+  }, [sn, guid, readingCount]);
   return hasPairs;
 }
 
@@ -117,6 +127,7 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
             : NO_OPTIONS
         }
       />
+      {screen.snList.length > 1 && <p className="quiet">{formatMessage({ id: 'mini-backup-own-ports' })}</p>}
     </div>
   );
 }

@@ -2,7 +2,9 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { FadersRegion } from '../faders/FadersRegion';
@@ -79,6 +81,28 @@ test('only what the operator changes is sent, and each layer keeps the rest of i
   fireEvent.click(getSwitch());
   await rest();
   expect([borders().map(({ enable }) => enable), getSwitch().getAttribute('aria-checked')]).toEqual([[1, 1], 'true']);
+});
+
+test('a value that only one of the layers has reaches the others too', async () => {
+  const { ask, ids, borders, windows } = openRegions();
+  const [first = 0, second = 0] = ids;
+  const border = { enable: OnOff.on, size: { hWidth: 4 }, color: { R: 255, G: 255, B: 255 } };
+  ask('PUT layers/border', [
+    { layerId: first, border },
+    { layerId: second, border: { ...border, size: { hWidth: 9 }, color: { R: 0, G: 0, B: 255 } } },
+  ]);
+  ask('PUT layers/window', [{ layerId: second, window: { ...(windows()[1] as Rectangle), width: 600 } }]);
+  await rest();
+  await type(getField('Width'), 400);
+  await type(getField('Width', 1), 4);
+  fireEvent.click(screen.getByRole('button', { name: /^Color:/ }));
+  await rest();
+  fireEvent.click(screen.getAllByRole('button', { name: /^#ffffff$/i })[0] as HTMLElement);
+  await rest();
+  expect([windows(), borders()]).toMatchObject([
+    [{ width: 400 }, { width: 400 }],
+    [border, border],
+  ]);
 });
 
 test('a reset that is refused takes nothing with it: the next width is set', async () => {
