@@ -211,6 +211,17 @@ test('a preset exchanges its layers in one step, so a selection of the same id s
   expect(editor().selectedLayerData).toMatchObject([{ layerId: KEYNOTE, opacity: 5 }]);
 });
 
+test('a layer of the least capacity does not keep a greater one when its report leaves the zero out', async () => {
+  await startLiveReports();
+  const readCapacity = () => findLayer(A, KEYNOTE)?.general.capacity;
+  const stored = readCapacity();
+  const resources = { resource: 1, interfaces: [] };
+  emitReport(A, Tag.layerResourceTag, keynote({ ...resources, capacity: 7 }));
+  expect(readCapacity()).toBe(7);
+  emitReport(A, Tag.layerResourceTag, keynote(resources));
+  await expect.poll(readCapacity).toBe(stored);
+});
+
 test('a source that comes without its name does not keep the old name', async () => {
   await startLiveReports();
   const { BKG, noSource } = LayerSourceType;
