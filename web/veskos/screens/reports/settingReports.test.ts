@@ -93,6 +93,30 @@ test('what another console has switched off is off, also where the report leaves
   expect(findScreen(MAIN)?.edgeFusionFlag.color).toEqual(color);
 });
 
+test('a dark screen, a template of the device and a seam without blending show as such without their zeros', async () => {
+  const { simulator } = await startLiveScreens();
+  const { interfaceId } = findScreen(MAIN)?.mosaic.outputs[0] ?? expect.unreachable();
+  const read = () => {
+    const { adjustment, template, mosaic } = findScreen(MAIN) ?? expect.unreachable();
+    return [adjustment.brightness.ratio, template.id, template.type, mosaic.outputs[0]?.feather[0]?.enable];
+  };
+  const report = (told: object, template: object, seam: object) => {
+    const bodies = new Map<Tag, object>([
+      [Tag.screenBrightnessTag, { ratioScale: 10_000, ...told }],
+      [Tag.screenTemplateTag, template],
+      [Tag.screenFeatherTag, { outputs: [{ interfaceId, feather: [{ type: 1, width: 9, ...seam }] }] }],
+    ]);
+    for (const [tag, fields] of bodies) {
+      const header = { sn: A, seq: 0, source: '' };
+      simulator.sockets.broadcast({ tag, header, body: [{ screenId: 1, ...fields }] });
+    }
+  };
+  report({ ratio: 5000, nit: 300 }, { templateId: 4, templateType: 1 }, { enable: 1 });
+  await expect.poll(read).toEqual([5000, 4, 1, 1]);
+  report({}, { templateId: 2 }, {});
+  await expect.poll(read).toEqual([0, 2, 0, 0]);
+});
+
 test('a new name reaches the layers that show the screen, and none of another device', async () => {
   const { simulator } = await startLiveScreens();
   for (const sn of [A, B]) {

@@ -34,7 +34,7 @@ import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PICTURE_PROGRESS } from './pictureShapes';
 import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
-import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
+import { BLENDED_OUTPUT, SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
 import {
   choiceOf,
   ID,
@@ -160,6 +160,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.updateNormalScreenNameDataTag]: SCREEN_CHANGES,
   [Tag.deleteNormalScreenTag]: SCREEN_CHANGES,
   [Tag.screenMosaicTag]: SCREEN_CHANGES,
+  [Tag.screenFeatherTag]: oneOrManyOf<object>(shapeOf<object>({ outputs: [BLENDED_OUTPUT] })),
   [Tag.screenFreezeTag]: SCREEN_CHANGES,
   [Tag.screenFtbTag]: SCREEN_CHANGES,
   [Tag.screenPgmEditTag]: SCREEN_CHANGES,

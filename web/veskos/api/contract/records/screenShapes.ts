@@ -6,10 +6,16 @@ import type {
   SwitchedSize,
 } from '../../../foundation/types/screen';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
-import { ID, indivisible, KEY_TEXT, optional, repeating, shapeOf } from './shape';
+import { ID, indivisible, KEY_TEXT, optional, partOf, repeating, shapeOf } from './shape';
 import { CANVAS } from './wallShapes';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
+const BLENDING = {
+  feather: [FEATHER],
+  area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: [FEATHER] }],
+} as const;
+/** An output with the part of its blending that has changed. */
+export const BLENDED_OUTPUT = partOf<object>({ interfaceId: ID, ...BLENDING });
 const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
 
 const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
@@ -38,9 +44,8 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
         name: '',
         pos: RECTANGLE,
         crop: RECTANGLE,
-        feather: [FEATHER],
         rotate: optional<{ enable: number; angle: number }>({ enable: 0, angle: 0 }),
-        area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: [FEATHER] }],
+        ...BLENDING,
       },
     ],
   },
