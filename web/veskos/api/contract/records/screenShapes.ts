@@ -16,7 +16,8 @@ const BLENDING = {
 } as const;
 /** An output with the part of its blending that has changed. */
 export const BLENDED_OUTPUT = partOf<object>({ interfaceId: ID, ...BLENDING });
-const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
+/** Like a test pattern and the sound, a size is always reported whole. Of one that is off, the switch may be missing. */
+const WHOLE_SIZE = indivisible(shapeOf<SwitchedSize>({ enable: 0, width: 0, height: 0 }));
 
 const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   screenId: ID,
@@ -50,17 +51,19 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
     ],
   },
   template: { id: 0, type: 0, moduleType: 0 },
-  edge: SWITCHED_SIZE,
+  edge: WHOLE_SIZE,
   edgeFusion: { enable: 0, mode: 0 },
   edgeFusionFlag: { enable: 0, color: RGB },
-  physicalSize: indivisible(shapeOf<SwitchedSize>(SWITCHED_SIZE)),
+  physicalSize: WHOLE_SIZE,
   freeze: 0,
   ftb: { enable: 0 },
   pgmEdit: 0,
   select: 0,
   preview: 0,
   tbar: { percent: 0 },
-  audio: { volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] },
+  audio: indivisible(
+    shapeOf<DeviceScreenInfo['audio']>({ volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] }),
+  ),
   audioEnable: 0,
   screenWorkMode: 0,
   layerLayout: 0,
@@ -74,19 +77,21 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   thumbTiming: THUMB_TIMING,
   timing: TIMING,
   timingSelect: { select: 0 },
-  testPattern: {
-    enable: 0,
-    type: 0,
-    bright: 0,
-    speed: 0,
-    gridType: 0,
-    grid: 0,
-    verticalGrid: 0,
-    gridLineWidth: 0,
-    position: 0,
-    screenBorder: 0,
-    interfaceBorder: 0,
-  },
+  testPattern: indivisible(
+    shapeOf<DeviceScreenInfo['testPattern']>({
+      enable: 0,
+      type: 0,
+      bright: 0,
+      speed: 0,
+      gridType: 0,
+      grid: 0,
+      verticalGrid: 0,
+      gridLineWidth: 0,
+      position: 0,
+      screenBorder: 0,
+      interfaceBorder: 0,
+    }),
+  ),
   imageQuality: {
     contrast: CHANNEL_LEVELS,
     brightness: CHANNEL_LEVELS,
