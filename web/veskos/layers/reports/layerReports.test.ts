@@ -222,6 +222,29 @@ test('a layer of the least capacity does not keep a greater one when its report 
   await expect.poll(readCapacity).toBe(stored);
 });
 
+test('what another console has switched off on a layer is off, also where the report leaves out its zeros', async () => {
+  const { service } = await startLiveReports();
+  const report = (enable: { enable?: 1 }) => {
+    const bodies = new Map<Tag, object>([
+      [Tag.layerMaskTag, { mask: { ...enable, top: 90 } }],
+      [Tag.layerBorderTag, { border: { ...enable, type: 1 } }],
+      [Tag.layerCropTag, { crop: { ...enable, xRatio: 5 } }],
+      [Tag.layerShadowTag, { shadow: { general: { ...enable, feather: 3 } } }],
+      [Tag.layerKeyFrameTag, { keyFrame: { ...enable, speedType: 1 } }],
+      [Tag.layerCutoutTag, { cutout: { ...enable, type: 1 } }],
+    ]);
+    for (const [tag, fields] of bodies) service.cause(A, 'report', { tag, body: keynote(fields) });
+  };
+  const readSwitches = () => {
+    const { mask, border, crop, shadow, keyFrame, cutout } = findLayer(A, KEYNOTE) ?? expect.unreachable();
+    return [mask, border, crop, shadow.general, keyFrame, cutout].map(({ enable }) => enable);
+  };
+  report({ enable: 1 });
+  await expect.poll(readSwitches).toEqual([1, 1, 1, 1, 1, 1]);
+  report({});
+  await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0, 0]);
+});
+
 test('a source that comes without its name does not keep the old name', async () => {
   await startLiveReports();
   const { BKG, noSource } = LayerSourceType;
