@@ -12,7 +12,8 @@ export function readSfpModuleKind(device: Pick<DeviceRecord, 'modelId' | 'subcar
   const card = device.subcards.find(
     ({ modelId, slotId }) => modelId === LINK_CARD.modelId && slotId === LINK_CARD.slotId,
   );
-  return card?.boardId ?? SfpModuleKind.fallback;
+  // Devices leave out a 0, which is the number of the soldered module.
+  return card ? (card.boardId ?? SfpModuleKind.solderedCXP) : SfpModuleKind.fallback;
 }
 
 /**

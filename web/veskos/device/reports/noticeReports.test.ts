@@ -25,6 +25,7 @@ import type { SmartFile } from '../../foundation/types/consoleSettings';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
 import { enterDevice } from '../project/deviceActions';
+import { closeProject } from '../project/projectActions';
 import { UPGRADE_SILENCE_MS } from './followUpgrades';
 import { startDeviceReports } from './startDeviceReports';
 
@@ -157,13 +158,16 @@ test('the end of an import on the device on display stops the wiring of a port',
   expect([readAfter(A, 1), readAfter(B, 2), readAfter(A, 3)]).toEqual([row, row, undefined]);
 });
 
-test('only 1 switches the key frames of presets on', async () => {
+test('only 1 switches the key frames of presets on, and the next project begins without a status', async () => {
   await startLiveReports();
+  const readStatus = () => allModalStore.get().preset.setting.keyFrameStatus;
   const states = [1, 2].map((enable) => {
     emitReport(A, Tag.presetKeyFrameStatusTag, { enable });
-    return allModalStore.get().preset.setting.keyFrameStatus;
+    return readStatus();
   });
   expect(states).toEqual([true, false]);
+  closeProject();
+  expect(readStatus()).toBeUndefined();
 });
 
 test('cameras and the slide show follow the service', () => {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -98,6 +99,20 @@ async function forgetOrphans(sn: string, guids: readonly string[]): Promise<void
   if (isBack) deviceManager.changeDeviceSection(sn, Key.presetList, (presets) => [...presets]);
 }
 
+const setKeyFrameStatus = (keyFrameStatus: boolean | undefined) => {
+  const { preset, ...others } = allModalStore.get();
+  allModalStore.set({ ...others, preset: { ...preset, setting: { ...preset.setting, keyFrameStatus } } });
+};
+
+/**
+ * Forgets whether presets run their key frames when another project is opened. The devices of that one tell it only when
+ * it changes, so the answer of the old ones would stand for them. Gives the function that ends it.
+ */
+export const followProjectKeyFrames = () =>
+  useProjectDeviceStore.subscribe(({ project }, before) => {
+    if (project?.identify !== before.project?.identify) setKeyFrameStatus(undefined);
+  });
+
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),
   [Tag.presetCreateTag]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
@@ -125,9 +140,7 @@ export const presetReportHandlers: ReportHandlers = {
   ),
 
   [Tag.presetKeyFrameStatusTag]: withBody(v.object({ enable: v.optional(v.unknown()) }), ({ enable }) =>
-    allModalStore.set(
-      mergeReported(allModalStore.get(), { preset: { setting: { keyFrameStatus: enable === OnOff.on } } }),
-    ),
+    setKeyFrameStatus(enable === OnOff.on),
   ),
 
   [Tag.createNormalScreenTag]: onScreensChanged,

@@ -171,10 +171,7 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerFlipTag]: setsGeneral({ flipType: id }),
   [Tag.layerInverseTag]: setsGeneral({ isInverse: id }),
   [Tag.layerMonochromeTag]: setsGeneral({ isMonochrome: id }),
-  [Tag.layerResourceTag]: setsGeneral({
-    capacity: v.optional(id),
-    resource: v.optional(id),
-    interfaces: v.optional(outputs),
-  }),
+  // Where a number is missing it may be zero, and the layers are read.
+  [Tag.layerResourceTag]: setsGeneral({ capacity: id, resource: id, interfaces: v.optional(outputs) }),
   [Tag.layerInterfaceTag]: setsGeneral({ interfaces: outputs }),
 };

@@ -211,6 +211,40 @@ test('a preset exchanges its layers in one step, so a selection of the same id s
   expect(editor().selectedLayerData).toMatchObject([{ layerId: KEYNOTE, opacity: 5 }]);
 });
 
+test('a layer of the least capacity does not keep a greater one when its report leaves the zero out', async () => {
+  await startLiveReports();
+  const readCapacity = () => findLayer(A, KEYNOTE)?.general.capacity;
+  const stored = readCapacity();
+  const resources = { resource: 1, interfaces: [] };
+  emitReport(A, Tag.layerResourceTag, keynote({ ...resources, capacity: 7 }));
+  expect(readCapacity()).toBe(7);
+  emitReport(A, Tag.layerResourceTag, keynote(resources));
+  await expect.poll(readCapacity).toBe(stored);
+});
+
+test('what another console has switched off on a layer is off, also where the report leaves out its zeros', async () => {
+  const { service } = await startLiveReports();
+  const report = (enable: { enable?: 1 }) => {
+    const bodies = new Map<Tag, object>([
+      [Tag.layerMaskTag, { mask: { ...enable, top: 90 } }],
+      [Tag.layerBorderTag, { border: { ...enable, type: 1 } }],
+      [Tag.layerCropTag, { crop: { ...enable, xRatio: 5 } }],
+      [Tag.layerShadowTag, { shadow: { general: { ...enable, feather: 3 } } }],
+      [Tag.layerKeyFrameTag, { keyFrame: { ...enable, speedType: 1 } }],
+      [Tag.layerCutoutTag, { cutout: { ...enable, type: 1 } }],
+    ]);
+    for (const [tag, fields] of bodies) service.cause(A, 'report', { tag, body: keynote(fields) });
+  };
+  const readSwitches = () => {
+    const { mask, border, crop, shadow, keyFrame, cutout } = findLayer(A, KEYNOTE) ?? expect.unreachable();
+    return [mask, border, crop, shadow.general, keyFrame, cutout].map(({ enable }) => enable);
+  };
+  report({ enable: 1 });
+  await expect.poll(readSwitches).toEqual([1, 1, 1, 1, 1, 1]);
+  report({});
+  await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0, 0]);
+});
+
 test('a source that comes without its name does not keep the old name', async () => {
   await startLiveReports();
   const { BKG, noSource } = LayerSourceType;

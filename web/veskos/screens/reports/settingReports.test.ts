@@ -68,8 +68,10 @@ test('a physical size scales the whole screen, and switching it off frees the ra
 test('what another console has switched off is off, also where the report leaves out its zeros', async () => {
   const { other, simulator } = await startLiveScreens();
   const readSwitches = () => {
-    const { edgeFusion, edgeFusionFlag, threeD, physicalSize } = findScreen(MAIN) ?? expect.unreachable();
-    return [edgeFusion.enable, edgeFusion.mode, edgeFusionFlag.enable, threeD.threeDEnable, physicalSize?.enable];
+    const { edgeFusion, edgeFusionFlag, threeD, ...others } = findScreen(MAIN) ?? expect.unreachable();
+    const { physicalSize, edge, testPattern, audio } = others;
+    const switches = [edgeFusion.enable, edgeFusion.mode, edgeFusionFlag.enable, threeD.threeDEnable];
+    return [...switches, physicalSize?.enable, edge.enable, testPattern.enable, audio.isMute];
   };
   const color = { R: 0, G: 0, B: 255 };
   const size = { width: 960, height: 540 };
@@ -83,14 +85,44 @@ test('what another console has switched off is off, also where the report leaves
   other('POST vexhub/screen/edge-fusion-flag', { body: [{ guid: MAIN, enable: 1, color }] });
   broadcast(Tag.screenThreeDTag, { threeDEnable: 1 });
   broadcast(Tag.screenPhysicalSizeTag, { physicalSize: { enable: 1, ...size } });
-  await expect.poll(readSwitches).toEqual([1, 1, 1, 1, 1]);
+  broadcast(Tag.screenEdgeTag, { edge: { enable: 1, ...size } });
+  broadcast(Tag.screenTestPatternTag, { testPattern: { enable: 1, type: 2 } });
+  broadcast(Tag.screenAudioTag, { audio: { volume: 30, isMute: 1 } });
+  await expect.poll(readSwitches).toEqual([1, 1, 1, 1, 1, 1, 1, 1]);
 
   broadcast(Tag.screenEdgeFusionModeTag, {});
   broadcast(Tag.screenEdgeFusionFlagTag, {});
   broadcast(Tag.screenThreeDTag, {});
   broadcast(Tag.screenPhysicalSizeTag, { physicalSize: size });
-  await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0]);
+  broadcast(Tag.screenEdgeTag, { edge: size });
+  broadcast(Tag.screenTestPatternTag, { testPattern: { type: 2 } });
+  broadcast(Tag.screenAudioTag, { audio: { volume: 30 } });
+  await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0, 0, 0, 0]);
   expect(findScreen(MAIN)?.edgeFusionFlag.color).toEqual(color);
+});
+
+test('a dark screen, a template of the device and a seam without blending show as such without their zeros', async () => {
+  const { simulator } = await startLiveScreens();
+  const { interfaceId } = findScreen(MAIN)?.mosaic.outputs[0] ?? expect.unreachable();
+  const read = () => {
+    const { adjustment, template, mosaic } = findScreen(MAIN) ?? expect.unreachable();
+    return [adjustment.brightness.ratio, template.id, template.type, mosaic.outputs[0]?.feather[0]?.enable];
+  };
+  const report = (told: object, template: object, seam: object) => {
+    const bodies = new Map<Tag, object>([
+      [Tag.screenBrightnessTag, { ratioScale: 10_000, ...told }],
+      [Tag.screenTemplateTag, template],
+      [Tag.screenFeatherTag, { outputs: [{ interfaceId, feather: [{ type: 1, width: 9, ...seam }] }] }],
+    ]);
+    for (const [tag, fields] of bodies) {
+      const header = { sn: A, seq: 0, source: '' };
+      simulator.sockets.broadcast({ tag, header, body: [{ screenId: 1, ...fields }] });
+    }
+  };
+  report({ ratio: 5000, nit: 300 }, { templateId: 4, templateType: 1 }, { enable: 1 });
+  await expect.poll(read).toEqual([5000, 4, 1, 1]);
+  report({}, { templateId: 2 }, {});
+  await expect.poll(read).toEqual([0, 2, 0, 0]);
 });
 
 test('a new name reaches the layers that show the screen, and none of another device', async () => {

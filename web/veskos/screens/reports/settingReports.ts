@@ -3,7 +3,7 @@
 import { oneOrMany, readBody } from '../../device/reports/readReport';
 import type { ReportHandlers } from '../../device/reports/reportBus';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
-import type { LayerTemplateType } from '../../foundation/enums/layer';
+import { LayerTemplateType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
@@ -61,15 +61,19 @@ export const settingHandlers: ReportHandlers = {
     const { emitterDelay = 0, rightEyeOffset = 0 } = entry;
     return { threeD: { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } };
   }),
-  [Tag.screenTemplateTag]: patchShares((entry: { templateId: number; templateType: LayerTemplateType }) => ({
-    template: { id: entry.templateId, type: entry.templateType, moduleType: EditTargetKind.LAYER },
-  })),
+  // The templates of the device itself have the type 0, which may be missing.
+  [Tag.screenTemplateTag]: patchShares(
+    ({ templateId = 0, templateType = LayerTemplateType.DEFAULT }: { templateId?: number; templateType?: number }) => ({
+      template: { id: templateId, type: templateType, moduleType: EditTargetKind.LAYER },
+    }),
+  ),
   [Tag.screenAudioTag]: unlessOvertaken(copyFields('audio')),
   [Tag.screenAudioEnableTag]: patchShares(({ audio }: { audio?: { audioEnable?: OnOff } }) => ({
     audioEnable: audio?.audioEnable ?? OnOff.off,
   })),
   [Tag.screenBrightnessTag]: unlessOvertaken(
-    patchShares(({ ratio, ratioScale, nit }: ScreenBrightness) => ({
+    // Of a dark screen only the scale may be told.
+    patchShares(({ ratio = 0, ratioScale, nit = 0 }: Partial<ScreenBrightness>) => ({
       adjustment: { brightness: { ratio, ratioScale, nit } },
     })),
   ),

@@ -62,7 +62,8 @@ const PTP = shapeOf<PtpGroup>({
 });
 
 export const SUBCARD = shapeOf<SubcardRecord>({
-  slotId: ID,
+  // Slots are counted from 0.
+  slotId: 0,
   modelId: 0,
   name: '',
   cardType: 0,
@@ -79,7 +80,7 @@ export const SUBCARD = shapeOf<SubcardRecord>({
 });
 
 /** The fields of a card's state. They are no shape yet, since they are also a part of larger records. */
-export const SUBCARD_STATE = { slotId: ID, modelId: 0, status: 0, type: optional<number>(0) };
+export const SUBCARD_STATE = { slotId: 0, modelId: 0, status: 0, type: optional<number>(0) };
 
 const FIBER = shapeOf<FiberPort>({
   fiberPortId: ID,
@@ -192,11 +193,12 @@ export const UNIFORM_CONTROL = shapeOf<OneCtrlMultiEntry>({
 /** How a device is cascaded. What follows from the records of all devices together, the page works out itself. */
 export const LINK_STATUS = shapeOf<DeviceLinkStatus>({ sn: KEY_TEXT, ptpStatus: 0, previousDeviceIps: [''] });
 
+/** A loan between cards, as a device tells it. One that does not say that it is valid is broken. */
 export const VPU_RELATION = shapeOf<VpuBorrowRelation>({
-  slotId: ID,
+  slotId: 0,
   mode: 0,
   relatedSlotId: 0,
-  valid: optional<number>(0),
+  valid: shapeOf<number>(0),
 });
 
 export const DANTE = shapeOf<DanteInfo>({

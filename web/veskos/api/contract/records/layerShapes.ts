@@ -4,24 +4,29 @@ import type {
   LayerImageQuality,
   LayerMask,
   LayerRecord,
+  LayerShadow,
   ScreenResources,
 } from '../../../foundation/types/layer';
 import type { LayerPresetRecord } from '../../../foundation/types/layerPreset';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
 import { OSD } from './osdShapes';
-import { ANYTHING, absentAs, ID, optional, partOf, shapeOf } from './shape';
+import { ANYTHING, absentAs, ID, indivisible, optional, partOf, shapeOf } from './shape';
 
-const MASK = shapeOf<LayerMask>({
-  enable: 0,
-  top: 0,
-  buttom: 0,
-  left: 0,
-  right: 0,
-  topRatio: 0,
-  buttomRatio: 0,
-  leftRatio: 0,
-  rightRatio: 0,
-});
+// The attributes of a layer are always reported whole. Of one that is off, the switch may be missing.
+
+const MASK = indivisible(
+  shapeOf<LayerMask>({
+    enable: 0,
+    top: 0,
+    buttom: 0,
+    left: 0,
+    right: 0,
+    topRatio: 0,
+    buttomRatio: 0,
+    leftRatio: 0,
+    rightRatio: 0,
+  }),
+);
 
 const CUT_FILL = shapeOf<LayerCutFill>({
   enable: 0,
@@ -29,7 +34,9 @@ const CUT_FILL = shapeOf<LayerCutFill>({
   curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } },
 });
 
-const BORDER = shapeOf<LayerBorder>({ enable: 0, type: 0, color: RGB, size: { hWidth: 0, vWidth: 0 } });
+const BORDER = indivisible(
+  shapeOf<LayerBorder>({ enable: 0, type: 0, color: RGB, size: indivisible(shapeOf({ hWidth: 0, vWidth: 0 })) }),
+);
 
 const NEUTRAL_LEVELS = { R: 50, G: 50, B: 50, coefficient: 50 };
 
@@ -55,7 +62,7 @@ export const LAYER = shapeOf<LayerRecord>({
   enable: 0,
   isLock: 0,
   window: RECTANGLE,
-  aspectRatio: { aspectRatio: 0, locked: 0 },
+  aspectRatio: indivisible(shapeOf<LayerRecord['aspectRatio']>({ aspectRatio: 0, locked: 0 })),
   scale: { mode: 0 },
   source: {
     general: {
@@ -78,20 +85,20 @@ export const LAYER = shapeOf<LayerRecord>({
     capacity: 0,
     interfaces: [{ interfaceId: ID }],
   },
-  crop: { enable: 0, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 },
+  crop: indivisible(shapeOf<LayerRecord['crop']>({ enable: 0, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 })),
   mask: MASK,
   border: BORDER,
   shadow: {
-    general: { enable: 0, feather: 0 },
+    general: indivisible(shapeOf<LayerShadow['general']>({ enable: 0, feather: 0 })),
     window: RECTANGLE,
-    color: { R: 0, G: 0, B: 0, opacity: 0 },
+    color: indivisible(shapeOf<LayerShadow['color']>({ R: 0, G: 0, B: 0, opacity: 0 })),
   },
-  imageQuality: IMAGE_QUALITY,
+  imageQuality: indivisible(IMAGE_QUALITY),
   // A device that cannot make layers transparent does not send this. Its layers must not vanish from the page.
   opacity: 100,
-  threeD: { enable: 0 },
-  keyFrame: { enable: 0, speedType: 0, startTime: 0, animationTime: 0 },
-  cutout: CUTOUT,
+  threeD: indivisible(shapeOf<LayerRecord['threeD']>({ enable: 0 })),
+  keyFrame: indivisible(shapeOf<LayerRecord['keyFrame']>({ enable: 0, speedType: 0, startTime: 0, animationTime: 0 })),
+  cutout: indivisible(CUTOUT),
   cutId: 0,
   fillId: 0,
   cutFill: CUT_FILL,

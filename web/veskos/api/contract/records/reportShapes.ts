@@ -18,6 +18,7 @@ import {
   SELF_CHECK_PARTS,
   SERIAL_PORT,
   UNIFORM_CONTROL,
+  VPU_RELATION,
 } from './deviceShapes';
 import {
   CROP_SOURCE,
@@ -33,7 +34,7 @@ import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PICTURE_PROGRESS } from './pictureShapes';
 import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
-import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
+import { BLENDED_OUTPUT, SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
 import {
   choiceOf,
   ID,
@@ -70,6 +71,8 @@ const SCREEN_ENTRY = choiceOf<object>((entry) =>
   isRecord(entry) && entry.screenIdObj && entry.general ? SCREEN_SHARE : SCREEN_CHANGE,
 );
 
+const VPU_RELATIONS = shapeOf<object>({ relations: [VPU_RELATION] });
+
 /** A switch of cabinets. Without ids it is about all cabinets of the device. */
 const CABINET_SWITCH = shapeOf<object>({ cabinetIDs: [ID], enable: 0 });
 
@@ -87,6 +90,8 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   // An entry that cannot be read stays as it came. A shorter list would end streams that still play.
   [Tag.videoEchoLayoutTag]: partOf<object[]>([ECHO_ENTRY]),
   [Tag.videoEchoStatusTag]: shapeOf<object>({ status: 0 }),
+  [Tag.vpuRelationTag]: VPU_RELATIONS,
+  [Tag.secondVpuRelationTag]: VPU_RELATIONS,
   [Tag.thermalAlarmTag]: shapeOf<object>({ fanDiagAlarmList: [{ alarm: 0 }], dustEnvDiagAlarm: 0 }),
 
   [Tag.upgradeProgressTag]: UPGRADE_PROGRESS,
@@ -155,6 +160,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.updateNormalScreenNameDataTag]: SCREEN_CHANGES,
   [Tag.deleteNormalScreenTag]: SCREEN_CHANGES,
   [Tag.screenMosaicTag]: SCREEN_CHANGES,
+  [Tag.screenFeatherTag]: oneOrManyOf<object>(shapeOf<object>({ outputs: [BLENDED_OUTPUT] })),
   [Tag.screenFreezeTag]: SCREEN_CHANGES,
   [Tag.screenFtbTag]: SCREEN_CHANGES,
   [Tag.screenPgmEditTag]: SCREEN_CHANGES,

@@ -6,11 +6,18 @@ import type {
   SwitchedSize,
 } from '../../../foundation/types/screen';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
-import { ID, indivisible, KEY_TEXT, optional, repeating, shapeOf } from './shape';
+import { ID, indivisible, KEY_TEXT, optional, partOf, repeating, shapeOf } from './shape';
 import { CANVAS } from './wallShapes';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
-const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
+const BLENDING = {
+  feather: [FEATHER],
+  area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: [FEATHER] }],
+} as const;
+/** An output with the part of its blending that has changed. */
+export const BLENDED_OUTPUT = partOf<object>({ interfaceId: ID, ...BLENDING });
+/** Like a test pattern and the sound, a size is always reported whole. Of one that is off, the switch may be missing. */
+const WHOLE_SIZE = indivisible(shapeOf<SwitchedSize>({ enable: 0, width: 0, height: 0 }));
 
 const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   screenId: ID,
@@ -38,24 +45,25 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
         name: '',
         pos: RECTANGLE,
         crop: RECTANGLE,
-        feather: [FEATHER],
         rotate: optional<{ enable: number; angle: number }>({ enable: 0, angle: 0 }),
-        area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: [FEATHER] }],
+        ...BLENDING,
       },
     ],
   },
   template: { id: 0, type: 0, moduleType: 0 },
-  edge: SWITCHED_SIZE,
+  edge: WHOLE_SIZE,
   edgeFusion: { enable: 0, mode: 0 },
   edgeFusionFlag: { enable: 0, color: RGB },
-  physicalSize: indivisible(shapeOf<SwitchedSize>(SWITCHED_SIZE)),
+  physicalSize: WHOLE_SIZE,
   freeze: 0,
   ftb: { enable: 0 },
   pgmEdit: 0,
   select: 0,
   preview: 0,
   tbar: { percent: 0 },
-  audio: { volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] },
+  audio: indivisible(
+    shapeOf<DeviceScreenInfo['audio']>({ volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] }),
+  ),
   audioEnable: 0,
   screenWorkMode: 0,
   layerLayout: 0,
@@ -69,19 +77,21 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   thumbTiming: THUMB_TIMING,
   timing: TIMING,
   timingSelect: { select: 0 },
-  testPattern: {
-    enable: 0,
-    type: 0,
-    bright: 0,
-    speed: 0,
-    gridType: 0,
-    grid: 0,
-    verticalGrid: 0,
-    gridLineWidth: 0,
-    position: 0,
-    screenBorder: 0,
-    interfaceBorder: 0,
-  },
+  testPattern: indivisible(
+    shapeOf<DeviceScreenInfo['testPattern']>({
+      enable: 0,
+      type: 0,
+      bright: 0,
+      speed: 0,
+      gridType: 0,
+      grid: 0,
+      verticalGrid: 0,
+      gridLineWidth: 0,
+      position: 0,
+      screenBorder: 0,
+      interfaceBorder: 0,
+    }),
+  ),
   imageQuality: {
     contrast: CHANNEL_LEVELS,
     brightness: CHANNEL_LEVELS,

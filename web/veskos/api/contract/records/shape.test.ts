@@ -112,6 +112,18 @@ test.each<[string, DeviceReportTag, object, object]>([
   ],
   ['a T-bar back at its start', DeviceReportTag.tBarPositionTag, { direction: 1 }, { direction: 1, percent: 0 }],
   ['a fader at its end', DeviceReportTag.knobMoveTag, { unique: 'opacity', type: 2 }, { type: 2, value: 0 }],
+  [
+    'a broken loan between cards',
+    DeviceReportTag.vpuRelationTag,
+    { relations: [{ slotId: 7, mode: 1, relatedSlotId: 9 }] },
+    { relations: [{ slotId: 7, mode: 1, relatedSlotId: 9, valid: 0 }] },
+  ],
+  [
+    'the card in the first slot',
+    DeviceReportTag.deviceBaseInfoTag,
+    { subcards: [{ modelId: 30976, online: 1 }] },
+    { subcards: [{ slotId: 0, modelId: 30976 }] },
+  ],
   ['a device that has left', DeviceReportTag.smallDeviceListTag, [{ SN: 'A' }], [{ SN: 'A', online: false }]],
 ])('a report that leaves out its zeros still tells of %s', (_, tag, sent, whole) => {
   expect(makeWhole(getReportShape(tag) ?? expect.unreachable(), sent)).toMatchObject(whole);
