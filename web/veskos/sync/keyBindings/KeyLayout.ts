@@ -33,7 +33,7 @@ export class KeyLayout {
       const named = this.bindings.get(key);
       if (named) named.push(binding);
       else this.bindings.set(key, [binding]);
-      if (binding.businessType === preset && binding.positions) this.presetBindings.push(binding);
+      if (binding.businessType === preset && binding.positions?.length) this.presetBindings.push(binding);
     }
   }
 
@@ -85,10 +85,11 @@ export class KeyLayout {
   }
 
   /**
-   * The keys of a preset. Nothing for one without a binding, and for a hidden one whose key another preset has taken.
+   * The keys of a preset. Nothing for one that lies on none, and for a hidden one whose key another preset has taken.
+   * The service may keep a preset without keys, and it could then never be loaded from the desk.
    */
   getPresetKeys(serial: number): number[] | undefined {
-    const { positions, hide } = this.list(preset, serial).find((binding) => binding.positions) ?? {};
+    const { positions, hide } = this.list(preset, serial).find((binding) => binding.positions?.length) ?? {};
     const isTaken = (key: number) => this.presetBindings.some((other) => !other.hide && other.positions?.includes(key));
     return !positions || (hide && positions.some(isTaken)) ? undefined : positions;
   }

@@ -36,6 +36,7 @@ test.each([
   ],
   ['the hidden key of a preset that is gone', [bind(preset, 9, [1], { hide: 1 })], '1 2 3 4 5 6'],
   ['a hidden key of its own', [bind(preset, 3, [1], { hide: 1 })], '2 3 1 4 5 6'],
+  ['a binding without keys', [bind(preset, 3, []), bind(preset, 4, [1])], '2 3 4 1 5 6'],
   ['a hidden key that another has taken', [bind(preset, 1, [1], { hide: 1 }), bind(preset, 2, [1])], '2 1 3 4 5 6'],
 ])('presets get their keys by serial, given %s', async (_, bindings, expected) => {
   const { chooseHabit, tell, settle } = startSnapshotBench();
