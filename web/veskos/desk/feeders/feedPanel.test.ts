@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { MACHINE_ROOM_SN } from '../../../../simulator/model/nodes/seed';
 import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { untilLoaded } from '../../../../tests/support/livePage';
@@ -172,6 +173,27 @@ test('a switcher offers its multiviewer as a source as long as the card for that
   await expect.poll(readNames).toEqual(['Control desk-PGM', 'For the crew']);
   service.cause(MATRIX_SWITCHER, 'card', { slotId: 10, online: SubcardOnlineState.pullOut });
   await expect.poll(readNames).toEqual(['Control desk-PGM']);
+});
+
+test('after a report of all connectors, the keys are as a fresh start of the desk lays them', async () => {
+  const { service, device, desk, read } = await startFed();
+  openProject('PRJ3');
+  await untilLoaded();
+  const guid = `${MACHINE_ROOM_SN}-1`;
+  await expect.poll(() => useEditorStore.getState().screenListModel.some((screen) => screen.guid === guid)).toBe(true);
+  activateScreen({ guid, sceneType: RegionFlag.PVW });
+  await expect.poll(() => read().inputs[0]?.deviceSn).toBe(MACHINE_ROOM_SN);
+
+  // The whole list, with the connectors that only copy or back up others.
+  service.happen(({ report }) =>
+    report(device(MACHINE_ROOM_SN), DeviceReportTag.interfaceTag, device(MACHINE_ROOM_SN).interfaceList),
+  );
+  await leaveTime();
+  const [reported, { snapshotCount }] = [structuredClone(read()), desk.read()];
+  desk.connect();
+  await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(snapshotCount);
+  await leaveTime();
+  expect(reported).toEqual(read());
 });
 
 test('the data model has the show in its sections, and follows it', async () => {

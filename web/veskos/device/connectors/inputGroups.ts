@@ -34,21 +34,21 @@ export function excludeInterfacesLinkedTo(interfaces: Interfaces, device: InputD
 export const selectLinkedInterfaces = (interfaces: Interfaces, device: InputDevice | undefined) =>
   excludeInterfacesLinkedTo(interfaces.filter(isLinked), device).toSorted(compareByPlace);
 
-/**
- * Groups the inputs that are plugged into the device, sorted by slot and connector. Inputs that only copy or back up
- * another are left out.
- */
-export function groupDeviceInputs(
-  interfaces: Interfaces,
-  { modelId }: InputDevice,
-  grouping: InputGrouping,
-): InputGroup[] {
+/** Whether an input is plugged into the device and has a picture of its own. Others only copy or back up another. */
+function isOwnInput(candidate: InterfaceRecord, { modelId }: InputDevice): boolean {
+  const { interfaceType, workMode, type } = candidate.auxiliaryInfo.connectorInfo;
   const hidesInternalSources = modelId !== undefined && CONTROL_DEVICE_MODELS.includes(modelId);
-  const inputs = interfaces.filter((candidate) => {
-    const { interfaceType, workMode, type } = candidate.auxiliaryInfo.connectorInfo;
-    if (isLinked(candidate) || (hidesInternalSources && type === InterfaceType.InterSource)) return false;
-    return interfaceType === InterfaceCategory.Input && workMode === ConnectorBackupRole.main;
-  });
+  if (isLinked(candidate) || (hidesInternalSources && type === InterfaceType.InterSource)) return false;
+  return interfaceType === InterfaceCategory.Input && workMode === ConnectorBackupRole.main;
+}
+
+/** Whether a device offers an interface as a source: an input of its own, or one that another device shares with it. */
+export const isOfferedInput = (candidate: InterfaceRecord, device: InputDevice) =>
+  isOwnInput(candidate, device) || selectLinkedInterfaces([candidate], device).length > 0;
+
+/** Groups the inputs that are plugged into the device, sorted by slot and connector. */
+export function groupDeviceInputs(interfaces: Interfaces, device: InputDevice, grouping: InputGrouping): InputGroup[] {
+  const inputs = interfaces.filter((candidate) => isOwnInput(candidate, device));
 
   const groups = new Map<number, InputGroup>();
   for (const input of inputs.sort(compareByPlace)) {

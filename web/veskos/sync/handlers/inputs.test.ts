@@ -76,6 +76,18 @@ test('new interfaces put the keys in order, a link has the name of its source, a
   expect(await look()).toBe('link Graphics one two three link-crop one-crop');
 });
 
+test('a connector that only copies or backs up another input gets no key', async () => {
+  const { report, anInput, look } = await startInputs();
+  const roleOf = (workMode: ConnectorBackupRole, model = anInput(0, '')) => ({
+    auxiliaryInfo: { ...model.auxiliaryInfo, connectorInfo: { ...model.auxiliaryInfo.connectorInfo, workMode } },
+  });
+  const { copy, backup } = ConnectorBackupRole;
+  report(Report.interfaceTag, [anInput(1, 'one'), anInput(7, 'copy', roleOf(copy)), anInput(8, 'b', roleOf(backup))]);
+  expect(await look()).toBe('link link-crop one one-crop three');
+  report(Report.interfaceTag, [anInput(3, 'three', roleOf(copy))]);
+  expect(await look()).toBe('link link-crop one one-crop');
+});
+
 test("another device's sources, pictures, and a report that says nothing new cause no request", async () => {
   const { report, anInput, settle } = await startInputs();
   report(Report.interfaceTag, [anInput(1, 'one')]);

@@ -27,7 +27,7 @@ export function interfaceTag(manager: DataChangeManager, body: readonly Reported
     appLogger('info', '[interfaceTag] 当前显示输入源，更新控台显示数据');
     const merged = mergeInterfaces(
       before,
-      sn,
+      { ...model.getDeviceInfo(sn), sn },
       reported.map((input) => withOrigin(manager, input)),
     );
     if (isEqual(merged, before)) {

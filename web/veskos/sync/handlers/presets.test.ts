@@ -16,6 +16,15 @@ test('a preset is lit where all its devices show it, and has the name of the fir
   expect((await settle()).presets[2]?.load).toBe(RegionUsage.pgm);
 });
 
+test('a device on which the preset has lost its screens does not put out the key', async () => {
+  const { model, report, device, settle } = startSnapshotBench();
+  const shares = [A, B].map((sn) => ({ ...device(sn).presetList[0], sn, currentRegion: RegionUsage.pgm }));
+  const emptied = { ...shares[1], currentRegion: undefined };
+  model.setPreset([{ ...shares[0], sceneInfoList: [shares[0], emptied] }] as never);
+  report(Report.sceneOnScreenDisplayTag, { list: [{ serial: 1, currentRegion: RegionUsage.none }] }, { sn: B });
+  expect((await settle()).presets[0]?.load).toBe(RegionUsage.pgm);
+});
+
 test('a preset that one device deletes leaves its key once, and the next new one gets that key', async () => {
   const { report, settle } = startSnapshotBench();
   await settle();

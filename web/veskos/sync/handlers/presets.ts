@@ -56,6 +56,10 @@ export function sceneRenameTag(
   );
 }
 
+/**
+ * Takes where a device shows its presets. A share without a region has no screens any more: it is shown nowhere, and
+ * must not put out the key of a preset that the other devices show.
+ */
 export function sceneOnScreenDisplayTag(
   manager: DataChangeManager,
   { list }: { list?: readonly Pick<PresetShare, 'serial' | 'currentRegion'>[] | null },
@@ -63,7 +67,11 @@ export function sceneOnScreenDisplayTag(
 ): void {
   const regions = new Map(list?.map(({ serial, currentRegion }) => [serial, currentRegion]));
   changePresets(manager, sn, (shares) =>
-    shares.map((share) => (regions.has(share.serial) ? { ...share, currentRegion: regions.get(share.serial) } : share)),
+    shares.map((share) =>
+      share.currentRegion !== undefined && regions.has(share.serial)
+        ? { ...share, currentRegion: regions.get(share.serial) }
+        : share,
+    ),
   );
 }
 

@@ -2,6 +2,7 @@ import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { PanelInputRecord, PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { DataChangeManager } from '../DataChangeManager';
+import { AREA_OF_SOURCE_TAB } from '../payload/additionInfos';
 import { getLayerOriginId } from './layerOriginId';
 import type { TemporaryBinding } from './temporaryBindings';
 
@@ -12,6 +13,9 @@ import type { TemporaryBinding } from './temporaryBindings';
 export const FRESH_TEMP_BINDING_WINDOW = 5000;
 
 const { screen, layer, input, preset } = CommandCategory;
+
+/** The areas under which the sources of a device may be filed. Their ids are told apart by their type. */
+const SOURCE_AREAS: readonly CommandCategory[] = Object.values(AREA_OF_SOURCE_TAB);
 
 /** Where the habit and the operator's latest choices put each object of the open project. */
 export class KeyLayout {
@@ -29,11 +33,12 @@ export class KeyLayout {
   ) {
     for (const binding of bindings) {
       if (!projectId || String(binding.projectId) !== projectId) continue;
-      const key = `${binding.businessType} ${binding.businessId}`;
+      const area = SOURCE_AREAS.includes(binding.businessType) ? input : binding.businessType;
+      const key = `${area} ${binding.businessId}`;
       const named = this.bindings.get(key);
       if (named) named.push(binding);
       else this.bindings.set(key, [binding]);
-      if (binding.businessType === preset && binding.positions) this.presetBindings.push(binding);
+      if (binding.businessType === preset && binding.positions?.length) this.presetBindings.push(binding);
     }
   }
 
@@ -85,10 +90,11 @@ export class KeyLayout {
   }
 
   /**
-   * The keys of a preset. Nothing for one without a binding, and for a hidden one whose key another preset has taken.
+   * The keys of a preset. Nothing for one that lies on none, and for a hidden one whose key another preset has taken.
+   * The service may keep a preset without keys, and it could then never be loaded from the desk.
    */
   getPresetKeys(serial: number): number[] | undefined {
-    const { positions, hide } = this.list(preset, serial).find((binding) => binding.positions) ?? {};
+    const { positions, hide } = this.list(preset, serial).find((binding) => binding.positions?.length) ?? {};
     const isTaken = (key: number) => this.presetBindings.some((other) => !other.hide && other.positions?.includes(key));
     return !positions || (hide && positions.some(isTaken)) ? undefined : positions;
   }

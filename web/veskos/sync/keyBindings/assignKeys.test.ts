@@ -3,7 +3,8 @@ import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
-import { LayerSourceType } from '../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { toPanelPictureRecords } from '../payload/inputRecords';
 
 const { screen, layer, input, preset } = CommandCategory;
 
@@ -36,6 +37,7 @@ test.each([
   ],
   ['the hidden key of a preset that is gone', [bind(preset, 9, [1], { hide: 1 })], '1 2 3 4 5 6'],
   ['a hidden key of its own', [bind(preset, 3, [1], { hide: 1 })], '2 3 1 4 5 6'],
+  ['a binding without keys', [bind(preset, 3, []), bind(preset, 4, [1])], '2 3 4 1 5 6'],
   ['a hidden key that another has taken', [bind(preset, 1, [1], { hide: 1 }), bind(preset, 2, [1])], '2 1 3 4 5 6'],
 ])('presets get their keys by serial, given %s', async (_, bindings, expected) => {
   const { chooseHabit, tell, settle } = startSnapshotBench();
@@ -74,6 +76,21 @@ test('a custom habit shows what the operator has laid out, on all screens, and b
   tell(Tag.emptyLayerBindingDataTag, { areaType: layer, businessObjects: [{ expandField: origin }] });
   tell(Tag.rePutDataChangeTag, undefined);
   expect(placed((await settle()).layers)).toEqual(['Panel 3']);
+});
+
+test.each([
+  ['inputs', input],
+  ['backgrounds', CommandCategory.bkg],
+])('a background picture lies on its key when the habit files it under %s', async (_, area) => {
+  const { chooseHabit, tell, settle } = startSnapshotBench();
+  const signalType = LayerSourceTabLabel.Bkg;
+  const picture = { pictureId: 7, pictureObj: { type: PictureType.BKG }, general: { name: 'Stage' } };
+  tell(Tag.changeSignalTypeTag, { signalType, sourceList: toPanelPictureRecords(A, [picture], signalType) });
+  chooseHabit('custom', [
+    bind(area, 7, [2], { originId: A, businessDetailType: LayerSourceType.Logo }),
+    bind(area, 7, [4], { originId: A, businessDetailType: LayerSourceType.bkgPicture }),
+  ]);
+  expect(keysOf((await settle()).inputs)).toEqual(['Stage 4']);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 // How a report about interfaces changes the records of one device's input tab.
-import { isLinked } from '../../device/connectors/inputGroups';
+import { type InputDevice, isLinked, isOfferedInput } from '../../device/connectors/inputGroups';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -10,11 +10,13 @@ type Records = readonly PanelInputRecord[];
 /** A report may hold only the fields that have changed. */
 export type ReportedInterface = Pick<InterfaceRecord, 'interfaceId'> & Partial<InterfaceRecord>;
 
-const isWithdrawn = ({ auxiliaryInfo }: ReportedInterface) =>
-  auxiliaryInfo?.connectorInfo?.workMode === ConnectorBackupRole.none;
-
 const isWhole = (input: ReportedInterface): input is InterfaceRecord =>
   Boolean(input.general && input.auxiliaryInfo?.connectorInfo && input.state !== undefined);
+
+/** Whether a connector is no source any more. It may be out of use, or copy or back up another one now. */
+const isWithdrawn = (input: ReportedInterface, device: InputDevice) =>
+  input.auxiliaryInfo?.connectorInfo?.workMode === ConnectorBackupRole.none ||
+  (isWhole(input) && !isOfferedInput(input, device));
 
 /** Removes connectors from the list of sources, and with them the crops of their pictures. */
 export const withoutInterfaces = (records: Records, ids: readonly number[]): Records =>
@@ -36,16 +38,22 @@ export function withSignals(
   return records.map((record) => ({ ...record, ...signals.get(isCropRecord(record) ? record.parentId : record.id) }));
 }
 
-export function mergeInterfaces(records: Records, sn: string, reported: readonly ReportedInterface[]): Records {
-  const withdrawnIds = reported.filter(isWithdrawn).map(({ interfaceId }) => interfaceId);
+export function mergeInterfaces(
+  records: Records,
+  device: InputDevice & { sn: string },
+  reported: readonly ReportedInterface[],
+): Records {
+  const withdrawnIds = reported.filter((input) => isWithdrawn(input, device)).map(({ interfaceId }) => interfaceId);
   const kept = withSignals(withoutInterfaces(records, withdrawnIds), reported, ({ id }) => id);
 
   const knownIds = new Set(records.filter(isInterfaceRecord).map(({ id }) => id));
-  const added = reported.filter(isWhole).filter((input) => !knownIds.has(input.interfaceId) && !isWithdrawn(input));
+  const added = reported
+    .filter(isWhole)
+    .filter(({ interfaceId }) => !knownIds.has(interfaceId) && !withdrawnIds.includes(interfaceId));
   if (added.length === 0) return kept;
 
   const linkedFirst = added.toSorted((a, b) => Number(isLinked(b)) - Number(isLinked(a)));
-  const all = [...kept, ...toPanelInputRecords(sn, linkedFirst)];
+  const all = [...kept, ...toPanelInputRecords(device.sn, linkedFirst)];
   return [...all.filter(isInterfaceRecord).sort(byLinkAndPlace), ...all.filter(isCropRecord)];
 }
 
