@@ -132,7 +132,7 @@ test('screens that show one another are drawn once inside, and no further', asyn
   const inside = (layers: CanvasLayers = []) =>
     layers.flatMap(({ content }) => (content.kind === 'screen' && content.look?.layers) || []);
   const { layers } = sceneOf(LEFT_WING, PGM);
-  expect(layers[0]?.label.name).toBe('Wall-PGM');
+  expect(layers[0]?.label.name).toBe('Main-PGM');
   expect(inside(layers)).toHaveLength(9);
   expect(inside(inside(layers))).toEqual([]);
 });
