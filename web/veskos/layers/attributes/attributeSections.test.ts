@@ -48,7 +48,7 @@ import { keyingSection } from './keyingSection';
 import { getLayerAttrSupport } from './layerFeatureSupport';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from './layerNames';
 import { maskSection } from './maskSection';
-import { disableCutoutPickCursor, pickKeyColour } from './pickKeyColour';
+import { disableCutoutPickCursor, pickCutoutKeyColor, pickKeyColour, readCursor } from './pickKeyColour';
 import { shadowSection } from './shadowSection';
 import { threeDSection } from './threeDSection';
 
@@ -309,6 +309,23 @@ test('a picked colour becomes the key, and a refused pick keeps the old one', as
   expect(await disableCutoutPickCursor(keynote)).toBe(true);
   expect(page.toasts).toHaveLength(toldBefore);
 });
+
+test.for([CutoutType.color, CutoutType.intelligent])(
+  'after a pick, no change of a key of kind %i brings the cursor back into the picture',
+  async (type) => {
+    const { held } = await startLiveLayers();
+    const { setting: keying } = keyingSection;
+    await keying.set([shown('Keynote')], (cutout) => ({ ...cutout, enable: OnOff.on, type }));
+    await pickCutoutKeyColor(shown('Keynote'), { x: 5, y: 5 });
+    await expect.poll(() => readCursor(shown('Keynote')).enable).toBe(OnOff.on);
+    expect(await disableCutoutPickCursor(shown('Keynote'))).toBe(true);
+
+    await keying.set([shown('Keynote')], (cutout) => ({ ...cutout, hue: { ...cutout.hue, spill: 66 } }));
+    expect(held('Keynote')?.cutout).toMatchObject({
+      ...{ hue: { spill: 66 }, cursor: { enable: OnOff.off }, intelligence: { enable: OnOff.off } },
+    });
+  },
+);
 
 test.for([
   // Each row: the effect in ms, start and length in thousandths, the shown delay and duration.

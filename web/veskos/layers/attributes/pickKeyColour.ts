@@ -8,6 +8,7 @@ import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { readAgain } from '../../device/reports/readReport';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -17,6 +18,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
+import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
@@ -84,7 +86,23 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
  */
 export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boolean> {
   if (!findLayer(useEditorStore.getState().layerList, layer)) return true;
-  return isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+  const isEnded = isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+  if (isEnded) forgetCursor(layer);
+  return isEnded;
+}
+
+/**
+ * Notes that a device shows no cursor any more, which it does not report. The next change of the key sends the whole
+ * record, and would bring the cursor back into the picture.
+ */
+function forgetCursor({ sn, layerId }: EditorLayer): void {
+  const cutout = findLayer(useEditorStore.getState().layerList, { sn, layerId })?.cutout;
+  if (!cutout) return;
+  const cursor = { ...cutout.cursor, enable: OnOff.off };
+  const intelligence = { ...cutout.intelligence, enable: OnOff.off };
+  changeLayerModel([{ sn, layerId, cutout: { ...cutout, cursor, intelligence } }]);
+  // A reading that began during the pick may still come with the cursor.
+  readAgain(sn, DeviceStoreKey.layerList);
 }
 
 /** Gives the key its new colour, and the point where that was found. */
