@@ -48,7 +48,13 @@ import { keyingSection } from './keyingSection';
 import { getLayerAttrSupport } from './layerFeatureSupport';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from './layerNames';
 import { maskSection } from './maskSection';
-import { disableCutoutPickCursor, pickCutoutKeyColor, pickKeyColour, readCursor } from './pickKeyColour';
+import {
+  disableCutoutPickCursor,
+  pickCutoutKeyColor,
+  pickKeyColour,
+  readCursor,
+  resetMattingStrength,
+} from './pickKeyColour';
 import { shadowSection } from './shadowSection';
 import { threeDSection } from './threeDSection';
 
@@ -326,6 +332,18 @@ test.for([CutoutType.color, CutoutType.intelligent])(
     });
   },
 );
+
+test('a cancelled pick of smart keying leaves no cursor in the picture', async () => {
+  const { held } = await startLiveLayers();
+  const smart = { enable: OnOff.on, type: CutoutType.intelligent };
+  await keyingSection.setting.set([shown('Keynote')], (cutout) => ({ ...cutout, ...smart }));
+  await pickCutoutKeyColor(shown('Keynote'), { x: 5, y: 5 });
+  await expect.poll(() => readCursor(shown('Keynote')).enable).toBe(OnOff.on);
+  // The strength goes back by a request of its own, and either of the two may be the last.
+  const layers = [shown('Keynote')];
+  await Promise.all([disableCutoutPickCursor(shown('Keynote')), resetMattingStrength(layers)]);
+  expect(held('Keynote')?.cutout.intelligence.enable).toBe(OnOff.off);
+});
 
 test.for([
   // Each row: the effect in ms, start and length in thousandths, the shown delay and duration.

@@ -12,6 +12,16 @@ type KeyField = Field<unknown, CutoutSettings, MessageId>;
 type KeyingTable<Thing> = Omit<Section<Thing, CutoutSettings, MessageId>, 'setting'>;
 
 /**
+ * Gives keying without the cursor that a device shows in the picture during a pick. Smart keying has a cursor of its
+ * own.
+ */
+export const withoutCursor = (cutout: CutoutSettings): CutoutSettings => ({
+  ...cutout,
+  cursor: { ...cutout.cursor, enable: OnOff.off },
+  intelligence: { ...cutout.intelligence, enable: OnOff.off },
+});
+
+/**
  * Gives keying as it is after a change. When it is switched off, that ends the pick of a colour and forgets the
  * foreground colour.
  */
@@ -19,8 +29,7 @@ export const withKeying = (cutout: CutoutSettings): CutoutSettings =>
   cutout.enable === OnOff.on
     ? cutout
     : {
-        ...cutout,
-        cursor: { ...cutout.cursor, enable: OnOff.off },
+        ...withoutCursor(cutout),
         brightness: {
           ...cutout.brightness,
           foregroundColor: { ...cutout.brightness.foregroundColor, enable: OnOff.off },
@@ -119,7 +128,7 @@ export function keyingTable<Thing>(describe: (thing: Thing) => FeatureElement | 
       {
         ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listKinds },
         // A colour that is being picked is for the old kind of key. Its cursor must not come back with the new one.
-        complete: (cutout) => ({ ...cutout, cursor: { ...cutout.cursor, enable: OnOff.off } }),
+        complete: withoutCursor,
       },
       ...FIELDS,
     ],

@@ -22,6 +22,7 @@ import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
+import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
 
 /** The picture in which a colour is picked. */
@@ -98,9 +99,7 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 function forgetCursor({ sn, layerId }: EditorLayer): void {
   const cutout = findLayer(useEditorStore.getState().layerList, { sn, layerId })?.cutout;
   if (!cutout) return;
-  const cursor = { ...cutout.cursor, enable: OnOff.off };
-  const intelligence = { ...cutout.intelligence, enable: OnOff.off };
-  changeLayerModel([{ sn, layerId, cutout: { ...cutout, cursor, intelligence } }]);
+  changeLayerModel([{ sn, layerId, cutout: withoutCursor(cutout) }]);
   // A reading that began during the pick may still come with the cursor.
   readAgain(sn, DeviceStoreKey.layerList);
 }
@@ -136,9 +135,11 @@ export async function resetMattingStrength(layers: readonly EditorLayer[]): Prom
   await keyingSetting.set(smart, (cutout, layer) => withDefaultStrength(cutout, describeKeying(layer)));
 }
 
-/** Puts the strength of smart keying back to what the description says. The picked colour stays. */
+/**
+ * Puts the strength of smart keying back to what the description says, which also ends a pick. The picked colour stays.
+ */
 export function withDefaultStrength(cutout: CutoutSettings, described: FeatureElement | undefined): CutoutSettings {
   const read = (name: string) => Math.max(described?.number(`Intelligence.${name}.Value`) ?? 0, 0);
   const [mattingStrength, gainAdjust] = [read('MattingStrength'), read('GainAdjust')];
-  return { ...cutout, intelligence: { ...cutout.intelligence, mattingStrength, gainAdjust } };
+  return withoutCursor({ ...cutout, intelligence: { ...cutout.intelligence, mattingStrength, gainAdjust } });
 }
