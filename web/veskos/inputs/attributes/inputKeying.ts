@@ -18,7 +18,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import { isShaped } from '../../layers/attributes/keyingConflicts';
-import { keyingTable } from '../../layers/attributes/keyingFields';
+import { keyingTable, withoutCursor } from '../../layers/attributes/keyingFields';
 import { readCursor, withDefaultStrength, withPickedColour } from '../../layers/attributes/pickKeyColour';
 import { withDefaults } from '../../layers/attributes/withDefaults';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -79,7 +79,7 @@ const keyingSetting = interfaceSetting('cutout', {
   check: isFreeToKey,
   send: (entries, seq, device) =>
     putInterfaceCutout(
-      entries.flatMap(({ interfaceId, cutout }) => (cutout ? { interfaceId, cutout } : [])),
+      entries.flatMap(({ interfaceId, cutout }) => (cutout ? { interfaceId, cutout: withoutCursor(cutout) } : [])),
       seq,
       device,
     ),

@@ -13,7 +13,8 @@ type KeyingTable<Thing> = Omit<Section<Thing, CutoutSettings, MessageId>, 'setti
 
 /**
  * Gives keying without the cursor that a device shows in the picture during a pick. Smart keying has a cursor of its
- * own.
+ * own. Only the requests of a pick may switch them on: with an undo, or a change that arrives after the end of the pick,
+ * a cursor would come back and stay on air.
  */
 export const withoutCursor = (cutout: CutoutSettings): CutoutSettings => ({
   ...cutout,
@@ -29,7 +30,8 @@ export const withKeying = (cutout: CutoutSettings): CutoutSettings =>
   cutout.enable === OnOff.on
     ? cutout
     : {
-        ...withoutCursor(cutout),
+        ...cutout,
+        cursor: { ...cutout.cursor, enable: OnOff.off },
         brightness: {
           ...cutout.brightness,
           foregroundColor: { ...cutout.brightness.foregroundColor, enable: OnOff.off },
@@ -128,7 +130,7 @@ export function keyingTable<Thing>(describe: (thing: Thing) => FeatureElement | 
       {
         ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listKinds },
         // A colour that is being picked is for the old kind of key. Its cursor must not come back with the new one.
-        complete: withoutCursor,
+        complete: (cutout) => ({ ...cutout, cursor: { ...cutout.cursor, enable: OnOff.off } }),
       },
       ...FIELDS,
     ],

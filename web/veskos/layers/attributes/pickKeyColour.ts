@@ -92,10 +92,7 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
   return isEnded;
 }
 
-/**
- * Notes that a device shows no cursor any more, which it does not report. The next change of the key sends the whole
- * record, and would bring the cursor back into the picture.
- */
+/** Notes that a device shows no cursor any more, which it does not report. */
 function forgetCursor({ sn, layerId }: EditorLayer): void {
   const cutout = findLayer(useEditorStore.getState().layerList, { sn, layerId })?.cutout;
   if (!cutout) return;
@@ -135,11 +132,9 @@ export async function resetMattingStrength(layers: readonly EditorLayer[]): Prom
   await keyingSetting.set(smart, (cutout, layer) => withDefaultStrength(cutout, describeKeying(layer)));
 }
 
-/**
- * Puts the strength of smart keying back to what the description says, which also ends a pick. The picked colour stays.
- */
+/** Puts the strength of smart keying back to what the description says. The picked colour stays. */
 export function withDefaultStrength(cutout: CutoutSettings, described: FeatureElement | undefined): CutoutSettings {
   const read = (name: string) => Math.max(described?.number(`Intelligence.${name}.Value`) ?? 0, 0);
   const [mattingStrength, gainAdjust] = [read('MattingStrength'), read('GainAdjust')];
-  return withoutCursor({ ...cutout, intelligence: { ...cutout.intelligence, mattingStrength, gainAdjust } });
+  return { ...cutout, intelligence: { ...cutout.intelligence, mattingStrength, gainAdjust } };
 }
