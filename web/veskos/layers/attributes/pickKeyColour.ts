@@ -18,13 +18,13 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
-import { noteLayerGesture } from '../actions/editsUnderWay';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
 import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
+import { openColourPick } from './openColourPick';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -93,41 +93,15 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
   return isEnded;
 }
 
-interface ColourPick {
-  end(): Promise<boolean>;
-  settled: Promise<boolean>;
-}
-
-let openPick: ColourPick | undefined;
-
-/**
- * Begins a pick, during which the device shows a cursor in the picture. A take, a load or a save ends it and waits until
- * the device has taken the cursor away, which would go on air or into the preset otherwise. `stop` then ends the pick in
- * the view.
- */
+/** Begins a pick. `stop` ends it in the view, when something else has to end it. */
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
-  let tellEnd: (isEnded: boolean) => void;
-  const settled = new Promise<boolean>((resolve) => {
-    tellEnd = resolve;
+  openColourPick(layer.sn, stop, () => {
+    // The cursor is where the last colour was picked, and of the kind with which the pick began.
+    const { cutout = layer.cutout } = findLayer(useEditorStore.getState().layerList, layer) ?? {};
+    return disableCutoutPickCursor({ ...layer, cutout: { ...cutout, type: layer.cutout.type } });
   });
-  const pick: ColourPick = {
-    settled,
-    end() {
-      if (openPick !== pick) return settled;
-      openPick = undefined;
-      stop();
-      // The cursor is where the last colour was picked, and of the kind with which the pick began.
-      const { cutout = layer.cutout } = findLayer(useEditorStore.getState().layerList, layer) ?? {};
-      void disableCutoutPickCursor({ ...layer, cutout: { ...cutout, type: layer.cutout.type } }).then(tellEnd);
-      return settled;
-    },
-  };
-  openPick = pick;
-  noteLayerGesture(pick, [layer.sn]);
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
 }
-
-export const endColourPick = () => void openPick?.end();
 
 /** Notes that a device shows no cursor any more, which it does not report. */
 function forgetCursor({ sn, layerId }: EditorLayer): void {

@@ -4,9 +4,9 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { KeyColourPicker } from '../../inputs/live/KeyColourPicker';
 import { keyingSection } from '../../layers/attributes/keyingSection';
+import { endColourPick } from '../../layers/attributes/openColourPick';
 import {
   beginColourPick,
-  endColourPick,
   findPickPicture,
   pickKeyColour,
   resetMattingStrength,
