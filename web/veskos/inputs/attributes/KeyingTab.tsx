@@ -3,17 +3,16 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { readCursor } from '../../layers/attributes/pickKeyColour';
+import { endColourPick } from '../../layers/attributes/openColourPick';
 import { KeyColourPicker } from '../live/KeyColourPicker';
 import {
+  beginInputPick,
   cancelInputPick,
-  endInputPick,
   inputKeyingSection,
   isKeyable,
   type KeyableInput,
   pickInputColour,
   resetInputKeying,
-  sendInputCursor,
 } from './inputKeying';
 
 /** Which part of an input's picture is made transparent. */
@@ -45,10 +44,10 @@ function InputColourPicker({ record }: { record: KeyableInput }) {
       picture={picture || undefined}
       obstacle={inputKeyingSection.setting.findObstacle(record) as MessageId | undefined}
       isKeyed={record.cutout.enable === OnOff.on}
-      onBegin={() => void sendInputCursor(record, readCursor(record).pos, OnOff.on)}
+      onBegin={(stop) => beginInputPick(record, stop)}
       onPick={(point, signal) => pickInputColour(record, point, signal)}
       onCancel={() => void cancelInputPick(record)}
-      onEnd={() => void endInputPick(record)}
+      onEnd={endColourPick}
     />
   );
 }

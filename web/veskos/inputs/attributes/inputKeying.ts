@@ -18,7 +18,8 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import { isShaped } from '../../layers/attributes/keyingConflicts';
-import { keyingTable } from '../../layers/attributes/keyingFields';
+import { keyingTable, withoutCursor } from '../../layers/attributes/keyingFields';
+import { openColourPick } from '../../layers/attributes/openColourPick';
 import { readCursor, withDefaultStrength, withPickedColour } from '../../layers/attributes/pickKeyColour';
 import { withDefaults } from '../../layers/attributes/withDefaults';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -79,7 +80,7 @@ const keyingSetting = interfaceSetting('cutout', {
   check: isFreeToKey,
   send: (entries, seq, device) =>
     putInterfaceCutout(
-      entries.flatMap(({ interfaceId, cutout }) => (cutout ? { interfaceId, cutout } : [])),
+      entries.flatMap(({ interfaceId, cutout }) => (cutout ? { interfaceId, cutout: withoutCursor(cutout) } : [])),
       seq,
       device,
     ),
@@ -133,7 +134,16 @@ export async function cancelInputPick(record: KeyableInput): Promise<void> {
   await keyingSetting.set([record], (cutout, thing) => withDefaultStrength(cutout, describeInputKeying(thing)));
 }
 
-export const endInputPick = (record: KeyableInput) => sendInputCursor(record, readCursor(record).pos, OnOff.off);
+/** Begins a pick. `stop` ends it in the view, when something else has to end it. */
+export function beginInputPick(record: KeyableInput, stop: () => void): void {
+  const { sn, interfaceId, cutout: begun } = record;
+  openColourPick(sn, stop, async () => {
+    const { cutout = begun } = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId) ?? {};
+    const picked = { ...record, cutout: { ...cutout, type: begun.type } };
+    return isSuccess(await sendInputCursor(picked, readCursor(picked).pos, OnOff.off));
+  });
+  void sendInputCursor(record, readCursor(record).pos, OnOff.on);
+}
 
 const CHROMA_FEATURES = {
   hueRamp: 'HueRamp',

@@ -7,9 +7,10 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { CutoutType } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
+import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { cutFillSetting } from '../../layers/attributes/cutFill';
 import { findLayerInput, getLayerCutout } from '../../layers/lookups/layerPicture';
-import { inputKeyingSection, isKeyable, pickInputColour, resetInputKeying } from './inputKeying';
+import { beginInputPick, inputKeyingSection, isKeyable, pickInputColour, resetInputKeying } from './inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection, inputPictureSetting } from './inputPicture';
 
 vi.mock('../../foundation/logging/logger');
@@ -55,6 +56,12 @@ test('the picture and the key of an input reach the device whole, with the gamma
   expect(await pickInputColour(record, { x: 5, y: 5 })).toBe(true);
   expect(held(3)?.cutout?.hue.pos).toEqual({ x: 5, y: 5 });
   expect(await pickInputColour(record, { x: 9000, y: 5 })).toBe(false);
+  // A take does not bring the cursor of an open pick on air: it waits like this for all that is under way.
+  const stop = vi.fn();
+  beginInputPick(record, stop);
+  await expect.poll(() => held(3)?.cutout?.cursor.enable).toBe(OnOff.on);
+  expect(await layerEditsSettled([A])).toBe(true);
+  expect([stop.mock.calls.length, held(3)?.cutout?.cursor.enable]).toEqual([1, OnOff.off]);
   await resetInputKeying(record);
   expect(held(3)?.cutout).toMatchObject({ hue: { pos: { x: 5, y: 5 }, hueRamp: 40, hueClip: 20 } });
 

@@ -13,8 +13,11 @@ interface KeyColourPickerProps {
   obstacle?: MessageId;
   /** Whether there is a key. Without one there is no colour to pick. */
   isKeyed: boolean;
-  /** Tells the device that the pick begins. From then until `onEnd` it shows its cursor in the picture. */
-  onBegin(): void;
+  /**
+   * Tells the device that the pick begins. From then until `onEnd` it shows its cursor in the picture. `stop` ends the
+   * pick from outside.
+   */
+  onBegin(stop: () => void): void;
   /**
    * Picks the colour at a point. False when none was taken, and the operator can then choose another point. The signal
    * comes when the pick has ended or another point was chosen: an answer after that changes nothing.
@@ -51,7 +54,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
   function toggle(): void {
     setPicking(!isPicking);
     if (isPicking) onCancel();
-    else onBegin();
+    else onBegin(() => setPicking(false));
   }
 
   async function pick(point: { x: number; y: number }): Promise<void> {

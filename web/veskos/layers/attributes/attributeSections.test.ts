@@ -48,7 +48,13 @@ import { keyingSection } from './keyingSection';
 import { getLayerAttrSupport } from './layerFeatureSupport';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from './layerNames';
 import { maskSection } from './maskSection';
-import { disableCutoutPickCursor, pickKeyColour } from './pickKeyColour';
+import {
+  disableCutoutPickCursor,
+  pickCutoutKeyColor,
+  pickKeyColour,
+  readCursor,
+  resetMattingStrength,
+} from './pickKeyColour';
 import { shadowSection } from './shadowSection';
 import { threeDSection } from './threeDSection';
 
@@ -308,6 +314,35 @@ test('a picked colour becomes the key, and a refused pick keeps the old one', as
   const toldBefore = page.toasts.length;
   expect(await disableCutoutPickCursor(keynote)).toBe(true);
   expect(page.toasts).toHaveLength(toldBefore);
+});
+
+test.for([CutoutType.color, CutoutType.intelligent])(
+  'after a pick, no change of a key of kind %i brings the cursor back into the picture',
+  async (type) => {
+    const { held } = await startLiveLayers();
+    const { setting: keying } = keyingSection;
+    await keying.set([shown('Keynote')], (cutout) => ({ ...cutout, enable: OnOff.on, type }));
+    await pickCutoutKeyColor(shown('Keynote'), { x: 5, y: 5 });
+    await expect.poll(() => readCursor(shown('Keynote')).enable).toBe(OnOff.on);
+    expect(await disableCutoutPickCursor(shown('Keynote'))).toBe(true);
+
+    await keying.set([shown('Keynote')], (cutout) => ({ ...cutout, hue: { ...cutout.hue, spill: 66 } }));
+    expect(held('Keynote')?.cutout).toMatchObject({
+      ...{ hue: { spill: 66 }, cursor: { enable: OnOff.off }, intelligence: { enable: OnOff.off } },
+    });
+  },
+);
+
+test('a cancelled pick of smart keying leaves no cursor in the picture', async () => {
+  const { held } = await startLiveLayers();
+  const smart = { enable: OnOff.on, type: CutoutType.intelligent };
+  await keyingSection.setting.set([shown('Keynote')], (cutout) => ({ ...cutout, ...smart }));
+  await pickCutoutKeyColor(shown('Keynote'), { x: 5, y: 5 });
+  await expect.poll(() => readCursor(shown('Keynote')).enable).toBe(OnOff.on);
+  // The strength goes back by a request of its own, and either of the two may be the last.
+  const layers = [shown('Keynote')];
+  await Promise.all([disableCutoutPickCursor(shown('Keynote')), resetMattingStrength(layers)]);
+  expect(held('Keynote')?.cutout.intelligence.enable).toBe(OnOff.off);
 });
 
 test.for([

@@ -12,6 +12,17 @@ type KeyField = Field<unknown, CutoutSettings, MessageId>;
 type KeyingTable<Thing> = Omit<Section<Thing, CutoutSettings, MessageId>, 'setting'>;
 
 /**
+ * Gives keying without the cursor that a device shows in the picture during a pick. Smart keying has a cursor of its
+ * own. Only the requests of a pick may switch them on: with an undo, or a change that arrives after the end of the pick,
+ * a cursor would come back and stay on air.
+ */
+export const withoutCursor = (cutout: CutoutSettings): CutoutSettings => ({
+  ...cutout,
+  cursor: { ...cutout.cursor, enable: OnOff.off },
+  intelligence: { ...cutout.intelligence, enable: OnOff.off },
+});
+
+/**
  * Gives keying as it is after a change. When it is switched off, that ends the pick of a colour and forgets the
  * foreground colour.
  */

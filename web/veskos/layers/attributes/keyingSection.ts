@@ -9,7 +9,7 @@ import { checksResources, isSwitchedOn } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { isShaped } from './keyingConflicts';
-import { keyingTable } from './keyingFields';
+import { keyingTable, withoutCursor } from './keyingFields';
 import { type LayerEntry, layerSetting } from './layerSetting';
 
 const hasResources = checksResources('cutout', {
@@ -33,7 +33,7 @@ export const keyingSetting = layerSetting('cutout', {
   check: checkKeying,
   send: (entries, seq, device) =>
     putLayersCutout(
-      entries.map((entry) => ({ ...entry, sn: device.sn })),
+      entries.map(({ layerId, cutout }) => ({ layerId, cutout: withoutCursor(cutout), sn: device.sn })),
       seq,
       device,
     ),

@@ -1,14 +1,18 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { A, B, drag, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { putLayersBorder } from '../../api/endpoints/layers';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
 import { cutScreens } from '../../scenes/switching/switchScreens';
 import { layerEditsSettled } from '../actions/editsUnderWay';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
+import { keyingSetting } from './keyingSection';
 import { layerSetting } from './layerSetting';
+import { beginColourPick } from './pickKeyColour';
 
 const border = layerSetting('border', { send: putLayersBorder, tag: DeviceReportTag.layerBorderTag });
 
@@ -104,6 +108,19 @@ test('a cut in the middle of a drag airs what is under the hand, and ends the dr
   expect(readWidths(page, RegionFlag.PGM).held).toEqual([44, 44]);
   expect(gesture.move(toWidth(99))).toBe(false);
   expect(readWidths(page, RegionFlag.PGM).held).toEqual([44, 44]);
+});
+
+test('a cut in the middle of a colour pick does not bring its cursor on air', async () => {
+  const page = await startLiveSwitching();
+  const readCursors = () =>
+    page.device(A).layerList.flatMap(({ general, cutout }) => (general.name === 'Keynote' ? cutout.cursor.enable : []));
+  await keyingSetting.set([shown('Keynote')], (cutout) => ({ ...cutout, enable: OnOff.on, type: CutoutType.color }));
+  const stop = vi.fn();
+  beginColourPick(shown('Keynote'), stop);
+  await expect.poll(readCursors).toContain(OnOff.on);
+  expect(await cutScreens()).toBe(true);
+  expect(stop).toHaveBeenCalledOnce();
+  expect(readCursors()).not.toContain(OnOff.on);
 });
 
 test('a device that does not answer holds up neither the other one nor the drag of a layer', async () => {

@@ -8,6 +8,7 @@ import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { readAgain } from '../../device/reports/readReport';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -17,10 +18,13 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
+import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
+import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
+import { openColourPick } from './openColourPick';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -84,7 +88,28 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
  */
 export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boolean> {
   if (!findLayer(useEditorStore.getState().layerList, layer)) return true;
-  return isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+  const isEnded = isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+  if (isEnded) forgetCursor(layer);
+  return isEnded;
+}
+
+/** Begins a pick. `stop` ends it in the view, when something else has to end it. */
+export function beginColourPick(layer: EditorLayer, stop: () => void): void {
+  openColourPick(layer.sn, stop, () => {
+    // The cursor is where the last colour was picked, and of the kind with which the pick began.
+    const { cutout = layer.cutout } = findLayer(useEditorStore.getState().layerList, layer) ?? {};
+    return disableCutoutPickCursor({ ...layer, cutout: { ...cutout, type: layer.cutout.type } });
+  });
+  void pickCutoutKeyColor(layer, readCursor(layer).pos);
+}
+
+/** Notes that a device shows no cursor any more, which it does not report. */
+function forgetCursor({ sn, layerId }: EditorLayer): void {
+  const cutout = findLayer(useEditorStore.getState().layerList, { sn, layerId })?.cutout;
+  if (!cutout) return;
+  changeLayerModel([{ sn, layerId, cutout: withoutCursor(cutout) }]);
+  // A reading that began during the pick may still come with the cursor.
+  readAgain(sn, DeviceStoreKey.layerList);
 }
 
 /** Gives the key its new colour, and the point where that was found. */

@@ -33,6 +33,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack } from '../actions/editRequests';
 import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
+import { withoutCursor } from '../attributes/keyingFields';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { listComponents } from '../osd/listComponents';
@@ -73,7 +74,7 @@ const LOOK = [
   setting(numbered(putLayersShadow), ({ shadow }) => ({ shadow })),
   setting(numbered(putLayersOpacity), ({ opacity }) => ({ opacity })),
   setting(numbered(putLayersImageQuality), ({ imageQuality }) => ({ imageQuality })),
-  setting(numbered(putLayersCutout), ({ cutout }) => ({ cutout })),
+  setting(numbered(putLayersCutout), ({ cutout }) => ({ cutout: withoutCursor(cutout) })),
   setting(numbered(putLayersKeyFrame), ({ keyFrame }) => ({ keyFrame })),
   setting(postLayersThreedEnable, ({ threeD }) => ({ threeD })),
   setting(putLayersFlip, ({ general: { flipType } }) => ({ flipType })),

@@ -145,6 +145,16 @@ test('the editor shows what another console saves, until something is edited, an
   expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
 });
 
+test('a save keeps the chosen source while its backup runs', async () => {
+  const { readEdited, readSent } = await start();
+  const primary = readEdited()?.sourceList[0]?.primary ?? expect.unreachable();
+  useLiveBkgEditStore.setState(({ currentEditItem: edited }) => ({
+    currentEditItem: edited && { ...edited, sourceList: edited.sourceList.map((source) => ({ ...source, id: 1 })) },
+  }));
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(readSent(UPDATE)).toMatchObject([[{ sourceList: [{ id: primary.sourceId, primary }] }]]);
+});
+
 test('a live background stays with its device when its screen gets another first device', async () => {
   const guid = `${B}-2`;
   const { send, device, drop, readEdited, readListed, untilReported } = await start(guid);

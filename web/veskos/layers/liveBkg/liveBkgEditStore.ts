@@ -58,6 +58,16 @@ export const findKeptLiveBkg = (list: readonly KeptLiveBkg[], { sn, id }: Device
 export const getLiveBkgKeeper = ({ sn }: { sn: string }, snList: readonly string[] = []) =>
   snList.includes(sn) ? sn : (snList[0] ?? '');
 
+/** Gives a live background with the sources that the operator has chosen. A backup may run in place of one of them. */
+export const withChosenSources = (item: KeptLiveBkg): KeptLiveBkg => ({
+  ...item,
+  sourceList: item.sourceList.map((source) => ({
+    ...source,
+    id: source.primary.sourceId,
+    type: source.primary.sourceType,
+  })),
+});
+
 /**
  * Gives what the operator has chosen to be shown, whatever the order of the sources, and whichever backup runs in place
  * of one. A source for the whole screen is bound to no output.

@@ -17,7 +17,13 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerAssessRuntime } from '../assess/LayerAssessRuntime';
 import { useEditorStore } from '../layerEditorStore';
-import { findKeptLiveBkg, getLiveBkgKeeper, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import {
+  findKeptLiveBkg,
+  getLiveBkgKeeper,
+  type KeptLiveBkg,
+  useLiveBkgEditStore,
+  withChosenSources,
+} from './liveBkgEditStore';
 import { initializeSlotList, type LiveBkgSlot, nameEmptySlot } from './liveBkgSlots';
 
 const store = useLiveBkgEditStore;
@@ -90,7 +96,8 @@ export const saveLiveBKGConfig = () =>
     const item = settleSlot(currentEditItem);
     if (checkNameEmpty(item.name)) return false;
     const target = findTarget(item);
-    const { id, sn: _, ...created } = item;
+    // A backup that runs now must not stay when the chosen source is back.
+    const { id, sn: _, ...created } = withChosenSources(item);
     const reply = await (id > 0
       ? postInterfaceLiveBkgUpdate([{ id, ...created }], target)
       : postInterfaceLiveBkgCreate(created, target));

@@ -4,12 +4,11 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { KeyColourPicker } from '../../inputs/live/KeyColourPicker';
 import { keyingSection } from '../../layers/attributes/keyingSection';
+import { endColourPick } from '../../layers/attributes/openColourPick';
 import {
-  disableCutoutPickCursor,
+  beginColourPick,
   findPickPicture,
-  pickCutoutKeyColor,
   pickKeyColour,
-  readCursor,
   resetMattingStrength,
 } from '../../layers/attributes/pickKeyColour';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -39,10 +38,10 @@ function LayerColourPicker({ layers, first }: { layers: readonly EditorLayer[]; 
       picture={picture}
       obstacle={obstacle ?? (picture ? undefined : 'layer-keying-no-picture')}
       isKeyed={Boolean(first.cutout.enable)}
-      onBegin={() => void pickCutoutKeyColor(first, readCursor(first).pos)}
+      onBegin={(stop) => beginColourPick(first, stop)}
       onPick={(point, signal) => pickKeyColour(layers, point, signal)}
       onCancel={() => void resetMattingStrength(layers)}
-      onEnd={() => void disableCutoutPickCursor(first)}
+      onEnd={endColourPick}
     />
   );
 }

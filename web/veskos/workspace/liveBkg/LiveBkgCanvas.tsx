@@ -11,7 +11,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteLiveBKGLayers } from '../../layers/liveBkg/editLiveBkg';
-import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { useLiveBkgEditStore, withChosenSources } from '../../layers/liveBkg/liveBkgEditStore';
 import { type PlacedLiveBkgSource, placeLiveBkgSources } from '../../layers/liveBkg/placeLiveBkgSources';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { findSourceScreen, listEchoedDevices } from '../../layers/lookups/shownSources';
@@ -20,7 +20,7 @@ import { OutputNames } from '../canvas/overlay/OutputNames';
 import { WindowStates } from '../canvas/overlay/ViewWindowGUI';
 import type { PlacedWindow, RunningCanvas } from '../canvas/startLayerCanvas';
 import { mapRect } from '../canvas/view/windowPlacement';
-import { LIVE_BKG_WORK, selectedLiveBkgKeysAtom, withChosenSources } from './liveBkgWork';
+import { LIVE_BKG_WORK, selectedLiveBkgKeysAtom } from './liveBkgWork';
 
 const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 

@@ -6,7 +6,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import { isKeyTaken } from '../../foundation/ui/useShortcuts';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { type KeptLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { useLiveBkgEditStore, withChosenSources } from '../../layers/liveBkg/liveBkgEditStore';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { withScreenLook } from '../canvas/scene/buildCanvasScene';
 import { type CanvasInput, readCanvasInput, watchLayerInput, watchWindowInput } from '../canvas/scene/canvasInput';
@@ -36,16 +36,6 @@ const OFF_AIR = {
   ...{ isActive: false, isFrozen: false, isBlack: false, isPgmEdit: false, isLocked: false },
   ...{ resources: [], programmeAudio: undefined },
 };
-
-/** Gives a live background with the sources that the operator has chosen. A backup may run in place of one of them. */
-export const withChosenSources = (item: KeptLiveBkg): KeptLiveBkg => ({
-  ...item,
-  sourceList: item.sourceList.map((source) => ({
-    ...source,
-    id: source.primary.sourceId,
-    type: source.primary.sourceType,
-  })),
-});
 
 function buildScene(input: CanvasInput, view: Size): CanvasScene {
   const { currentEditItem: item } = useLiveBkgEditStore.getState();

@@ -80,7 +80,10 @@ export function MergedSourceAttr(props: MergedSourceAttrProps) {
                   : Math.floor(layout.MaxHeight / layout.Row)
               }
               title={`${min}–${max}`}
-              onComplete={(next) => onChange(withSize(draft, { [side]: Number(next) }, layout, inputs))}
+              // A field that was only visited changes nothing. Otherwise the other side might give way to it.
+              onComplete={(next) =>
+                next !== draft.size[side] && onChange(withSize(draft, { [side]: Number(next) }, layout, inputs))
+              }
             />
           </div>
         ))}

@@ -1,8 +1,10 @@
 import type { Point } from '../../../common/geometry/shapes';
 import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../kit/toast/toast';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { isOsdSource } from '../../layers/osd/dropOsd';
@@ -40,13 +42,14 @@ export const pressSource = (press: PointerEvent, source: LibrarySource) => press
 
 /**
  * Drags a source. What that does depends on the editor that is open. If another one opens during the drag, it begins
- * anew there.
+ * anew there with the next move. A drop without one was not meant for that editor, and does nothing.
  */
-function dragSource(source: LibrarySource): TileDrag {
+export function dragSource(source: LibrarySource): TileDrag {
   let drag: TileDrag | undefined;
   let isLiveBkg: boolean | undefined;
+  const isOvertaken = () => drag !== undefined && isLiveBkg !== isEditingLiveBkg();
   function follow(): TileDrag {
-    if (drag && isLiveBkg === isEditingLiveBkg()) return drag;
+    if (drag && !isOvertaken()) return drag;
     drag?.end();
     isLiveBkg = isEditingLiveBkg();
     if (isLiveBkg) drag = new LiveBkgDrag(source);
@@ -63,7 +66,14 @@ function dragSource(source: LibrarySource): TileDrag {
   }
   return {
     move: (pointer) => attempt('move', pointer),
-    drop: (pointer) => attempt('drop', pointer),
+    drop(pointer) {
+      if (!isOvertaken()) {
+        attempt('drop', pointer);
+        return;
+      }
+      drag?.end();
+      toast.warning(formatMessage({ id: 'source-drop-overtaken' }));
+    },
     end: () => drag?.end(),
   };
 }

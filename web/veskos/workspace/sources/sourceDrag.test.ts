@@ -3,8 +3,10 @@ import { A, MAIN, startLiveLayers, untilSent } from '../../../../tests/support/l
 import { LEFT_WING } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
+import { enterEditLiveBKGMode, exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
 import { type CanvasEditorHost, canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { OsdDrag } from './osd/OsdDrag';
+import { dragSource } from './pressSource';
 import { SourceDrag } from './SourceDrag';
 
 const POINTER = { x: 1, y: 1 };
@@ -53,4 +55,18 @@ test.for([
   expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
   await untilSent();
   expect([...readSent('PUT layers/create'), ...readSent('PUT layers/osd/component')]).toEqual([]);
+});
+
+test('a drop does nothing in an editor that has opened under the resting pointer', async () => {
+  const { readSent, toasts } = await startLiveLayers();
+  onTestFinished(exitEditLiveBKGMode);
+  putPointerOver(PLACE);
+  enterEditLiveBKGMode();
+  const drag = dragSource(CAMERA);
+  drag.move(POINTER);
+  exitEditLiveBKGMode();
+  drag.drop(POINTER);
+  expect(toasts).toEqual([expect.stringContaining('changed meanwhile')]);
+  await untilSent();
+  expect([readSent('PUT layers/create'), dropPreviewAtom.get()]).toEqual([[], undefined]);
 });
