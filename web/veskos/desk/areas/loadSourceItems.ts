@@ -67,13 +67,16 @@ export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
 let lastListLoad = 0;
 
 /**
- * Lists the sources of a device for the desk's pages. When they cannot be loaded, the list of the last device goes too.
+ * Lists the sources of a device for the desk's pages. The list of another device goes at once: a source of it that is
+ * laid on a key meanwhile would count as the one with the same id here.
  */
 export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[]): Promise<void> {
   const load = ++lastListLoad;
+  const { inputListModel, setter } = useBizModelStore.getState();
+  if (inputListModel.some(({ deviceSn }) => deviceSn !== sn)) setter({ tag: ConsoleModelTag.inputTag, data: [] });
   const data = await loadSourceItemsOfKinds(sn, kinds).catch((error) => {
     logger.warn('[desk] 加载设备输入源失败', sn, error);
     return [];
   });
-  if (load === lastListLoad) useBizModelStore.getState().setter({ tag: ConsoleModelTag.inputTag, data });
+  if (load === lastListLoad) setter({ tag: ConsoleModelTag.inputTag, data });
 }
