@@ -104,6 +104,7 @@ test('the page of an area shows the looks that were given to its keys', () => {
   const [area] = copyPanel() as [KeyArea];
   const config = { ...configure(1, Area.input), id: 7 };
   Object.assign(config.keyList[0] ?? {}, { keyStyles: '{"title":"Main"}' });
+  config.keyList.push({ keyCode: 23, keyIndex: 31, pageIndex: 1, keyMode: Key.pageDown });
   const link = { positions: [16], businessType: Area.input, businessDetailType: 10, areaId: 7 } as never;
   const render = (currentIndex: number) => {
     area.currentIndex = currentIndex;

@@ -30,6 +30,10 @@ test('the sources of a device are listed by kind, and a slow load never replaces
   await Promise.all([sources.loadDeviceInputList(A, kinds), sources.loadDeviceInputList(B, Tab.InputSource)]);
   const listed = () => new Set(useBizModelStore.getState().inputListModel.map(({ deviceSn }) => deviceSn));
   expect(listed()).toEqual(new Set([B]));
+  const loading = sources.loadDeviceInputList(A, Tab.InputSource);
+  expect(listed()).toEqual(new Set());
+  await loading;
+  expect(listed()).toEqual(new Set([A]));
   await sources.loadDeviceInputList('unknown', Tab.InputSource);
   expect(listed()).toEqual(new Set());
 

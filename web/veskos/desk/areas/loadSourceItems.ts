@@ -67,11 +67,14 @@ export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
 let lastListLoad = 0;
 
 /**
- * Lists the sources of a device for the desk's pages. While it is offline those that are listed stay, as their keys
- * would pass for free ones. Those of another device or kind go in any case.
+ * Lists the sources of a device for the desk's pages. The list of another device goes at once: a source of it that is
+ * laid on a key meanwhile would count as the one with the same id here. While the device is offline those that are
+ * listed stay, as their keys would pass for free ones.
  */
 export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[]): Promise<void> {
   const load = ++lastListLoad;
+  const { inputListModel: listed, setter } = useBizModelStore.getState();
+  if (listed.some(({ deviceSn }) => deviceSn !== sn)) setter({ tag: ConsoleModelTag.inputTag, data: [] });
   const data = await loadSourceItemsOfKinds(sn, kinds).catch((error) => {
     logger.warn('[desk] 加载设备输入源失败', sn, error);
     const { inputListModel } = useBizModelStore.getState();
@@ -79,5 +82,5 @@ export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[
       ({ deviceSn, signalType }) => deviceSn === sn && signalType && [kinds].flat().includes(signalType),
     );
   });
-  if (load === lastListLoad) useBizModelStore.getState().setter({ tag: ConsoleModelTag.inputTag, data });
+  if (load === lastListLoad) setter({ tag: ConsoleModelTag.inputTag, data });
 }

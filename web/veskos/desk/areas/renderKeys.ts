@@ -108,7 +108,8 @@ export function renderAreaPage(input: AreaPageInput): void {
   const { area, screenKeyBoard, formatMessage, consoleType, resourceDir, keysState, keyPositions = [] } = input;
   screenKeyBoard.areaType = area.areaType;
   const page = screenKeyBoard.currentIndex ?? 0;
-  const controlKeys = area.keyList.filter(isControlKey).map(({ keyCode }) => keyCode);
+  // A configuration may name such a key on each of its pages.
+  const controlKeys = [...new Set(area.keyList.filter(isControlKey).map(({ keyCode }) => keyCode))];
   const ofArea = keyPositions.filter(({ areaId, businessType }) =>
     areaId === undefined ? businessType === area.areaType : areaId === area.id,
   );

@@ -2,11 +2,11 @@ import { produce } from 'immer';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
-import type { CustomConfig, KeyAreaConfig } from '../../foundation/types/deskConfig';
+import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
 import type { KeyArea } from '../../foundation/types/deskKeys';
 import { joinWithNextArea, joinWithPreviousArea, splitCombinedArea } from '../areas/joinAreas';
 import { isPageKeyMode } from '../keys/definitions';
-import { isAreaJoined, pairedAreaId } from '../keys/paging';
+import { isAreaJoined, isControlKey, pairedAreaId } from '../keys/paging';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { clearMacroOfKey } from './keyEdits';
 
@@ -37,27 +37,38 @@ export const changeAreaType = (
 
     const partnerId = pairedAreaId(areaFixId);
     const partner = areaList.find((one) => one.areaFixId === partnerId && one.areaType === areaType);
-    const functions = new Map([area, partner].flatMap((one) => (one ? takeFunctions(one, draft) : [])));
+    const taken = [area, partner].filter((one) => one !== undefined);
+    const further = taken.flatMap(takeFurtherPages);
+    const functions = new Map(taken.flatMap(listFunctions));
     const changed = { key: children.find(({ isBar }) => !isBar)?.key ?? 0, areaType };
     if (isAreaJoined(area)) areaList.splice(areaList.indexOf(area), 1, ...splitCombinedArea(area, changed, screenId));
     else if (screenId % 2 === 0) joinWithPreviousArea(keyboard, changed, areaList, area, screenId);
     else joinWithNextArea(keyboard, changed, areaList, area, screenId);
 
     const pair = areaList.filter((one) => [areaFixId, partnerId].includes(one.areaFixId));
-    for (const one of pair) putFunctionsBack(one, functions, draft);
+    for (const one of pair) {
+      putFunctionsBack(one, functions, draft);
+      putFurtherPagesBack(one, further, draft);
+    }
   });
 
-/**
- * Takes the functions of an area out, by their keys, before all of its keys are numbered for objects. Functions on
- * further pages are dropped.
- */
-function takeFunctions(area: KeyAreaConfig, config: CustomConfig): [keyCode: number, ConsoleKeyCode][] {
-  for (const entry of area.keyList) if (entry.pageIndex > 0) clearMacroOfKey(entry, config);
-  area.keyList = area.keyList.filter(({ pageIndex }) => pageIndex === 0);
-  if (area.areaType !== CommandCategory.custom) return [];
-  return area.keyList
-    .filter(({ keyMode }) => !isPageKeyMode(keyMode))
-    .map(({ keyCode, keyMode }) => [keyCode, keyMode]);
+/** An entry for a key on another page than the first, with what its area showed. */
+interface FurtherKey {
+  entry: KeyConfig;
+  areaType: CommandCategory;
+}
+
+/** Takes the further pages out of an area, because joining and splitting number the keys of the first one only. */
+function takeFurtherPages(area: KeyAreaConfig): FurtherKey[] {
+  const { areaType, keyList } = area;
+  area.keyList = keyList.filter(({ pageIndex }) => pageIndex === 0);
+  return keyList.flatMap((entry) => (entry.pageIndex > 0 ? { entry, areaType } : []));
+}
+
+/** Lists the functions on the first page of an area by their keys, before all of these are numbered for objects. */
+function listFunctions({ areaType, keyList }: KeyAreaConfig): [keyCode: number, ConsoleKeyCode][] {
+  if (areaType !== CommandCategory.custom) return [];
+  return keyList.filter(({ keyMode }) => !isPageKeyMode(keyMode)).map(({ keyCode, keyMode }) => [keyCode, keyMode]);
 }
 
 /** Gives the keys that still show functions theirs back. Keys that now show objects lose them. */
@@ -75,4 +86,25 @@ function putFunctionsBack(
       Object.assign(entry, { isMulKey: false, open: true });
     }
   }
+}
+
+/**
+ * Gives the keys of an area that shows the same as before their further pages back. They are dropped where the area now
+ * shows something else, and from a key that turns pages by now.
+ */
+function putFurtherPagesBack(area: KeyAreaConfig, further: readonly FurtherKey[], config: CustomConfig): void {
+  const { areaType, keyList: firstPage } = area;
+  const controlKeys = firstPage.filter(isControlKey);
+  const kept = further.flatMap(({ entry, areaType: oldType }) => {
+    const onFirst = firstPage.find(({ keyCode }) => keyCode === entry.keyCode);
+    if (!onFirst) return [];
+    if (oldType !== areaType || isControlKey(onFirst)) {
+      clearMacroOfKey(entry, config);
+      return [];
+    }
+    const skipped = controlKeys.filter(({ keyCode }) => keyCode < entry.keyCode).length;
+    const perPage = firstPage.length - controlKeys.length;
+    return { ...entry, keyIndex: onFirst.keyIndex - skipped + entry.pageIndex * perPage };
+  });
+  area.keyList = [...firstPage, ...kept];
 }

@@ -20,7 +20,8 @@ interface Desk {
 
 export const isUnbindItem = ({ id }: Pick<FunctionItem, 'id'>) => id === Key.unbind;
 
-const isForControls = ({ functionType }: Pick<FunctionItem, 'functionType'>) =>
+/** Whether a function is one of knobs and faders. Its code stands for something else among those of keys. */
+export const isForControls = ({ functionType }: Pick<FunctionItem, 'functionType'>) =>
   functionType !== undefined && PARAM_ADJUSTMENT_FUNCTION_TYPES.includes(functionType);
 
 /**

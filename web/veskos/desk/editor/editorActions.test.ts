@@ -111,14 +111,15 @@ test('each page of an area has functions of its own, and a page key is the same 
   expect(drop(FREE, SCREEN_KEY)).toMatchObject({ keyMode: Key.screen });
 });
 
+const retype = (areaId: number, areaType: Area) => {
+  const area = read().keyBoardData.find(({ screenId }) => screenId === areaId);
+  if (!area) return expect.unreachable();
+  actions.onAreaTypeChange({ areaFixId: area.children[0]?.areaFixId ?? 0, areaType }, area);
+  lay();
+  return draft().areaList.flatMap(({ areaFixId, areaType: type }) => (areaFixId <= 4 ? [[areaFixId, type]] : []));
+};
+
 test('two areas that show the same turn their pages together, and part when one of them changes', () => {
-  const retype = (areaId: number, areaType: Area) => {
-    const area = read().keyBoardData.find(({ screenId }) => screenId === areaId);
-    if (!area) return expect.unreachable();
-    actions.onAreaTypeChange({ areaFixId: area.children[0]?.areaFixId ?? 0, areaType }, area);
-    lay();
-    return draft().areaList.flatMap(({ areaFixId, areaType: type }) => (areaFixId <= 4 ? [[areaFixId, type]] : []));
-  };
   const rest = [
     [3, Area.input],
     [4, Area.preset],
@@ -142,6 +143,24 @@ test('two areas that show the same turn their pages together, and part when one 
   expect(onDesk(32)).toMatchObject({ keyMode: Key.swap });
   expect(retype(2, Area.layer)).toEqual([[1, Area.custom], [2, Area.layer], ...rest]);
   expect(findKeyConfig(onDesk(33), draft())).toMatchObject({ keyMode: Key.layer, isMulKey: false });
+});
+
+test('the second page of an area outlives the joining and the parting with its neighbour', () => {
+  retype(1, Area.custom);
+  actions.onHandlePageAction(1, true);
+  drop(item(Key.frz), 1);
+  const readSecondPage = () =>
+    draft().areaList.flatMap(({ areaFixId, keyList }) =>
+      keyList.flatMap(({ pageIndex, ...key }) => (pageIndex === 1 ? [[areaFixId, key.keyCode, key.keyIndex]] : [])),
+    );
+  expect(readSecondPage()).toEqual([[1, 1, 17]]);
+  retype(2, Area.custom);
+  expect(readSecondPage()).toEqual([[1, 1, 32]]);
+  retype(2, Area.screen);
+  expect(readSecondPage()).toEqual([[1, 1, 17]]);
+  expect(findKeyConfig({ ...onDesk(1), pageIndex: 1 }, draft())).toMatchObject({ keyMode: Key.frz });
+  retype(1, Area.layer);
+  expect(readSecondPage()).toEqual([]);
 });
 
 const event = (id: number, midiPreCondition: number): FunctionItem => ({

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createDefaultLayout } from '../../../../simulator/model/desk/defaultLayouts';
 import { FuncCommandCode as Func } from '../../foundation/enums/commands';
-import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
+import { ConsoleFunctionType as Group, ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConsoleDeviceModel, KeyOperationKind as Kind } from '../../foundation/enums/deskConfig';
 import { formatterFor } from '../../foundation/messages/lookup';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
@@ -38,6 +38,13 @@ test('a macro is kept with its key, also the commands that no key of the model h
     }),
   ]);
   expect(bindKey(changed, { keyMode: Key.swap }, KEY).customFuncs).toEqual([]);
+});
+
+test('a function of a knob adds nothing to a macro, though a function of keys has the same code', () => {
+  const [locksTBar] = take(Key.lockTbar);
+  expect(locksTBar).toMatchObject({ keyMode: Key.lockTbar });
+  const ofKnob = { keyMode: Key.lockTbar, functionType: Group.inputParamAdjustment };
+  expect(macros.addCard([], ofKnob, config)).toEqual([]);
 });
 
 test('a key that the configuration does not name yet gets its entry with the macro', () => {

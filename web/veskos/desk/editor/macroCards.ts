@@ -10,6 +10,7 @@ import type { FunctionItem } from '../areas/functionGroups';
 import { KEY_COMMAND_NAMES } from '../keys/commandNames';
 import { getKeyDefinitionsForModel } from '../keys/definitions';
 import { findKeyConfig } from '../keys/paging';
+import { isForControls } from './dropRules';
 import { addKeyConfig, type DrawnKey, findKeyFunc } from './keyEdits';
 import { formatCommand } from './keyEventFormat';
 
@@ -57,13 +58,17 @@ function describeMode(keyMode: ConsoleKeyCode, config: CustomConfig | undefined)
   return { keyMode, functionType, title: title || undefined, eventCmdList };
 }
 
-/** Adds the first command of a function at the end. A function without commands adds nothing. */
+/**
+ * Adds the first command of a function at the end. A function without commands, or one of knobs and faders, adds
+ * nothing.
+ */
 export function addCard(
   cards: readonly MacroCard[],
-  { keyMode }: Pick<FunctionItem, 'keyMode'>,
+  item: Pick<FunctionItem, 'keyMode' | 'functionType'>,
   config: CustomConfig | undefined,
 ): readonly MacroCard[] {
-  const card = describeMode(keyMode, config);
+  if (isForControls(item)) return cards;
+  const card = describeMode(item.keyMode, config);
   const [first] = card.eventCmdList;
   return first ? [...cards, { ...card, command: first.command, delayTime: 0 }] : cards;
 }

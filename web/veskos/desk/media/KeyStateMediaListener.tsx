@@ -10,7 +10,7 @@ import type { KeyBizState } from '../../foundation/types/deskKeys';
 import type { PageReport } from '../../foundation/types/pageReport';
 import type { MediaServerDetail } from '../../foundation/types/peripherals';
 import { mergeKeyStates } from '../panel/mergeKeyStates';
-import { setCue, setMedia } from './mediaLists';
+import { setCue, setMedia, sortByProgramIndex } from './mediaLists';
 
 /**
  * Keeps what the main page knows of the desk's keys and of the media servers up to date. It draws nothing. On a
@@ -50,5 +50,7 @@ function noteMedia(reported: ReportedServer | undefined): void {
   const server = { ...UNKNOWN, ...known[place], ...reported };
   setMedia(place < 0 ? [...known, server] : known.with(place, server));
   if (!programs || selectedMediaAtom.get()?.serverId !== serverId) return;
-  if (!isEqual(programs, cueListAtom.get())) setCue(programs);
+  // A list that waits to be shown is older than this one.
+  if (isEqual(sortByProgramIndex(programs), cueListAtom.get())) setCue.cancel();
+  else setCue(programs);
 }

@@ -1,6 +1,7 @@
-// @vitest-environment happy-dom
+import '../../../../tests/support/drawnInProcess';
 import { render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { MediaServerType } from '../../foundation/enums/peripherals';
@@ -9,6 +10,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
 import type { MediaServerDetail } from '../../foundation/types/peripherals';
 import { KeyStateMediaListener } from './KeyStateMediaListener';
+import { readMediaAgain } from './mediaLists';
 
 const report = (tag: Tag, protocolData: unknown, sn = '') =>
   deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn }, protocolData });
@@ -53,4 +55,30 @@ test('a media server keeps its name and place when its cues change, and the sele
 
   report(Tag.mediaServerTag, [{ serverId: 4, programs: [cue(7)] }]);
   expect(mediaListAtom.get().map(({ serverId }) => serverId)).toEqual([4, 3, 1, 2]);
+});
+
+test('of programmes that are reported in quick succession, the last ones stay', () => {
+  run(true);
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.advanceTimersByTime(1000);
+  cueListAtom.set([]);
+  selectedMediaAtom.set({ serverId: 1 } as MediaServerDetail);
+  render(<KeyStateMediaListener />);
+  const [old, next] = [{ programIndex: 1 }, { programIndex: 2 }];
+  for (const programs of [[old], [next], [old]]) report(Tag.mediaServerTag, [{ serverId: 1, programs }]);
+  vi.runAllTimers();
+  expect(cueListAtom.get()).toEqual([old]);
+});
+
+test('reading the servers again also renews the programmes of the selected one', async () => {
+  const { service } = await startLiveConsole();
+  await readMediaAgain();
+  const [server] = mediaListAtom.get();
+  selectedMediaAtom.set(server);
+  cueListAtom.set([]);
+  await readMediaAgain();
+  const stored = service.state.mediaServers.find(({ serverId }) => serverId === server?.serverId);
+  expect(stored?.programs.length).toBeGreaterThan(0);
+  expect(cueListAtom.get()).toEqual(stored?.programs);
 });

@@ -52,8 +52,20 @@ async function getCue(query: Query<'GET vexhub/media/list-detail'>): Promise<Fai
   // The operator has gone on to another server, so the answer is dropped.
   if (selected && selected.serverId !== query.serverId) return undefined;
   if (!isSuccess(reply)) return reply;
+  setCue.cancel();
   storeCues(reply.data?.list[0]?.programs, '[media][useGetCue.getCue] ');
   return undefined;
+}
+
+/**
+ * Reads the media servers again, and the cues of the selected one: no report tells what happened during a lost
+ * connection. Gives the refusal, if there was one.
+ */
+export async function readMediaAgain(): Promise<Failure | undefined> {
+  const selected = selectedMediaAtom.get();
+  const failure = await getMedia();
+  const isListed = mediaListAtom.get().some(({ serverId }) => serverId === selected?.serverId);
+  return failure || !selected || !isListed ? failure : getCue({ serverId: selected.serverId });
 }
 
 /** Forgets the cues of a server that is no longer selected, so that none of them is taken for one of the next. */

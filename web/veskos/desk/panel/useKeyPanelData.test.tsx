@@ -64,3 +64,30 @@ test('a desk without an area for presets is told from one that is still loading'
   await act(() => result.current.getActivedConfigDetail());
   expect(result.current).toMatchObject({ keyBoardData: [], isLoaded: true });
 });
+
+test('an answer that comes after a newer one does not bring the old keys back', async () => {
+  const { service } = await startLiveConsole();
+  const { result } = renderHook(useKeyPanelData, { wrapper: InEnglish });
+  const answer = service.answer.bind(service);
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const held = vi.spyOn(service, 'answer').mockImplementationOnce(async (command) => {
+    const reply = await answer(command);
+    await released;
+    return reply;
+  });
+  const late = result.current.getActivedConfigDetail();
+  await vi.waitFor(() => expect(held).toHaveBeenCalled());
+  service.happen(({ state }) => {
+    for (const config of state.desk.configs) config.areaList = [];
+  });
+  await act(() => result.current.getActivedConfigDetail());
+  expect(result.current).toMatchObject({ keyBoardData: [], isLoaded: true });
+  await act(async () => {
+    release();
+    await late;
+  });
+  expect(result.current.keyBoardData).toEqual([]);
+});

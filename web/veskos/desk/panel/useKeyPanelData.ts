@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
@@ -32,13 +32,18 @@ export function useKeyPanelData() {
   const formatMessage = useFormatMessage();
   const keysState = useAtomValue(keysStateAtom);
   const [panel, setPanel] = useState(NOT_LOADED);
+  const readings = useRef({ begun: 0, shown: 0 });
 
   /** Reads the configuration in use. Gives the refusal, if there was one. The panel then stays as it was. */
   const getActivedConfigDetail = useCallback(async (): Promise<Failure | undefined> => {
+    const own = ++readings.current.begun;
     const config = { ...cfg, ...ConfigManage.getCfg() };
     const deviceModel = getDeviceModel(getConsoleType(config));
     const reply = await getVideoStationKeyActiveCustom({ deviceModel });
+    // The desk may have got another configuration since, which a later call has already read.
+    if (own < readings.current.shown) return undefined;
     if (!isSuccess(reply)) return reply;
+    readings.current.shown = own;
     const areaList = reply.data?.areaList ?? [];
     const preset = areaList.find(({ areaType }) => areaType === CommandCategory.preset);
     const keys = placeAreas(preset, config.runtime);

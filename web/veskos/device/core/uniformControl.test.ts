@@ -70,6 +70,15 @@ test('a change is shown at once, taken back when it is refused, and told by the 
   expect(readWholeUniformControl()?.advanceCtrl.map(({ modelId }) => modelId)).toEqual([ModelId.Yorv2, Fyrn3]);
 });
 
+test('a model that has left the project keeps no other one from being changed', async () => {
+  await startLiveConsole();
+  const { curWorkInfo } = useMultiDeviceSync.getState();
+  const gone = { modelId: Selm1, enable: 1, masterDevice: 'GONE' };
+  useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl: [...curWorkInfo.advanceCtrl, gone] } });
+  expect(await changeUniformControl([Fyrn3], { enable: 1, masterDevice: B })).toBeUndefined();
+  expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).not.toContainEqual(gone);
+});
+
 test('there is nothing to send on entering until every online device has told its setting', async () => {
   const refusal = { kind: 'refusal', endpoint: 'GET node/one-ctrl-multiple/config', code: 1, times: 1 } as const;
   await startLiveConsole({ prepare: ({ service }) => service.faults.add(refusal) });

@@ -158,7 +158,11 @@ export async function changeUniformControl(
   for (const modelId of modelIds) {
     known.set(modelId, { enable: OnOff.off, masterDevice: '', ...known.get(modelId), ...change, modelId });
   }
-  const advanceCtrl = [...known.values()].map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
+  // A model whose devices have all left the project is left out, or the service would refuse its primary device.
+  const present = new Set(useDeviceListStore.getState().deviceList.map(({ modelId }) => modelId));
+  const advanceCtrl = [...known.values()]
+    .filter(({ modelId }) => present.has(modelId))
+    .map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
   showSettings(advanceCtrl);
   const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
   if (failure) showSettings(mergeAdvanceCtrl([], listEntries(), ''));

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { KitCollapse } from '../../../kit/controls/buttonAndCollapse';
 import { SectionTitle } from '../../../kit/form/SettingSection';
-import { useMediaList } from '../../desk/media/mediaLists';
+import { readMediaAgain } from '../../desk/media/mediaLists';
 import { useServiceReading } from '../../device/hooks/useServiceReading';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -17,8 +17,7 @@ type Section = 'media' | 'kvm';
 /** The page for what is connected to the console: media servers with their programmes, and remote computers. */
 export function ExternalSettingPage() {
   const formatMessage = useFormatMessage();
-  const { getMedia } = useMediaList();
-  const { readAgain, ...reading } = useServiceReading(getMedia);
+  const { readAgain, ...reading } = useServiceReading(readMediaAgain);
   const select = useServerSelection();
   const [open, setOpen] = useState<Section | undefined>('media');
   const [shown, setShown] = useState<Section>('media');

@@ -43,6 +43,7 @@ test.for([
   [0, 0, 0],
   [-5, 10, 0],
   [11, 10, 100],
+  [1, 0, 0],
 ])('the fader of %i in a range up to %i stands at %i per cent', ([value = 0, max = 0, percent]) => {
   expect(barPercent(value, max, 0)).toBe(percent);
 });

@@ -82,9 +82,9 @@ export function applyKnobPushValue(
   return attribute;
 }
 
-/** Where a fader has to stand for a value. */
+/** Where a fader has to stand for a value. In a range without any room it stands at the bottom. */
 export function barPercent(value: number, max: number, min: number): number {
-  const share = (value - min) / (max - min) || 0;
+  const share = max > min ? (value - min) / (max - min) : 0;
   return clamp(roundAwayFromZero(share * MIDI_PERCENT_SCALE), 0, MIDI_PERCENT_SCALE);
 }
 
