@@ -74,8 +74,11 @@ export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
 });
 
 export async function readPictures(): Promise<Failure | undefined> {
+  const before = picturePollingState.get().pictureList;
   const reply = await getVideoStationSmartscreenStaticpicture();
   if (!isSuccess(reply)) return reply;
+  // A picture that has come or gone meanwhile may be missing in this answer, or still be in it.
+  if (picturePollingState.get().pictureList !== before) return readPictures();
   change({ pictureList: reply.data ?? [] });
   return undefined;
 }
