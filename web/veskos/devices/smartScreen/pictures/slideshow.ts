@@ -15,10 +15,10 @@ import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import type { PicturePolling, SlideshowSetting } from '../../../foundation/types/consoleSettings';
 
 /** The settings of the slide show until the operator has changed them. */
-const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
+export const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
 
 /** Gives the settings that are known. A duration of 0 is none: the service has it until one was set. */
-function readKnown({ pollingSetting: { switchSpeed, ...others } }: PicturePolling): Partial<SlideshowSetting> {
+export function readKnown({ pollingSetting: { switchSpeed, ...others } }: PicturePolling): Partial<SlideshowSetting> {
   return switchSpeed ? { ...others, switchSpeed } : others;
 }
 
