@@ -48,9 +48,10 @@ function SmallConsoleChoice({ leave }: { leave(go: () => void): void }) {
         <Select
           id="desk-device"
           placeholder={formatMessage({ id: 'please-select' })}
-          value={offered.some(({ sn }) => sn === selected) ? selected : undefined}
+          // Without any value, the field would go on showing a desk that was not opened, because changes were kept.
+          value={selected && offered.some(({ sn }) => sn === selected) ? selected : null}
           options={offered.map(({ ip, sn }) => ({ value: sn, label: ip }))}
-          onChange={(sn) => leave(() => switchOrlanMiniDevice(sn))}
+          onChange={(sn) => sn && leave(() => switchOrlanMiniDevice(sn))}
         />
       </div>
       {selected === VIRTUAL_ORLANMINI_DEVICE.sn && (

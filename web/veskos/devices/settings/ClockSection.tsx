@@ -77,10 +77,11 @@ export function ClockSection({ sn }: { sn: string }) {
           showSearch={{ optionFilterProp: 'label' }}
           aria-label={zoneLabel}
           placeholder={formatMessage({ id: 'panel-time-zone-select' })}
-          value={zone || undefined}
+          // Without any value, the field would go on showing a zone that was refused.
+          value={zone || null}
           disabled={isWaiting || obstacle !== undefined}
           options={zones.map((value) => ({ value, label: (isChinese && TIME_ZONE_NAMES[value]) || value }))}
-          onChange={(next) => void set({ timestamp: Date.now() + aheadMs, zone: next })}
+          onChange={(next) => next && void set({ timestamp: Date.now() + aheadMs, zone: next })}
         />
       </div>
       <KitButton

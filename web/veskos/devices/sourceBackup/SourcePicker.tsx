@@ -39,10 +39,11 @@ export function SourcePicker(props: SourcePickerProps) {
     children: crops.map(toNode),
   });
   return (
-    <MixedSelect<string>
+    <MixedSelect<string | null>
       aria-label={label}
       placeholder={label}
-      value={current?.key}
+      // Without any value, the field would go on showing a choice that was not carried out.
+      value={current?.key ?? null}
       treeData={offered.map(toNode)}
       treeNodeLabelProp="label"
       treeExpandedKeys={offered.map(({ key }) => key)}

@@ -83,14 +83,15 @@ function PrimaryChoice(props: OfSetting & { isOn: boolean }) {
   const isKnown = deviceList.some(({ sn }) => sn === chosen);
   return (
     <div className="primary">
-      <SelectWithSuffix<string>
+      <SelectWithSuffix<string | null>
         aria-label={`${formatMessage({ id: 'device-main-node' })}: ${name}`}
         placeholder={isOn ? formatMessage({ id: 'device-uniform-holder' }) : undefined}
-        value={isOn && isKnown ? chosen : undefined}
+        // Without any value, the field would go on showing a choice that was refused.
+        value={isOn && isKnown && chosen ? chosen : null}
         options={majorOptions.map(({ sn, ip, name: text }) => ({ value: sn, label: `${text} (${ip})` }))}
         disabled={!isOn || Boolean(obstacle)}
         title={obstacle}
-        onChange={(sn) => onChangeMaster(sn, modelIds)}
+        onChange={(sn) => sn && onChangeMaster(sn, modelIds)}
       />
       {isOn && chosen && !isKnown && (
         <p className="flaw" role="alert">

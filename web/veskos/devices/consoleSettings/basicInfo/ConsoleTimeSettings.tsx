@@ -118,11 +118,12 @@ export function ConsoleTimeSettings() {
           showSearch={{ optionFilterProp: 'label' }}
           aria-label={labels.zone}
           placeholder={formatMessage({ id: 'panel-time-zone-select' })}
-          value={timeZone || undefined}
+          // Without any value, the field would go on showing a zone that was refused.
+          value={timeZone || null}
           options={offeredZones
             .filter(Boolean)
             .map((value) => ({ value, label: (isChinese && TIME_ZONE_NAMES[value]) || value }))}
-          onChange={(zone) => change({ timeZone: zone })}
+          onChange={(zone) => zone && change({ timeZone: zone })}
         />
       </div>
     </div>

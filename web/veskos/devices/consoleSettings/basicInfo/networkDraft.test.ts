@@ -101,7 +101,8 @@ test('a reply about one port leaves the other as it was', () => {
 test('without factory addresses a single port keeps its own, and a pair cannot be reset', () => {
   const factory = [portAt('192.168.0.10', 0), portAt('192.168.1.10', 1)];
   expect(toFactoryAddresses(open(), 1, factory)).toMatchObject({ ports: 1, settings: { infos: [{}, factory[1]] } });
-  expect(toFactoryAddresses(open(), 1, [])?.settings).toEqual(open().known);
+  const typed = typeAddress(open(), 1, { ip: '10.0.1.' });
+  expect(toFactoryAddresses(typed, 1, [])?.settings).toEqual(open().known);
   const pair = open(settings('10.0.0.5', '10.0.0.5', backup));
   expect(toFactoryAddresses(pair, 0, factory)?.settings.infos[1]).toMatchObject({ ip: '192.168.0.10', index: 1 });
   expect(toFactoryAddresses(pair, 0, [])).toBeUndefined();

@@ -155,13 +155,15 @@ export function toApplication({ current }: NetworkDraft, port: EthernetPort): Ap
  * needed.
  */
 export function toFactoryAddresses(
-  { current }: NetworkDraft,
+  { current, known }: NetworkDraft,
   port: EthernetPort,
   defaults: readonly (NetworkAddresses | undefined)[],
 ): { settings: EthernetSettings; ports: AppliedPorts } | undefined {
   const fixed = { dhcp: DhcpMode.static };
   if (!isBackup(current)) {
-    return { settings: changePorts(current, port, () => ({ ...defaults[port], ...fixed })), ports: port };
+    // What is typed in the fields was not asked to be applied, and may be half an address.
+    const addresses = defaults[port] ?? pickAddresses(known.infos[port]);
+    return { settings: changePorts(current, port, () => ({ ...addresses, ...fixed })), ports: port };
   }
   const [first] = defaults;
   return first && { settings: changePorts(current, port, () => ({ ...first, ...fixed })), ports: ALL_ETHERNET_PORTS };

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { connectPage } from '../../../../../tests/support/connectedPage';
-import { PtzProtocolType } from '../../../foundation/enums/peripherals';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { PtzProtocolType, PtzSignalStatus } from '../../../foundation/enums/peripherals';
 import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
 import { type CameraForm, findCameraFlaws, NEW_CAMERA, toCameraForm, withProtocol } from './cameraForm';
@@ -98,4 +99,20 @@ test('cameras are added, changed and deleted at the service, and a refusal chang
   expect(names()).toHaveLength(2);
   expect(await deleteCamera(wide.signalId)).toBeUndefined();
   expect(names()).toEqual(['Lectern']);
+});
+
+test('a camera that is lost while the list is on its way is shown as lost', async () => {
+  const { service } = await startLiveConsole();
+  await readCameras();
+  const readStatus = () => ptzSignalListState.get()[0]?.status;
+  expect(readStatus()).toBe(PtzSignalStatus.online);
+  const answer = service.answer.bind(service);
+  vi.spyOn(service, 'answer').mockImplementationOnce(async (request) => {
+    const reply = await answer(request);
+    service.cause('SIM30006A', 'cameraStatus', { signalId: 1, status: PtzSignalStatus.offline });
+    await expect.poll(readStatus).toBe(PtzSignalStatus.offline);
+    return reply;
+  });
+  expect(await readCameras()).toBeUndefined();
+  expect(readStatus()).toBe(PtzSignalStatus.offline);
 });

@@ -13,8 +13,11 @@ import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
 import { type CameraForm, DEFAULT_PTZ_SPEED, toCameraBody } from './cameraForm';
 
 export async function readCameras(): Promise<Failure | undefined> {
+  const before = ptzSignalListState.get();
   const reply = await getPtzListDetail();
   if (!isSuccess(reply)) return reply;
+  // What was reported of a camera meanwhile may be newer than this answer, and is not reported again.
+  if (ptzSignalListState.get() !== before) return readCameras();
   ptzSignalListState.set(reply.data.list);
   return undefined;
 }

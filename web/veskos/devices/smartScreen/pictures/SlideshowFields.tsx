@@ -4,7 +4,7 @@ import { useHand } from '../../../../kit/form/useHand';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import type { PicturePolling } from '../../../foundation/types/consoleSettings';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { readSlideshow, showSetting } from './slideshow';
+import { DEFAULT_SETTING, readKnown, showSetting } from './slideshow';
 
 const EFFECTS = [
   [SlideEffect.cut, 'dorazi-img-switch-effect-cut'],
@@ -12,11 +12,15 @@ const EFFECTS = [
   [SlideEffect.pushFromRight, 'dorazi-img-switch-effect-right'],
 ] as const;
 
-/** The fields that say how the pictures follow each other, and how long each stays. */
+/**
+ * The fields that say how the pictures follow each other, and how long each stays. What the service has not told yet is
+ * left open, with the usual value as a hint: shown as chosen, that value could not be chosen.
+ */
 export function SlideshowFields({ polling }: { polling: PicturePolling }) {
   const formatMessage = useFormatMessage();
   const hand = useHand(showSetting, [polling]);
-  const { switchEffect, switchSpeed } = readSlideshow(polling);
+  const { switchEffect, switchSpeed } = readKnown(polling);
+  const usualEffectId = EFFECTS.find(([effect]) => effect === DEFAULT_SETTING.switchEffect)?.[1];
   return (
     <fieldset className="slideshow-fields">
       <legend>{formatMessage({ id: 'dorazi-img-polling-setting' })}</legend>
@@ -24,6 +28,7 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
       <SelectWithSuffix
         aria-label={formatMessage({ id: 'dorazi-img-switch-effect' })}
         value={switchEffect}
+        placeholder={usualEffectId && formatMessage({ id: usualEffectId })}
         options={EFFECTS.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
         onChange={(next) => void hand.set((setting) => ({ ...setting, switchEffect: next }))}
       />
@@ -33,7 +38,9 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
         min={1}
         max={3600}
         suffix="s"
-        value={switchSpeed}
+        value={switchSpeed ?? ''}
+        allowClear={switchSpeed === undefined}
+        placeholder={String(DEFAULT_SETTING.switchSpeed)}
         onComplete={(next) => {
           if (next === switchSpeed) return;
           hand.move((setting) => ({ ...setting, switchSpeed: next }));

@@ -15,10 +15,10 @@ import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import type { PicturePolling, SlideshowSetting } from '../../../foundation/types/consoleSettings';
 
 /** The settings of the slide show until the operator has changed them. */
-const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
+export const DEFAULT_SETTING: SlideshowSetting = { switchEffect: SlideEffect.cut, switchSpeed: 5 };
 
 /** Gives the settings that are known. A duration of 0 is none: the service has it until one was set. */
-function readKnown({ pollingSetting: { switchSpeed, ...others } }: PicturePolling): Partial<SlideshowSetting> {
+export function readKnown({ pollingSetting: { switchSpeed, ...others } }: PicturePolling): Partial<SlideshowSetting> {
   return switchSpeed ? { ...others, switchSpeed } : others;
 }
 
@@ -74,8 +74,11 @@ export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
 });
 
 export async function readPictures(): Promise<Failure | undefined> {
+  const before = picturePollingState.get().pictureList;
   const reply = await getVideoStationSmartscreenStaticpicture();
   if (!isSuccess(reply)) return reply;
+  // A picture that has come or gone meanwhile may be missing in this answer, or still be in it.
+  if (picturePollingState.get().pictureList !== before) return readPictures();
   change({ pictureList: reply.data ?? [] });
   return undefined;
 }

@@ -60,3 +60,15 @@ test('a setting shows at once, and comes back with a word when it is refused', a
   await expect.poll(() => timecodeSettingsState.get().fps).toBe(TimecodeRate.fps25);
   expect(toastStore.getState().newest?.text).toMatch(/^Timecode: /);
 });
+
+test('a source that is chosen while the settings are read leaves the others as the console has them', async () => {
+  const { service } = await startLiveConsole();
+  const { fps, startTime } = service.state.timecode;
+  timecodeSettingsState.set({ ...timecodeSettingsState.get(), fps: TimecodeRate.fps30, startTime: '' });
+  // Without its report, nothing but the answer tells the other settings.
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/video-station/smartscreen/timecode/source' });
+  const reading = readTimecode();
+  changeSource({ selectedSource: TimecodeSourceKind.USB });
+  await reading;
+  expect(timecodeSettingsState.get()).toMatchObject({ fps, startTime });
+});

@@ -64,7 +64,9 @@ export async function readTimecode(): Promise<Failure | undefined> {
   const before = timecodeSettingsState.get();
   const reply = await getVideoStationSmartscreenTimecode();
   if (!isSuccess(reply)) return reply;
-  // A setting that has been changed or reported meanwhile is newer than the answer.
-  if (timecodeSettingsState.get() === before) setTimecode({ ...before, ...reply.data });
+  // What has been changed or reported meanwhile is newer than the answer. All else is known from the answer alone.
+  const now = timecodeSettingsState.get();
+  const newer = Object.entries(now).filter(([field, value]) => value !== before[field as keyof TimecodeRecord]);
+  setTimecode({ ...now, ...reply.data, ...Object.fromEntries(newer) });
   return undefined;
 }

@@ -15,6 +15,8 @@ import {
 } from './netportBackup';
 
 const NONE = -1;
+/** The value of a select that shows nothing as chosen. Without any, it would go on showing a choice that was refused. */
+const UNKNOWN = null;
 
 /** The section that says which ports stand by for others, and which device for this one. */
 export function PortBackupSection({ wall }: { wall: OpenWall }) {
@@ -42,14 +44,14 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
         disabled={Boolean(obstacle)}
         title={obstacle}
         style={{ width: '100%' }}
-        value={isFree ? undefined : (mode ?? NONE)}
+        value={isFree ? UNKNOWN : (mode ?? NONE)}
         placeholder={isFree ? freePairs : undefined}
         options={[
           { value: NONE, label: formatMessage({ id: 'wall-backup-free' }) },
           { value: NetportBackupMode.port, label: formatMessage({ id: 'wall-backup-halves' }) },
           { value: NetportBackupMode.adjacent, label: formatMessage({ id: 'wall-backup-neighbours' }) },
         ]}
-        onChange={(chosen) => void setPortBackup(sn, { pairs: buildNetportBackupPairs(ports, chosen) })}
+        onChange={(chosen) => void setPortBackup(sn, { pairs: buildNetportBackupPairs(ports, chosen ?? undefined) })}
       />
       <p className="quiet">{formatMessage({ id: 'wall-backup-drag' })}</p>
       <div className="fenn-field-row dual-card">
@@ -58,16 +60,15 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
           aria-label={formatMessage({ id: 'wall-dual-card-partner' })}
           disabled={Boolean(obstacle) || !hasPartners}
           style={{ width: '100%' }}
-          value={dualCard?.sn ?? ''}
+          // A partner that was chosen elsewhere is not known here. So none is shown as chosen, and it can be given up.
+          value={dualCard?.sn ?? UNKNOWN}
+          placeholder={formatMessage({ id: hasPartners ? 'wall-backup-free' : 'wall-dual-card-none' })}
           options={[
-            {
-              value: '',
-              label: formatMessage({ id: hasPartners ? 'wall-backup-free' : 'wall-dual-card-none' }),
-            },
+            { value: '', label: formatMessage({ id: 'wall-backup-free' }) },
             ...partners.map((device) => ({ value: device.sn, label: device.deviceName })),
           ]}
           onChange={(partner) =>
-            void setPortBackup(sn, { dualCard: { enable: partner ? OnOff.on : OnOff.off, sn: partner } })
+            void setPortBackup(sn, { dualCard: { enable: partner ? OnOff.on : OnOff.off, sn: partner ?? '' } })
           }
         />
       </div>
