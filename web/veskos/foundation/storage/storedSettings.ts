@@ -10,10 +10,13 @@ const SETTINGS_KEY = 'stored-settings';
 /** The last change. Changes are made in their order, and reading waits for them. */
 let last: Promise<unknown> = Promise.resolve();
 
+const readStoredSettings = async (): Promise<StoredSettings> =>
+  (await DBManager.getInstance().getItem<StoredSettings>(SETTINGS_KEY)) ?? {};
+
 export async function getStoredSetting(key: string): Promise<unknown> {
   if (!key) return undefined;
   await last;
-  return (await DBManager.getInstance().getItem<StoredSettings>(SETTINGS_KEY))?.[key];
+  return (await readStoredSettings())[key];
 }
 
 export const setStoredSetting = (key: string, value: unknown): Promise<void> =>
