@@ -551,4 +551,12 @@ test('what is off may be missing in the report of a change', async () => {
   await expect.poll(() => readInput()?.interfaceMacMosaic).toMatchObject({ enable: 1, mosaicGroup: 3 });
   report(Tag.interfaceMosaicTag, { interfaceId });
   await expect.poll(() => readInput()?.interfaceMacMosaic).toMatchObject({ enable: 0, mosaicGroup: 0 });
+
+  const readKey = () => [readInput()?.cutout?.enable, readInput()?.threeD?.presetSource.sourceFormat];
+  report(Tag.interfaceCutoutTag, { interfaceId, cutout: { enable: 1, type: 1 } });
+  report(Tag.interfaceThreeDTag, { interfaceId, threeD: { sourceFormat: 2 } });
+  await expect.poll(readKey).toEqual([1, 2]);
+  report(Tag.interfaceCutoutTag, { interfaceId, cutout: { type: 1 } });
+  report(Tag.interfaceThreeDTag, { interfaceId, threeD: {} });
+  await expect.poll(readKey).toEqual([0, 0]);
 });

@@ -157,7 +157,8 @@ export const interfaceReportHandlers: ReportHandlers = {
   [Tag.interfaceThreeDTag]: logged(
     '接口3D上报',
     setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
-      threeD: old.threeD && { presetSource: threeD },
+      // A picture that is no longer one in 3D has the format zero, which devices leave out.
+      threeD: old.threeD && { presetSource: { sourceFormat: 0, ...threeD } },
     })),
   ),
   [Tag.interfaceMosaicTag]: logged(

@@ -24,7 +24,7 @@ import {
   THUMB_TIMING,
   TIMING,
 } from './commonShapes';
-import { ANYTHING, ID, optional, repeating, shapeOf } from './shape';
+import { ANYTHING, ID, indivisible, optional, repeating, shapeOf } from './shape';
 
 export const CROP_SOURCE = shapeOf<CropSourceRecord>({
   cropId: ID,
@@ -63,6 +63,8 @@ export const FILE_STATE = shapeOf<PlayerEntry & { state?: number }>({
   ...{ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) },
   state: optional<number>(0),
 });
+
+// What has a switch is always reported whole. Of one that is off, the switch may be missing.
 
 const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
@@ -122,7 +124,7 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   hdr: HDR,
 
   isInterlace: optional<number>(0),
-  removeInterlace: optional<{ enable: number }>({ enable: 0 }),
+  removeInterlace: optional(indivisible(shapeOf<{ enable: number }>({ enable: 0 }))),
   imageQuality: optional<InputImageQuality>({
     gamma: 0,
     gammaScale: 100,
@@ -133,7 +135,7 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
     shadow: CHANNEL_LEVELS,
     highLight: CHANNEL_LEVELS,
   }),
-  cutout: optional(CUTOUT),
+  cutout: optional(indivisible(CUTOUT)),
   threeD: optional<{ presetSource: ThreeDSource; actualSource: ThreeDSource }>({
     presetSource: { sourceFormat: 0 },
     actualSource: { sourceFormat: 0 },
@@ -143,7 +145,9 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   mosaicSourceList: optional<MergedCell[]>([{ id: ID, pos: RECTANGLE }]),
   compatibilityMode: optional<number>(0),
   interfaceMacMosaic: optional(MAC_MOSAIC),
-  reverseControl: optional<{ ip: string; port: number; enable: number }>({ ip: '', port: 0, enable: 0 }),
+  reverseControl: optional(
+    indivisible(shapeOf<{ ip: string; port: number; enable: number }>({ ip: '', port: 0, enable: 0 })),
+  ),
   inputDriver: optional<NonNullable<InterfaceRecord['inputDriver']>>({
     driverMode: 0,
     swingLevel: 0,
@@ -151,14 +155,18 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
     EQLevel: 0,
   }),
   fileList: optional<PlayerFile[]>([PLAYER_FILE]),
-  testPattern: optional<NonNullable<InterfaceRecord['testPattern']>>({
-    enable: 0,
-    type: 0,
-    bright: 0,
-    grid: 0,
-    gridLineWidth: 0,
-    speed: 0,
-  }),
+  testPattern: optional(
+    indivisible(
+      shapeOf<NonNullable<InterfaceRecord['testPattern']>>({
+        enable: 0,
+        type: 0,
+        bright: 0,
+        grid: 0,
+        gridLineWidth: 0,
+        speed: 0,
+      }),
+    ),
+  ),
   hdmiOutputDriver: optional<NonNullable<InterfaceRecord['hdmiOutputDriver']>>({
     outputMode: 0,
     mode: 0,
