@@ -19,6 +19,7 @@ test.each([
   { playState: stopped, activeIndex: -1, count: 0, next: undefined, previous: undefined },
   { playState: playing, activeIndex: 2, count: 3, next: 0, previous: 1 },
   { playState: playing, activeIndex: 0, count: 3, next: 1, previous: 2 },
+  { playState: playing, activeIndex: -1, count: 3, next: 0, previous: 2 },
 ])('of $count files, after $activeIndex comes $next and before it $previous', (row) => {
   const { count, next, previous, ...state } = row;
   const act = vi.fn<UDiskPlayer['act']>();

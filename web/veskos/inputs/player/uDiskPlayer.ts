@@ -32,10 +32,10 @@ export function playNext(player: UDiskPlayer): void {
   step(player, PlayerAction.playNext, (playState === PlayState.stopped ? 0 : activeIndex) + 1);
 }
 
-/** Plays the file before, and before the first one the last. */
+/** Plays the file before, and before the first one the last. A file that is in the list no more counts as the first. */
 export function playPrev(player: UDiskPlayer): void {
   const { playState, activeIndex } = player;
-  step(player, PlayerAction.playPrevious, (playState === PlayState.stopped ? 0 : activeIndex) - 1);
+  step(player, PlayerAction.playPrevious, (playState === PlayState.stopped ? 0 : Math.max(activeIndex, 0)) - 1);
 }
 
 function step({ interfaceId, files, act }: UDiskPlayer, action: PlayerAction, wanted: number): void {
