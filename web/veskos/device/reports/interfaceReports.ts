@@ -157,8 +157,7 @@ export const interfaceReportHandlers: ReportHandlers = {
   [Tag.interfaceThreeDTag]: logged(
     '接口3D上报',
     setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
-      // A picture that is no longer one in 3D has the format zero, which devices leave out.
-      threeD: old.threeD && { presetSource: { sourceFormat: 0, ...threeD } },
+      threeD: old.threeD && { presetSource: threeD },
     })),
   ),
   [Tag.interfaceMosaicTag]: logged(
