@@ -104,11 +104,11 @@ const FIELDS: readonly KeyField[] = [
   luma('threshold', 'bright-attribute-brightnessThreshold', 'Threshold'),
   luma('gain', 'bright-attribute-soften', 'Gain'),
   {
-    ...{ kind: 'switch', path: 'brightness.foregroundColor.enable', labelId: 'layer-keying-foreground' },
+    ...{ kind: 'switch', path: 'brightness.foregroundColor.enable', labelId: 'device-attribute-foregroundColor' },
     isOffered: onlyFor(CutoutType.brightness),
   },
   {
-    ...{ kind: 'colour', path: 'brightness.foregroundColor', labelId: 'layer-keying-foreground-colour' },
+    ...{ kind: 'colour', path: 'brightness.foregroundColor', labelId: 'device-attribute-color-select' },
     isOffered: ({ type, brightness }) =>
       type === CutoutType.brightness && brightness.foregroundColor.enable === OnOff.on,
   },
