@@ -61,10 +61,10 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
           disabled={Boolean(obstacle) || !hasPartners}
           style={{ width: '100%' }}
           // A partner that was chosen elsewhere is not known here. So none is shown as chosen, and it can be given up.
-          value={dualCard?.sn ?? UNKNOWN}
-          placeholder={formatMessage({ id: hasPartners ? 'wall-backup-free' : 'wall-dual-card-none' })}
+          value={dualCard?.sn ?? (hasPartners ? UNKNOWN : '')}
+          placeholder={formatMessage({ id: 'wall-backup-free' })}
           options={[
-            { value: '', label: formatMessage({ id: 'wall-backup-free' }) },
+            { value: '', label: formatMessage({ id: hasPartners ? 'wall-backup-free' : 'wall-dual-card-none' }) },
             ...partners.map((device) => ({ value: device.sn, label: device.deviceName })),
           ]}
           onChange={(partner) =>
