@@ -19,7 +19,12 @@ const WINDOWS = [{ width: 2560, height: 1440 }, { width: 1920, height: 1080 }, S
 const LAST_PARTS: Record<string, string | undefined> = {
   '/device': '.cards li',
   '/screen': '.connector-chip',
+  '/screen-led': '.dual-card',
   '/editor': '.source-tile',
+  '/mvr': '.mvr-templates button',
+  '/monitor': '.counts',
+  '/audio-matrix': '.audio-matrix-grid canvas',
+  '/device-upgrade': 'tbody tr',
   '/plan': '.rbc-date-cell button',
 };
 

@@ -1,4 +1,3 @@
-import { useCallback, useSyncExternalStore } from 'react';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { EventBus } from '../../foundation/instances/EventBus';
 import type { PageReport } from '../../foundation/types/pageReport';
@@ -47,9 +46,3 @@ export const readLatestReport = <Data>(tag: Tag, sn?: string) =>
 /** Calls back with each new report of this tag. Gives the function that ends it. */
 export const followLatestReport = <Data>(tag: Tag, listener: (report: LatestReport<Data>) => void): (() => void) =>
   changes.on(tag, listener as (report: LatestReport) => void);
-
-/** Gives the last report of this tag, like `readLatestReport`, and draws the view again for each new one. */
-export function useLatestReport<Data>(tag: Tag, sn?: string): LatestReport<Data> | undefined {
-  const subscribe = useCallback((redraw: () => void) => changes.on(tag, redraw), [tag]);
-  return useSyncExternalStore(subscribe, () => readLatestReport<Data>(tag, sn));
-}
