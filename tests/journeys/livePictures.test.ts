@@ -22,7 +22,7 @@ test.runIf(process.platform === 'linux')('a tile shows its source live, and neve
 
   // The new picture can only come by a new connection.
   service.faults.add({ kind: 'streamGap', sn: SN, times: 1 });
-  service.faults.add({ kind: 'streamGarbage', sn: SN, times: 1 });
+  service.faults.add({ kind: 'streamRefusal', sn: SN, times: 1 });
   await picture().toBe('stand-in');
   setSignal('none');
   await picture().toBe('dark');

@@ -25,6 +25,11 @@ test.each<[string, (Buffer | string)[], string[]]>([
     [NUMBERED.subarray(0, -2), Buffer.from('header'), Buffer.from('a')],
     ['header', 'a', 'video ws closed'],
   ],
+  [
+    'finds the numbers by itself after an unreadable option',
+    [NUMBERED.subarray(0, -2), Buffer.from('header'), number(1, 'a'), number(2, 'b')],
+    ['header', 'a', 'b', 'video ws closed'],
+  ],
   ['refuses text', [Buffer.from('header'), 'a'], ['header', 'Unsupported WebSocket message type: string']],
 ])('the socket of a stream %s', async (_, messages, expected) => {
   vi.stubGlobal('WebSocket', WebSocket);

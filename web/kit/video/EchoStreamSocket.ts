@@ -29,6 +29,8 @@ export class EchoStreamSocket {
   private streamCount = 0;
   private lastDataTime = 0;
   private isNumbered = false;
+  /** Whether the option could not be read, so that the first packet has to say whether it has a number. */
+  private isDoubtful = false;
   private lastNumber?: number;
 
   constructor(
@@ -62,19 +64,22 @@ export class EchoStreamSocket {
       return;
     }
     const option = this.dataCount === 1 ? new TextDecoder().decode(data).split(OPTION_KEYWORD)[1] : undefined;
+    // No packet of a stream begins with a zero, unless it is the first digit of its number.
+    if (this.isDoubtful && this.dataCount === 3) this.isNumbered = new Uint8Array(data)[0] === 0;
     if (option !== undefined) this.readOption(option);
     // The header, which follows the option, has no number.
     else if (!this.isNumbered || this.dataCount === 2) this.pass(data);
     else this.readNumbered(data);
   }
 
-  /** Reads whether packets are numbered. They are not when nobody can tell. */
+  /** Reads whether packets are numbered. */
   private readOption(text: string): void {
     try {
       const option: unknown = JSON.parse(text);
       this.isNumbered = isRecord(option) && Boolean(option.sequence);
     } catch (error) {
       console.warn('Failed to parse StreamOption JSON:', error);
+      this.isDoubtful = true;
     }
   }
 
