@@ -1,12 +1,11 @@
-import { Alert } from 'antd';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { ConfigType, ConfigUseState, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { DeskCalibration } from '../calibration/DeskCalibration';
 import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
@@ -52,11 +51,9 @@ export function DeskConfigPage({ wayBack }: { wayBack?: ReactNode }) {
         {isListed && wayBack}
       </header>
       {failure && (
-        <Alert
-          type="error"
-          showIcon
+        <RetryAlert
           title={`${formatMessage({ id: 'desk-config-list-failed' })} ${describeRefusal(failure)}`}
-          action={<KitButton onClick={load}>{formatMessage({ id: 'cabinet-get-setting-err-retry' })}</KitButton>}
+          onRetry={load}
         />
       )}
       <View />

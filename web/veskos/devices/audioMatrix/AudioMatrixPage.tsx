@@ -1,4 +1,3 @@
-import { Alert } from 'antd';
 import { useMemo, useState } from 'react';
 import { Navigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
@@ -22,6 +21,7 @@ import type { AudioMatrix } from '../../foundation/types/interfaceAudio';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { AudioMatrixGrid } from './AudioMatrixGrid';
 import { type ChannelFilter, FILTER_KINDS, filterChannels, NO_FILTER } from './filterChannels';
@@ -112,18 +112,7 @@ function AudioMatrixView({ sn }: { sn: string }) {
           {formatMessage({ id: 'audio-matrix-clear' })}
         </KitButton>
       </Toolbar>
-      {hasFailed && (
-        <Alert
-          type="error"
-          showIcon
-          title={formatMessage({ id: 'audio-matrix-unread' })}
-          action={
-            <KitButton size="small" onClick={retry}>
-              {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
-            </KitButton>
-          }
-        />
-      )}
+      {hasFailed && <RetryAlert title={formatMessage({ id: 'audio-matrix-unread' })} onRetry={retry} />}
       {!matrix && !hasFailed && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
       {matrix && isEmpty && (
         <p className="no-rows">

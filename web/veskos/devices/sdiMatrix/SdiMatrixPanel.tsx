@@ -1,6 +1,4 @@
-import { Alert } from 'antd';
 import { useEffect, useMemo, useState } from 'react';
-import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { describeRefusal } from '../../api/changes/tellRefusal';
@@ -19,6 +17,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SdiMatrixOutput, SdiMatrixSource, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { AttributePanel } from '../attributes/AttributePanel';
 import type { DeviceTreeClick } from '../attributes/deviceClick';
 import { NothingChosen } from '../attributes/NothingChosen';
@@ -69,18 +68,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   return (
     <AttributePanel title={formatMessage({ id: 'sdi-matrix-title' })}>
       <div className="attribute-sections">
-        {failure && (
-          <Alert
-            type="error"
-            showIcon
-            title={describeRefusal(failure)}
-            action={
-              <KitButton size="small" onClick={() => setAttempt(attempt + 1)}>
-                {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
-              </KitButton>
-            }
-          />
-        )}
+        {failure && <RetryAlert title={describeRefusal(failure)} onRetry={() => setAttempt(attempt + 1)} />}
         {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
         {!failure && read && groups && (
           <FoldingSection titleId="sdi-matrix-setting-source-title">

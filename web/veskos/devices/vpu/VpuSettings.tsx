@@ -16,6 +16,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { isScreenOnAir } from '../../screens/air/isScreenOnAir';
 import {
   type BorrowPair,
@@ -177,16 +178,10 @@ function UnknownLoans({ sn }: { sn: string }) {
   useEffect(load, [load]);
   if (!failure) return <p className="no-rows">{formatMessage({ id: 'loading' })}</p>;
   return (
-    <Alert
-      type="error"
-      showIcon
+    <RetryAlert
       title={formatMessage({ id: 'vpu-loans-failed' })}
       description={describeRefusal(failure)}
-      action={
-        <KitButton size="small" onClick={load}>
-          {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
-        </KitButton>
-      }
+      onRetry={load}
     />
   );
 }

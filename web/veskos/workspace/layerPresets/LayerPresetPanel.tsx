@@ -1,9 +1,8 @@
-import { Alert } from 'antd';
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { reloadLayerPresets } from '../../layers/presets/layerPresetList';
@@ -71,16 +70,10 @@ function EmptyListNote() {
     return <p className="nothing quiet">{formatMessage({ id: isKnown ? 'layer-preset-list-empty' : 'loading' })}</p>;
   }
   return (
-    <Alert
-      type="error"
-      showIcon
+    <RetryAlert
       title={formatMessage({ id: 'layer-preset-list-failed' })}
       description={describeRefusal(failure)}
-      action={
-        <KitButton size="small" onClick={reloadLayerPresets}>
-          {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
-        </KitButton>
-      }
+      onRetry={reloadLayerPresets}
     />
   );
 }

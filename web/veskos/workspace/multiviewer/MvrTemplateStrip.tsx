@@ -1,8 +1,6 @@
-import { Alert } from 'antd';
 import { BrushCleaning, ChevronLeft, ChevronRight, EllipsisVertical, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { Size } from '../../../common/geometry/shapes';
-import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { getTemplateGrid } from '../../device/placement/templateCells';
@@ -12,6 +10,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { isGridLayout } from '../../layers/layouts/layoutDraft';
 import { isCustomLayout, mvrTemplates } from '../../layers/layouts/layoutLibrary';
@@ -53,18 +52,7 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
 
   return (
     <section className="mvr-templates" aria-label={formatMessage({ id: 'mvr-templates' })}>
-      {failure && (
-        <Alert
-          type="error"
-          showIcon
-          title={describeRefusal(failure)}
-          action={
-            <KitButton size="small" onClick={() => void mvrTemplates.load(sn)}>
-              {formatMessage({ id: 'layer-layout-read-again' })}
-            </KitButton>
-          }
-        />
-      )}
+      {failure && <RetryAlert title={describeRefusal(failure)} onRetry={() => void mvrTemplates.load(sn)} />}
       <ScrollingList count={templates.length}>
         {templates.map((template) => {
           const { row, column } = getTemplateGrid(template);

@@ -1,4 +1,5 @@
 import { toast } from '../../../../kit/toast/toast';
+import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -13,11 +14,8 @@ import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
 import { type CameraForm, DEFAULT_PTZ_SPEED, toCameraBody } from './cameraForm';
 
 export async function readCameras(): Promise<Failure | undefined> {
-  const before = ptzSignalListState.get();
-  const reply = await getPtzListDetail();
+  const reply = await askBehindReports(getPtzListDetail, ptzSignalListState.get);
   if (!isSuccess(reply)) return reply;
-  // What was reported of a camera meanwhile may be newer than this answer, and is not reported again.
-  if (ptzSignalListState.get() !== before) return readCameras();
   ptzSignalListState.set(reply.data.list);
   return undefined;
 }

@@ -1,3 +1,4 @@
+import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -24,11 +25,8 @@ const changeList = (next: Partial<ReturnType<typeof fileListState.get>>) =>
   fileListState.set({ ...fileListState.get(), ...next });
 
 export async function readDocuments(): Promise<Failure | undefined> {
-  const before = fileListState.get().fileList;
-  const reply = await getVideoStationFileSmartFileList();
+  const reply = await askBehindReports(getVideoStationFileSmartFileList, () => fileListState.get().fileList);
   if (!isSuccess(reply)) return reply;
-  // What was reported of a document meanwhile may be newer than this answer, and is not reported again.
-  if (fileListState.get().fileList !== before) return readDocuments();
   changeList({ fileList: reply.data ?? [] });
   return undefined;
 }

@@ -1,5 +1,6 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
+import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
 import {
@@ -74,11 +75,9 @@ export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
 });
 
 export async function readPictures(): Promise<Failure | undefined> {
-  const before = picturePollingState.get().pictureList;
-  const reply = await getVideoStationSmartscreenStaticpicture();
+  const readShown = () => picturePollingState.get().pictureList;
+  const reply = await askBehindReports(getVideoStationSmartscreenStaticpicture, readShown);
   if (!isSuccess(reply)) return reply;
-  // A picture that has come or gone meanwhile may be missing in this answer, or still be in it.
-  if (picturePollingState.get().pictureList !== before) return readPictures();
   change({ pictureList: reply.data ?? [] });
   return undefined;
 }
