@@ -25,11 +25,13 @@ test('a T-bar is calibrated while a look waits in the preview, and its next trav
 
   await click('button::-p-text(Start)');
   await expect.poll(() => service.state.desk.barSendState).toBe(BarSendState.not);
-  for (const height of [100, 0, 100, 0, 100, 0]) {
+  for (const [step, height] of [100, 0, 100, 0, 100, 0].entries()) {
     hands.moveTbar(50);
     hands.moveTbar(height);
     await expect.poll(readThumb).toBe(`${height * 1.6}px`);
     await click(NEXT);
+    // The lever stays where it is until the desk has read it.
+    await expect.poll(() => service.state.desk.calibration?.goodSteps).toBe(step + 1);
   }
   await text('.calibration-steps').toContain('Calibration completed.');
   expect(readLookOnAir(service)).toEqual(OPENING);
