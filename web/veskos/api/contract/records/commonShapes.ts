@@ -3,10 +3,10 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
 import type { EotfSettings, HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
 import type { ThumbTiming, Timing } from '../../../foundation/types/timing';
-import { indivisible, optional, shapeOf } from './shape';
+import { optional, shapeOf } from './shape';
 
-export const RECTANGLE = indivisible(shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 }));
-export const RGB = indivisible(shapeOf<KeyColour>({ R: 0, G: 0, B: 0 }));
+export const RECTANGLE = shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
+export const RGB = shapeOf<KeyColour>({ R: 0, G: 0, B: 0 });
 /** What a device finds under the cursor. Of black it may say nothing. */
 export const PICKED_COLOUR = shapeOf<{ cursor: { color: KeyColour } }>({ cursor: { color: RGB } });
 export const CHANNEL_LEVELS = shapeOf<KeyColour & { coefficient: number }>({ R: 0, G: 0, B: 0, coefficient: 0 });
@@ -47,11 +47,13 @@ export const HDR = shapeOf<HdrSettings>({
 });
 
 const PICKED = { pos: { x: 0, y: 0 }, color: RGB };
+/** The place in a picture whose colour is keyed out. */
+export const CURSOR = shapeOf<CutoutSettings['cursor']>({ ...PICKED, enable: 0 });
 
 export const CUTOUT = shapeOf<CutoutSettings>({
   enable: 0,
   type: 0,
-  cursor: { ...PICKED, enable: 0 },
+  cursor: CURSOR,
   intelligence: { ...PICKED, enable: 0, mattingStrength: 0, gainAdjust: 0 },
   brightness: { threshold: 0, gain: 0, foregroundColor: { R: 0, G: 0, B: 0, enable: 0 } },
   hue: {

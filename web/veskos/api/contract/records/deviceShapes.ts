@@ -79,6 +79,11 @@ export const SUBCARD = shapeOf<SubcardRecord>({
   igmpVersion: optional<number>(0),
 });
 
+/** The clocks of a card, as it reports them. */
+export const CARD_CLOCKS = shapeOf<{ slotId: number; ptpInfo: PtpGroup | PtpGroup[] }>({
+  ...{ slotId: 0, ptpInfo: oneOrManyOf<PtpGroup>(PTP) },
+});
+
 /** The fields of a card's state. They are no shape yet, since they are also a part of larger records. */
 export const SUBCARD_STATE = { slotId: 0, modelId: 0, status: 0, type: optional<number>(0) };
 

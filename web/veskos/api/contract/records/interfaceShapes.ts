@@ -11,7 +11,7 @@ import type {
 } from '../../../foundation/types/interface';
 import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/interfaceAudio';
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
-import type { HdrOverrides } from '../../../foundation/types/signalColour';
+import type { HdrOverrides, HdrSettings } from '../../../foundation/types/signalColour';
 import type { CropSourceRecord, LiveBkgItem, LiveBkgSource, SourceGroup } from '../../../foundation/types/source';
 import type { FailedBackupSwitch, SourceBackupSetting } from '../../../foundation/types/sourceBackup';
 import {
@@ -24,7 +24,7 @@ import {
   THUMB_TIMING,
   TIMING,
 } from './commonShapes';
-import { ANYTHING, ID, indivisible, optional, repeating, shapeOf } from './shape';
+import { ANYTHING, divisible, ID, optional, repeating, shapeOf } from './shape';
 
 export const CROP_SOURCE = shapeOf<CropSourceRecord>({
   cropId: ID,
@@ -64,7 +64,12 @@ export const FILE_STATE = shapeOf<PlayerEntry & { state?: number }>({
   state: optional<number>(0),
 });
 
-// What has a switch is always reported whole. Of one that is off, the switch may be missing.
+const HDR_OVERRIDES = { dynamicRange: 0, pqMode: 0, maxCllOverWrite: 0, maxCll: 0 };
+/** The HDR settings of an input, with what replaces the statements of its signal. */
+export const HDR_CONFIG = shapeOf<HdrOverrides & { interfaceId: number; hdr?: HdrSettings }>({
+  ...{ interfaceId: ID, hdr: optional(HDR) },
+  ...HDR_OVERRIDES,
+});
 
 const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
@@ -74,9 +79,9 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   slotId: 0,
   modelId: 0,
   type: 0,
-  general: { name: '' },
+  general: divisible<InterfaceRecord['general']>({ name: '' }),
   typeString: optional<string>(''),
-  auxiliaryInfo: {
+  auxiliaryInfo: divisible<InterfaceRecord['auxiliaryInfo']>({
     alias: '',
     connectorInfo: {
       type: 0,
@@ -88,7 +93,7 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
     },
     group: { id: 0, physicalGroupId: 0 },
     screenInfo: optional<{ name: string }>({ name: '' }),
-  },
+  }),
   state: 0,
   linkState: 0,
   timingSelect: { select: 0 },
@@ -124,7 +129,7 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   hdr: HDR,
 
   isInterlace: optional<number>(0),
-  removeInterlace: optional(indivisible(shapeOf<{ enable: number }>({ enable: 0 }))),
+  removeInterlace: optional(shapeOf<{ enable: number }>({ enable: 0 })),
   imageQuality: optional<InputImageQuality>({
     gamma: 0,
     gammaScale: 100,
@@ -135,19 +140,17 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
     shadow: CHANNEL_LEVELS,
     highLight: CHANNEL_LEVELS,
   }),
-  cutout: optional(indivisible(CUTOUT)),
+  cutout: optional(CUTOUT),
   threeD: optional<{ presetSource: ThreeDSource; actualSource: ThreeDSource }>({
     presetSource: { sourceFormat: 0 },
     actualSource: { sourceFormat: 0 },
   }),
-  hdrOverrides: optional<HdrOverrides>({ dynamicRange: 0, pqMode: 0, maxCllOverWrite: 0, maxCll: 0 }),
+  hdrOverrides: optional<HdrOverrides>(HDR_OVERRIDES),
   metadata: optional<NonNullable<InterfaceRecord['metadata']>>([{ type: 0, para: 0 }]),
   mosaicSourceList: optional<MergedCell[]>([{ id: ID, pos: RECTANGLE }]),
   compatibilityMode: optional<number>(0),
   interfaceMacMosaic: optional(MAC_MOSAIC),
-  reverseControl: optional(
-    indivisible(shapeOf<{ ip: string; port: number; enable: number }>({ ip: '', port: 0, enable: 0 })),
-  ),
+  reverseControl: optional(shapeOf<{ ip: string; port: number; enable: number }>({ ip: '', port: 0, enable: 0 })),
   inputDriver: optional<NonNullable<InterfaceRecord['inputDriver']>>({
     driverMode: 0,
     swingLevel: 0,
@@ -156,16 +159,14 @@ const WHOLE_INTERFACE = shapeOf<InterfaceRecord>({
   }),
   fileList: optional<PlayerFile[]>([PLAYER_FILE]),
   testPattern: optional(
-    indivisible(
-      shapeOf<NonNullable<InterfaceRecord['testPattern']>>({
-        enable: 0,
-        type: 0,
-        bright: 0,
-        grid: 0,
-        gridLineWidth: 0,
-        speed: 0,
-      }),
-    ),
+    shapeOf<NonNullable<InterfaceRecord['testPattern']>>({
+      enable: 0,
+      type: 0,
+      bright: 0,
+      grid: 0,
+      gridLineWidth: 0,
+      speed: 0,
+    }),
   ),
   hdmiOutputDriver: optional<NonNullable<InterfaceRecord['hdmiOutputDriver']>>({
     outputMode: 0,

@@ -10,23 +10,19 @@ import type {
 import type { LayerPresetRecord } from '../../../foundation/types/layerPreset';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
 import { OSD } from './osdShapes';
-import { ANYTHING, absentAs, ID, indivisible, optional, partOf, shapeOf } from './shape';
+import { ANYTHING, absentAs, divisible, ID, optional, partOf, shapeOf } from './shape';
 
-// The attributes of a layer are always reported whole. Of one that is off, the switch may be missing.
-
-const MASK = indivisible(
-  shapeOf<LayerMask>({
-    enable: 0,
-    top: 0,
-    buttom: 0,
-    left: 0,
-    right: 0,
-    topRatio: 0,
-    buttomRatio: 0,
-    leftRatio: 0,
-    rightRatio: 0,
-  }),
-);
+const MASK = shapeOf<LayerMask>({
+  enable: 0,
+  top: 0,
+  buttom: 0,
+  left: 0,
+  right: 0,
+  topRatio: 0,
+  buttomRatio: 0,
+  leftRatio: 0,
+  rightRatio: 0,
+});
 
 const CUT_FILL = shapeOf<LayerCutFill>({
   enable: 0,
@@ -34,9 +30,7 @@ const CUT_FILL = shapeOf<LayerCutFill>({
   curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } },
 });
 
-const BORDER = indivisible(
-  shapeOf<LayerBorder>({ enable: 0, type: 0, color: RGB, size: indivisible(shapeOf({ hWidth: 0, vWidth: 0 })) }),
-);
+const BORDER = shapeOf<LayerBorder>({ enable: 0, type: 0, color: RGB, size: shapeOf({ hWidth: 0, vWidth: 0 }) });
 
 const NEUTRAL_LEVELS = { R: 50, G: 50, B: 50, coefficient: 50 };
 
@@ -62,20 +56,21 @@ export const LAYER = shapeOf<LayerRecord>({
   enable: 0,
   isLock: 0,
   window: RECTANGLE,
-  aspectRatio: indivisible(shapeOf<LayerRecord['aspectRatio']>({ aspectRatio: 0, locked: 0 })),
+  aspectRatio: shapeOf<LayerRecord['aspectRatio']>({ aspectRatio: 0, locked: 0 }),
   scale: { mode: 0 },
-  source: {
-    general: {
+  // A report often names the new source alone. The name and the original are then looked up.
+  source: divisible<LayerRecord['source']>({
+    general: divisible<LayerRecord['source']['general']>({
       sourceId: 0,
       sourceType: 0,
       sourceName: '',
       connectorType: optional<number>(0),
       relationId: optional<number>(0),
-    },
+    }),
     primary: { sourceId: 0, sourceType: 0 },
     colorInfo: optional(RGB),
-  },
-  general: {
+  }),
+  general: divisible<LayerRecord['general']>({
     name: '',
     flipType: 0,
     isFreeze: 0,
@@ -84,21 +79,21 @@ export const LAYER = shapeOf<LayerRecord>({
     resource: 0,
     capacity: 0,
     interfaces: [{ interfaceId: ID }],
-  },
-  crop: indivisible(shapeOf<LayerRecord['crop']>({ enable: 0, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 })),
+  }),
+  crop: shapeOf<LayerRecord['crop']>({ enable: 0, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 }),
   mask: MASK,
   border: BORDER,
   shadow: {
-    general: indivisible(shapeOf<LayerShadow['general']>({ enable: 0, feather: 0 })),
+    general: shapeOf<LayerShadow['general']>({ enable: 0, feather: 0 }),
     window: RECTANGLE,
-    color: indivisible(shapeOf<LayerShadow['color']>({ R: 0, G: 0, B: 0, opacity: 0 })),
+    color: shapeOf<LayerShadow['color']>({ R: 0, G: 0, B: 0, opacity: 0 }),
   },
-  imageQuality: indivisible(IMAGE_QUALITY),
+  imageQuality: IMAGE_QUALITY,
   // A device that cannot make layers transparent does not send this. Its layers must not vanish from the page.
   opacity: 100,
-  threeD: indivisible(shapeOf<LayerRecord['threeD']>({ enable: 0 })),
-  keyFrame: indivisible(shapeOf<LayerRecord['keyFrame']>({ enable: 0, speedType: 0, startTime: 0, animationTime: 0 })),
-  cutout: indivisible(CUTOUT),
+  threeD: shapeOf<LayerRecord['threeD']>({ enable: 0 }),
+  keyFrame: shapeOf<LayerRecord['keyFrame']>({ enable: 0, speedType: 0, startTime: 0, animationTime: 0 }),
+  cutout: CUTOUT,
   cutId: 0,
   fillId: 0,
   cutFill: CUT_FILL,

@@ -3,11 +3,12 @@
 
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
-import { RECTANGLE } from './commonShapes';
+import { CURSOR, RECTANGLE, RGB } from './commonShapes';
 import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
 import { CONSOLE_READING } from './consoleTestShapes';
 import { LEVER_POSITION } from './deskShapes';
 import {
+  CARD_CLOCKS,
   CENTRAL_COMMAND,
   DEVICE,
   ECHO_ENTRY,
@@ -17,6 +18,7 @@ import {
   POWER_SUPPLY,
   SELF_CHECK_PARTS,
   SERIAL_PORT,
+  SUBCARD_STATE,
   UNIFORM_CONTROL,
   VPU_RELATION,
 } from './deviceShapes';
@@ -24,6 +26,7 @@ import {
   CROP_SOURCE,
   FAILED_BACKUP_SWITCH,
   FILE_STATE,
+  HDR_CONFIG,
   INTERFACE,
   LIVE_BKG,
   MAC_MOSAIC,
@@ -75,6 +78,9 @@ const VPU_RELATIONS = shapeOf<object>({ relations: [VPU_RELATION] });
 
 /** A switch of cabinets. Without ids it is about all cabinets of the device. */
 const CABINET_SWITCH = shapeOf<object>({ cabinetIDs: [ID], enable: 0 });
+
+/** A setting of a card, reported by itself. A card in the first slot may leave out its slot. */
+const ofCard = (setting: Record<string, number>) => oneOrManyOf<object>({ slotId: 0, modelId: ID, ...setting });
 
 const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
@@ -135,12 +141,20 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.serialCommandCreateTag]: shapeOf<object[]>([CENTRAL_COMMAND]),
 
   [Tag.multiCardTag]: shapeOf<object[]>([MULTI_CARD]),
+  [Tag.subcardNmosTag]: ofCard({ controlInterface: 0, registerMode: 0 }),
+  [Tag.subcardFecTag]: ofCard({ fecEnable: 0 }),
+  [Tag.subcardIgmpTag]: ofCard({ igmpVersion: 0 }),
+  [Tag.subcardStatusTag]: oneOrManyOf<object>(SUBCARD_STATE),
+  [Tag.subcardPtpTag]: CARD_CLOCKS,
+
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
   [Tag.interfaceFileStateTag]: oneOrManyOf<object>(FILE_STATE),
   [Tag.interfaceMosaicTag]: MAC_MOSAIC,
   [Tag.interfaceDpDriverTag]: shapeOf<object>({ interfaceId: ID, mode: 0, preEmphasisLevel: 0 }),
   [Tag.interfaceHdmiModeTag]: shapeOf<object>({ interfaceId: ID, mode: 0 }),
   [Tag.interfaceThreeDTag]: oneOrManyOf<object>(shapeOf<object>({ interfaceId: ID, threeD: { sourceFormat: 0 } })),
+  [Tag.interfaceCutoutCursorTag]: oneOrManyOf<object>({ interfaceId: ID, cursor: CURSOR }),
+  [Tag.interfaceHdrConfigTag]: oneOrManyOf<object>(HDR_CONFIG),
   // Both switches of the channel, of which one that is off may be missing.
   [Tag.audioChannelSwitchTag]: oneOrManyOf<object>(
     shapeOf<object>({ interfaceId: ID, channelIndex: 0, channelType: 0, isMute: 0, testAudioEnable: 0 }),
@@ -161,10 +175,13 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deleteNormalScreenTag]: SCREEN_CHANGES,
   [Tag.screenMosaicTag]: SCREEN_CHANGES,
   [Tag.screenFeatherTag]: oneOrManyOf<object>(shapeOf<object>({ outputs: [BLENDED_OUTPUT] })),
+  [Tag.screenEdgeFusionFlagTag]: oneOrManyOf<object>(partOf<object>({ color: RGB })),
   [Tag.screenFreezeTag]: SCREEN_CHANGES,
   [Tag.screenFtbTag]: SCREEN_CHANGES,
   [Tag.screenPgmEditTag]: SCREEN_CHANGES,
   [Tag.screenSelectTag]: SCREEN_CHANGES,
+  [Tag.screenRelayModeTag]: oneOrManyOf<object>({ screenId: ID, mode: 0 }),
+  [Tag.screenStartDelayTag]: oneOrManyOf<object>({ screenId: ID, startDelayTime: 0 }),
   [Tag.screenResourceTag]: shapeOf<object[]>([REPORTED_SCREEN_RESOURCES]),
 
   [Tag.layerListTag]: shapeOf<object>({ list: LAYERS }),

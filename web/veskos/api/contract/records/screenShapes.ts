@@ -6,7 +6,7 @@ import type {
   SwitchedSize,
 } from '../../../foundation/types/screen';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
-import { ID, indivisible, KEY_TEXT, optional, partOf, repeating, shapeOf } from './shape';
+import { divisible, ID, KEY_TEXT, optional, partOf, repeating, shapeOf } from './shape';
 import { CANVAS } from './wallShapes';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
@@ -16,15 +16,14 @@ const BLENDING = {
 } as const;
 /** An output with the part of its blending that has changed. */
 export const BLENDED_OUTPUT = partOf<object>({ interfaceId: ID, ...BLENDING });
-/** Like a test pattern and the sound, a size is always reported whole. Of one that is off, the switch may be missing. */
-const WHOLE_SIZE = indivisible(shapeOf<SwitchedSize>({ enable: 0, width: 0, height: 0 }));
+const WHOLE_SIZE = shapeOf<SwitchedSize>({ enable: 0, width: 0, height: 0 });
 
 const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   screenId: ID,
   screenIdObj: { id: 0, type: 0 },
   guid: KEY_TEXT,
   name: '',
-  general: { name: '', area: optional(RECTANGLE) },
+  general: divisible<DeviceScreenInfo['general']>({ name: '', area: optional(RECTANGLE) }),
   type: 0,
   snList: [''],
   isSuperScreen: false,
@@ -32,7 +31,7 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   keyPosition: [0],
   createTime: 0,
   enable: 0,
-  mosaic: {
+  mosaic: divisible<DeviceScreenInfo['mosaic']>({
     interfaceId: 0,
     type: 0,
     window: RECTANGLE,
@@ -49,7 +48,7 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
         ...BLENDING,
       },
     ],
-  },
+  }),
   template: { id: 0, type: 0, moduleType: 0 },
   edge: WHOLE_SIZE,
   edgeFusion: { enable: 0, mode: 0 },
@@ -61,9 +60,7 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   select: 0,
   preview: 0,
   tbar: { percent: 0 },
-  audio: indivisible(
-    shapeOf<DeviceScreenInfo['audio']>({ volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] }),
-  ),
+  audio: shapeOf<DeviceScreenInfo['audio']>({ volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] }),
   audioEnable: 0,
   screenWorkMode: 0,
   layerLayout: 0,
@@ -77,21 +74,19 @@ const WHOLE_SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   thumbTiming: THUMB_TIMING,
   timing: TIMING,
   timingSelect: { select: 0 },
-  testPattern: indivisible(
-    shapeOf<DeviceScreenInfo['testPattern']>({
-      enable: 0,
-      type: 0,
-      bright: 0,
-      speed: 0,
-      gridType: 0,
-      grid: 0,
-      verticalGrid: 0,
-      gridLineWidth: 0,
-      position: 0,
-      screenBorder: 0,
-      interfaceBorder: 0,
-    }),
-  ),
+  testPattern: shapeOf<DeviceScreenInfo['testPattern']>({
+    enable: 0,
+    type: 0,
+    bright: 0,
+    speed: 0,
+    gridType: 0,
+    grid: 0,
+    verticalGrid: 0,
+    gridLineWidth: 0,
+    position: 0,
+    screenBorder: 0,
+    interfaceBorder: 0,
+  }),
   imageQuality: {
     contrast: CHANNEL_LEVELS,
     brightness: CHANNEL_LEVELS,

@@ -12,7 +12,7 @@ import { INTERFACE, LIVE_BKG } from './interfaceShapes';
 import { LAYER_PRESET } from './layerShapes';
 import { getReportShape } from './reportShapes';
 import { SCREEN_SHARE } from './screenShapes';
-import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
+import { divisible, ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
 const ITEM = shapeOf<object>({
   id: ID,
@@ -145,7 +145,8 @@ test('an interface has the card and the type of its connector, unless its record
   const sent = { interfaceId: 1, interfaceIdObj: { slotId: 3 }, auxiliaryInfo };
   expect(makeWhole(INTERFACE, sent)).toMatchObject({ slotId: 3, modelId: 31045, type: 6 });
   expect(makeWhole(INTERFACE, { ...sent, slotId: 0, type: '5' })).toMatchObject({ slotId: 0, modelId: 31045, type: 5 });
-  expect(makeWhole(partOf(INTERFACE), sent)).toEqual(sent);
+  expect(makeWhole(partOf(INTERFACE), sent)).toMatchObject({ auxiliaryInfo: { connectorInfo: { type: 6 } } });
+  expect(makeWhole(partOf(INTERFACE), sent)).not.toHaveProperty('slotId');
 });
 
 test('a live background shows its own source where it names no other', () => {
@@ -165,11 +166,11 @@ test('a preset that keeps the lack of a border has one that is off, and goes bac
   expect(effectPreset).toEqual({ enable: 1, isMonochrome: 0, isInverse: 0 });
 });
 
-test('a part of a record gets nothing added', () => {
+test('a report of changes gets no attribute added, and each one in it is whole', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
-  expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
+  expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5, height: 0 }, tags: [], other: 1 });
   // The change of a layer that is moved to the left edge.
-  const layer = partOf(shapeOf<object>({ general: { name: '' }, window: RECTANGLE }));
+  const layer = partOf(shapeOf<object>({ general: divisible<object>({ name: '' }), window: RECTANGLE }));
   const window = { y: 5, width: 640, height: 'tall' };
   expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });
 });

@@ -8,6 +8,8 @@ export const UNUSABLE = Symbol('unusable');
 
 const EMPTY: readonly never[] = Object.freeze([]);
 
+type RecordContent = Extract<Content, { kind: 'record' }>;
+
 type Content =
   | { kind: 'number' | 'text' | 'flag' | 'anything' }
   | { kind: 'list'; item: Shape }
@@ -16,7 +18,7 @@ type Content =
   | {
       kind: 'record';
       fields: readonly (readonly [name: string, shape: Shape])[];
-      isIndivisible?: boolean;
+      isDivisible?: boolean;
       repeats?: Repeats;
     }
   | { kind: 'part'; of: Shape }
@@ -93,8 +95,9 @@ export const optional = <Value>(defaults: Defaults<Value>) =>
 export const absentAs = <Value>(absent: Value, defaults: Defaults<Value>) =>
   ({ ...toShape(defaults), absent: Object.freeze(absent) }) as Shape<Value>;
 
-/** A record whose fields only mean something together, such as a place. So one that is missing in a part is zero. */
-export const indivisible = <Value>(shape: Shape<Value>) => ({ ...shape, isIndivisible: true }) as Shape<Value>;
+/** An attribute that devices also report in parts, such as the name alone. What such a part leaves out stays. */
+export const divisible = <Value>(defaults: Defaults<Value>) =>
+  ({ ...toShape(defaults), isDivisible: true }) as Shape<Value>;
 
 /** A record in which some fields repeat others. Some devices leave out the repetition, which does not make it zero. */
 export const repeating = <Value>(shape: Shape<Value>, repeats: Repeats) => ({ ...shape, repeats }) as Shape<Value>;
@@ -121,8 +124,8 @@ export const required = <Value>(defaults: Defaults<Value>): Shape<Value> => {
 export const ANYTHING: Shape<never> = { kind: 'anything', absent: undefined };
 
 /**
- * A record that carries only what has changed. Nothing is added to it. A list in it replaces the old one, so the items
- * of that list are made whole.
+ * A record that carries only the attributes that have changed. No attribute is added to it, but each one is made whole,
+ * because a missing number in it is zero. So are the items of a list, which replaces the old one.
  */
 export const partOf = <Value>(defaults: Defaults<Value>): Shape<Partial<Value>> => ({
   kind: 'part',
@@ -145,33 +148,36 @@ export const oneOrManyOf = <Value>(defaults: Defaults<Value>): Shape<Value | Val
 
 type NoteDropped = (item: unknown) => void;
 
+/** What a value is in a report of changes: the record of which only some attributes come, or one of these. */
+export type PartialKind = 'record' | 'attribute';
+
 /**
  * Gives a value that is whole by its shape, or `UNUSABLE`. Unknown fields stay. Whatever is right already keeps its
  * identity, so a large list costs no more than a walk through it. An unusable item of a list is dropped by itself.
  */
-export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDropped, isPart = false): unknown {
+export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDropped, part?: PartialKind): unknown {
   if (shape.kind === 'anything') return value;
   if (value === null && shape.kind === 'list') return EMPTY;
-  if (value === undefined || value === null) return isPart ? undefined : shape.absent;
+  if (value === undefined || value === null) return part ? undefined : shape.absent;
   switch (shape.kind) {
     case 'part':
-      return makeWhole(shape.of, value, noteDropped, true);
+      return makeWhole(shape.of, value, noteDropped, 'record');
     case 'choice':
-      return makeWhole(shape.choose(value), value, noteDropped, isPart);
+      return makeWhole(shape.choose(value), value, noteDropped, part);
     case 'record': {
       // Some services put a list into a record where others do not, and both are read here.
       const record = Array.isArray(value) && shape.fields.some(([name]) => name === 'list') ? { list: value } : value;
       if (isRecord(record)) {
-        const whole = makeRecordWhole(shape, record, noteDropped, isPart);
+        const whole = makeRecordWhole(shape, record, noteDropped, part);
         // Nobody can tell an optional record that cannot be read from one that is absent.
-        if (isPart || whole !== UNUSABLE) return whole;
+        if (part || whole !== UNUSABLE) return whole;
       }
       break;
     }
     case 'list': {
       const data = typeof value === 'string' ? parseJson(value) : value;
       const list = isRecord(data) ? ('list' in data ? (data.list ?? []) : [data]) : data;
-      if (Array.isArray(list)) return makeListWhole(shape.item, list, noteDropped, isPart);
+      if (Array.isArray(list)) return makeListWhole(shape.item, list, noteDropped, part !== undefined);
       break;
     }
     case 'places':
@@ -187,26 +193,32 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
   }
   // The value has another type than the shape says. In a part it stays, so that the report's handler can see that it
   // does not understand it.
-  return isPart ? value : shape.absent;
+  return part ? value : shape.absent;
 }
 
+/** Whether a record within a report of changes leaves out what has not changed. */
+export const isPartialRecord = ({ isDivisible = false }: RecordContent, part: PartialKind | undefined) =>
+  part === 'record' || (part === 'attribute' && isDivisible);
+
 function makeRecordWhole(
-  { fields, isIndivisible = false, repeats = {} }: Extract<Content, { kind: 'record' }>,
+  content: RecordContent,
   record: Record<string, unknown>,
   noteDropped: NoteDropped | undefined,
-  isPart: boolean,
+  part: PartialKind | undefined,
 ): unknown {
+  const { fields, repeats = {} } = content;
+  const isPartial = isPartialRecord(content, part);
   let whole = record;
   for (const [name, shape] of fields) {
     const old = record[name];
-    if (old === undefined && isPart && !isIndivisible) continue;
-    const next = old === undefined ? shape.absent : makeWhole(shape, old, noteDropped, isPart);
+    if (old === undefined && isPartial) continue;
+    const next = old === undefined ? shape.absent : makeWhole(shape, old, noteDropped, part && 'attribute');
     if (next === UNUSABLE) return UNUSABLE;
     if (next === old) continue;
     if (whole === record) whole = { ...record };
     whole[name] = next;
   }
-  if (isPart || whole === record) return whole;
+  if (part || whole === record) return whole;
   for (const [name, path] of Object.entries(repeats)) {
     if (record[name] === undefined || record[name] === null) whole[name] = readRepeated(whole, path) ?? whole[name];
   }
