@@ -2,7 +2,10 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { handleEditConfirm, shareLinkSources } from '../../device/link/linkGroupCommands';
+import { NO_LINK_GROUP } from '../../device/link/linkGroupStore';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenListOperationType } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
@@ -22,6 +25,7 @@ import {
   handleSlotActive,
   switchLiveBKGType,
 } from './editLiveBkg';
+import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
 import { hasUnsavedLiveBkg, isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { initializeSlotList } from './liveBkgSlots';
 import { fitContainRect, placeLiveBkgSources } from './placeLiveBkgSources';
@@ -363,4 +367,16 @@ test('an interlaced source in a shown live background raises one alert, until it
   await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Balcony/)]);
   send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
   await expect.poll(readAlerts).toEqual([]);
+});
+
+test('an input of another device is made progressive there', async () => {
+  const { send } = await startLiveReports();
+  const group = { ...{ linkName: 'Stage', isEdit: false, currentGroupName: '' }, selectedLinkInfo: NO_LINK_GROUP };
+  await handleEditConfirm({ ...group, selectedDevices: [{ sn: A }, { sn: B }], onSuccess() {} });
+  await shareLinkSources([4], A);
+  await expect.poll(() => getLinkedInterfaces(B)).toHaveLength(1);
+  const isUnsupported = () => isInterlacedSourceUnsupported(B, input, getLinkedInterfaces(B)[0]?.interfaceId ?? 0);
+  expect(isUnsupported()).toBe(true);
+  send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
+  await expect.poll(isUnsupported).toBe(false);
 });
