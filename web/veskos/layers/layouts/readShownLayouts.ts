@@ -1,3 +1,4 @@
+import { deviceManager } from '../../device/core/DeviceManager';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { layerLayouts } from './layoutLibrary';
@@ -10,5 +11,6 @@ export function readShownLayouts(): void {
   const { viewScreenList } = useEditorStore.getState();
   const screens = viewScreenList.flatMap((guid) => findEditorScreen(guid) ?? []);
   const snList = new Set(screens.filter(({ template }) => template?.id).map(({ sn }) => sn));
-  for (const sn of snList) if (layerLayouts.atom.get().sn !== sn) void layerLayouts.read(sn);
+  snList.delete(layerLayouts.atom.get().sn);
+  for (const sn of snList) if (deviceManager.canLoad(sn)) void layerLayouts.read(sn);
 }
