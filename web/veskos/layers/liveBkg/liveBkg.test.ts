@@ -126,6 +126,20 @@ test('the sources come back with their type, but not those whose output has gone
   expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
 });
 
+test('a live background can be saved though one of its outputs has left the screen', async () => {
+  const { send, device, readEdited, drop, untilReported } = await start();
+  const frame = rect(0, 0, 1920, 1080);
+  const outputs = [{ interfaceId: 103, pos: frame, crop: frame }];
+  send(A, 'PUT vexhub/screen/mosaic', [{ guid: LEFT_WING, mosaicList: [{ sn: A, mosaic: { outputs } }] }]);
+  await untilReported(A);
+  expect(drop(item(A, 2))).toBe(true);
+  expect(readEdited()?.sourceList).toMatchObject([{ outputId: 102 }, { outputId: 103 }]);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(device(A).liveBkgSourceList[0]?.sourceList).toMatchObject([{ id: 2, outputId: 103 }]);
+  await untilReported(A);
+  expect(hasUnsavedLiveBkg(useLiveBkgEditStore.getState())).toBe(false);
+});
+
 test('after the editor the tools work on the canvas, which may have got another screen at the desk', async () => {
   await start();
   const readActive = () => useEditorStore.getState().activatedScreen;
