@@ -15,6 +15,6 @@ export function takeOriginSignal(input: InterfaceRecord, findInterfacesAt: FindI
   if (!atOrigin || atOrigin.length === 0) return input;
   const origin = atOrigin.find(({ interfaceId }) => interfaceId === sourceId);
   if (!origin) return { ...input, state: SignalState.noSignal };
-  const { general, state, actualThumbTiming } = origin;
-  return { ...input, general, state, actualThumbTiming };
+  const { general, state, actualThumbTiming, removeInterlace } = origin;
+  return { ...input, general, state, actualThumbTiming, removeInterlace };
 }

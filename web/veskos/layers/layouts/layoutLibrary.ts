@@ -26,20 +26,30 @@ export interface LayoutDraft extends TemplateShape, Pick<LayerTemplate, 'cellGap
 
 function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
   const atom = createAtom<LayoutLibrary>(name, { sn: '' });
-  let latestReading = 0;
+  /**
+   * What is known of each device. The atom has that of the device in view, while layers are dropped on the screens of
+   * others too.
+   */
+  const libraries = new Map<string, LayoutLibrary>();
+  const latestReadings = new Map<string, symbol>();
 
-  async function load(sn: string): Promise<void> {
-    const reading = ++latestReading;
-    const old = atom.get();
-    const known = old.sn === sn ? old.templates : undefined;
-    atom.set({ sn, templates: known });
+  /** Reads the layouts of a device, which need not be in view. */
+  async function read(sn: string): Promise<void> {
+    const reading = Symbol(sn);
+    latestReadings.set(sn, reading);
     const reply = await getLayersTemplate({ moduleType }, { sn });
-    if (reading !== latestReading) return;
-    atom.set(
-      isSuccess(reply)
-        ? { sn, templates: (reply.data ?? []).map((template) => withAllParts(template, moduleType)) }
-        : { sn, templates: known, failure: reply },
-    );
+    if (latestReadings.get(sn) !== reading) return;
+    const library: LayoutLibrary = isSuccess(reply)
+      ? { sn, templates: (reply.data ?? []).map((template) => withAllParts(template, moduleType)) }
+      : { sn, templates: libraries.get(sn)?.templates, failure: reply };
+    libraries.set(sn, library);
+    if (atom.get().sn === sn) atom.set(library);
+  }
+
+  /** Reads the layouts of the device that is in view from now on. */
+  function load(sn: string): Promise<void> {
+    atom.set({ sn, templates: libraries.get(sn)?.templates });
+    return read(sn);
   }
 
   /**
@@ -48,13 +58,14 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
    */
   async function change(sn: string, request: Promise<ServiceReply>): Promise<Failure | undefined> {
     const reply = await request;
-    if (atom.get().sn === sn) void load(sn);
+    void read(sn);
     return isSuccess(reply) ? undefined : reply;
   }
 
   return {
     atom,
     load,
+    read,
     create: ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
       change(sn, putLayersTemplateCreate({ ...draft, moduleType }, { sn })),
     edit: ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
@@ -68,13 +79,12 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
         ),
       ),
     /** The layout that was last applied to the screen. */
-    findApplied({ sn, template }: Pick<ScreenRecord, 'sn' | 'template'>): LayerTemplate | undefined {
-      const library = atom.get();
-      if (library.sn !== sn) return undefined;
-      return library.templates?.find(
-        ({ templateId, templateIdObj }) => templateId === template?.id && templateIdObj.type === template.type,
-      );
-    },
+    findApplied: ({ sn, template }: Pick<ScreenRecord, 'sn' | 'template'>): LayerTemplate | undefined =>
+      libraries
+        .get(sn)
+        ?.templates?.find(
+          ({ templateId, templateIdObj }) => templateId === template?.id && templateIdObj.type === template.type,
+        ),
   };
 }
 

@@ -1,6 +1,7 @@
 // Tells of interlaced sources in live backgrounds. Devices refuse them, but a source may become interlaced later.
 import { isEqual } from '../../../common/isEqual';
 import { findSourceInterface } from '../../device/connectors/sourceCapacity';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { OnOff } from '../../foundation/enums/screen';
@@ -31,7 +32,7 @@ const isInterlacedWithoutDeinterlace = (input: InterfaceRecord) =>
 export function isInterlacedSourceUnsupported(sn: string, type: LayerSourceType, id: number): boolean {
   if (type !== LayerSourceType.input && type !== LayerSourceType.crop) return false;
   const input = findSourceInterface(id, type, readDeviceInterfaceList(sn));
-  return input !== undefined && isInterlacedWithoutDeinterlace(input);
+  return input !== undefined && isInterlacedWithoutDeinterlace(withOriginSignal(input));
 }
 
 export const hasInterlacedLiveBkgSource = ({ sourceList }: Pick<LiveBkgItem, 'sourceList'>, sn: string) =>
@@ -81,9 +82,9 @@ export function followInterlacedLiveBkgs(): () => void {
 
   const checkLater = eachAfterBatch(check);
   return stopAll(
-    ...[Key.layerList, Key.liveBkgSourceList, Key.interfaceList].map((key) =>
-      deviceManager.watchSection(key, checkLater),
-    ),
+    ...[Key.layerList, Key.liveBkgSourceList].map((key) => deviceManager.watchSection(key, checkLater)),
+    // Other devices may share this one's inputs.
+    deviceManager.watchSection(Key.interfaceList, () => deviceManager.getDeviceSNList().forEach(checkLater)),
     // The layers may be known before the name of their screen.
     watchFields(useScreenStore, ['allScreen'], () => alerted.forEach(writeAlert)),
     () => showAlerts([]),

@@ -2,7 +2,10 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { handleEditConfirm, shareLinkSources } from '../../device/link/linkGroupCommands';
+import { NO_LINK_GROUP } from '../../device/link/linkGroupStore';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenListOperationType } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
@@ -22,6 +25,7 @@ import {
   handleSlotActive,
   switchLiveBKGType,
 } from './editLiveBkg';
+import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
 import { hasUnsavedLiveBkg, isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 import { initializeSlotList } from './liveBkgSlots';
 import { fitContainRect, placeLiveBkgSources } from './placeLiveBkgSources';
@@ -120,6 +124,20 @@ test('the sources come back with their type, but not those whose output has gone
 
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
+});
+
+test('a live background can be saved though one of its outputs has left the screen', async () => {
+  const { send, device, readEdited, drop, untilReported } = await start();
+  const frame = rect(0, 0, 1920, 1080);
+  const outputs = [{ interfaceId: 103, pos: frame, crop: frame }];
+  send(A, 'PUT vexhub/screen/mosaic', [{ guid: LEFT_WING, mosaicList: [{ sn: A, mosaic: { outputs } }] }]);
+  await untilReported(A);
+  expect(drop(item(A, 2))).toBe(true);
+  expect(readEdited()?.sourceList).toMatchObject([{ outputId: 102 }, { outputId: 103 }]);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(device(A).liveBkgSourceList[0]?.sourceList).toMatchObject([{ id: 2, outputId: 103 }]);
+  await untilReported(A);
+  expect(hasUnsavedLiveBkg(useLiveBkgEditStore.getState())).toBe(false);
 });
 
 test('after the editor the tools work on the canvas, which may have got another screen at the desk', async () => {
@@ -363,4 +381,16 @@ test('an interlaced source in a shown live background raises one alert, until it
   await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Balcony/)]);
   send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
   await expect.poll(readAlerts).toEqual([]);
+});
+
+test('an input of another device is made progressive there', async () => {
+  const { send } = await startLiveReports();
+  const group = { ...{ linkName: 'Stage', isEdit: false, currentGroupName: '' }, selectedLinkInfo: NO_LINK_GROUP };
+  await handleEditConfirm({ ...group, selectedDevices: [{ sn: A }, { sn: B }], onSuccess() {} });
+  await shareLinkSources([4], A);
+  await expect.poll(() => getLinkedInterfaces(B)).toHaveLength(1);
+  const isUnsupported = () => isInterlacedSourceUnsupported(B, input, getLinkedInterfaces(B)[0]?.interfaceId ?? 0);
+  expect(isUnsupported()).toBe(true);
+  send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
+  await expect.poll(isUnsupported).toBe(false);
 });

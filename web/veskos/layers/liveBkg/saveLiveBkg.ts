@@ -10,6 +10,7 @@ import {
 } from '../../api/endpoints/interfaceSources';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
@@ -17,6 +18,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { LayerAssessRuntime } from '../assess/LayerAssessRuntime';
 import { useEditorStore } from '../layerEditorStore';
+import { filterSourceListByAvailableInterfaces } from './editLiveBkg';
 import {
   findKeptLiveBkg,
   getLiveBkgKeeper,
@@ -93,7 +95,7 @@ export const saveLiveBKGConfig = () =>
       businessLogger.warn('当前没有正在编辑的 LiveBKG 项，无法保存');
       return false;
     }
-    const item = settleSlot(currentEditItem);
+    const item = settleSlot(dropHiddenSources(currentEditItem));
     if (checkNameEmpty(item.name)) return false;
     const target = findTarget(item);
     // A backup that runs now must not stay when the chosen source is back.
@@ -110,6 +112,19 @@ export const saveLiveBKGConfig = () =>
     takeSavedList(target.sn, reply.data?.list ?? []);
     return true;
   });
+
+/**
+ * Takes away the sources whose output has left the screen. The device refuses these, and the operator does not see them
+ * in the editor, so no edit would ever make the save succeed.
+ */
+function dropHiddenSources(item: KeptLiveBkg): KeptLiveBkg {
+  if (item.type === LiveBkgType.screen) return item;
+  const sourceList = filterSourceListByAvailableInterfaces(item.screenGuid, item.sourceList);
+  if (sourceList.length === item.sourceList.length) return item;
+  const shown = { ...item, sourceList };
+  store.getState().setCurrentEditItem(shown);
+  return shown;
+}
 
 /**
  * Finds a place for a new live background whose slot has been filled meanwhile. What an unanswered save has left there

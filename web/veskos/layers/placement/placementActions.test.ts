@@ -15,6 +15,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { activateScreen } from '../actions/activateScreen';
 import type { LayerAction } from '../actions/layerAction';
 import { layerDispatcher } from '../actions/layerDispatcher';
+import { sendLayerWindowChange } from '../actions/layerWindows';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
@@ -86,6 +87,12 @@ test('a layer returns from its cell at the second press, unless it has been move
   const moved = await place(() => drag(['Presenter'], 50));
   expect(await pressFill()).toEqual(cells);
   expect(await pressFill()).toEqual(moved);
+
+  // It has come into the cell by hand, so there is nowhere to return to.
+  const { sn, layerId } = shown('Presenter');
+  const byHand = [{ sn, layerId, window: cells ?? expect.unreachable() }];
+  expect(await place(() => sendLayerWindowChange({ data: byHand, phase: 'stop' }))).toEqual(cells);
+  expect(await pressFill()).toEqual(cells);
 });
 
 test('where a selected layer does not offer the mode, each follows its canvas or not by itself', async () => {

@@ -21,6 +21,8 @@ export const returningPlacement =
     const ref = refTo(layer);
     const known = remembered.get(ref);
     if (known && isEqual(known.placed, window)) {
+      // A layer that the operator brings to the same place later has not come there by this placement.
+      remembered.delete(ref);
       return { ...known.before, x: known.before.x + x, y: known.before.y + y };
     }
     const placed = place(layer, around, screen);

@@ -1,9 +1,10 @@
 // The list of layer presets. No report tells of them, so the page reads the list with the project, whenever the set of
-// devices that answer has changed, and after each action of its own.
+// devices that answer has changed, after a lost connection, and after each action of its own.
 import { createQueue } from '../../../common/createQueue';
 import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager, givesData } from '../../device/core/DeviceManager';
 import { normalizeName } from '../../device/texts/names';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -68,7 +69,10 @@ export async function thenReload(request: Promise<ServiceReply>): Promise<Failur
   return failure;
 }
 
-/** Reads the list with the project, and when a device of it comes or goes. Gives the function that ends this. */
+/**
+ * Reads the list with the project, and when the service or a device of the project comes back. Gives the function that
+ * ends this.
+ */
 export function followLayerPresets(): () => void {
   const answering = new Set<string>();
   void reloadLayerPresets();
@@ -78,6 +82,8 @@ export function followLayerPresets(): () => void {
       useLayerPresetStore.setState(useLayerPresetStore.getInitialState(), true);
       void reloadLayerPresets();
     }),
+    // A reading may have failed for want of a connection, or another console may have changed presets without one.
+    serviceConnectionAtom.subscribe(({ state }) => state === 'connected' && void reloadLayerPresets()),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
       if (givesData(device) === answering.has(sn)) return;
       if (!answering.delete(sn)) answering.add(sn);

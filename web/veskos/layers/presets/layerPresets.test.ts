@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { A, B, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState, DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -81,6 +82,19 @@ test('a preset is changed and deleted on its own device, though another one has 
   const all = filterLayerPresetList(A).map(({ layerPresetId }) => ({ layerPresetId }));
   expect(await deleteLayerPresets(all, A)).toBeUndefined();
   expect(findPresetNameFlaw(A, 'Never listed')).toBeUndefined();
+});
+
+test('the list that could not be read without a connection is there when the service is back', async () => {
+  const { service } = await start();
+  serviceConnectionAtom.set({ state: 'lost' });
+  service.faults.add({ ...refuse, endpoint: 'GET vexhub/layers/layer-preset/list-detail' });
+  expect(await deleteLayerPresets([{ layerPresetId: 1 }], B)).toBeUndefined();
+  expect(useLayerPresetStore.getState().listFailure).toBeDefined();
+  expect(namesOf(B)).toEqual(['Left half']);
+
+  serviceConnectionAtom.set({ state: 'connected' });
+  await expect.poll(() => namesOf(B)).toEqual([]);
+  expect(useLayerPresetStore.getState().listFailure).toBeUndefined();
 });
 
 test('an applied preset is one step of undo and redo, with cut and fill, source and place', async () => {

@@ -6,6 +6,7 @@ import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
+import { readShownLayouts } from '../../layers/layouts/readShownLayouts';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { isDropOvertaken } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
@@ -20,7 +21,9 @@ export class SourceDrag {
   private target?: DropTarget;
   private plan?: DropPlan;
 
-  constructor(private readonly source: LibrarySource) {}
+  constructor(private readonly source: LibrarySource) {
+    readShownLayouts();
+  }
 
   move(pointer: Point): void {
     this.pointer = pointer;

@@ -1,9 +1,12 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { A, MAIN, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { A, B, MAIN, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { LEFT_WING } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
 import { enterEditLiveBKGMode, exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { type CanvasEditorHost, canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { OsdDrag } from './osd/OsdDrag';
 import { dragSource } from './pressSource';
@@ -38,6 +41,24 @@ test('the place of a dropped source stays marked until its device has answered',
     await expect.poll(dropPreviewAtom.get).toBeUndefined();
     expect(count()).toBe(before + 1);
   }
+});
+
+test('a source fills the cell of a layout, also on a screen of another device than that of the activated one', async () => {
+  await startLiveLayers();
+  await loadLayerLayouts(B);
+  const { viewScreenList } = useEditorStore.getState();
+  onTestFinished(() => useEditorStore.setState({ viewScreenList }));
+  useEditorStore.setState({ viewScreenList: [LEFT_WING] });
+  changeScreenShares(A, (share) => ({ ...share, template: { ...share.template, id: 4, type: 0 } }));
+  putPointerOver({ ...PLACE, guid: LEFT_WING, point: { x: 640, y: 400 } });
+  const drag = new SourceDrag(CAMERA);
+  onTestFinished(() => drag.end());
+  await expect
+    .poll(() => {
+      drag.move(POINTER);
+      return dropPreviewAtom.get()?.window;
+    })
+    .toEqual({ x: 640, y: 360, width: 640, height: 360 });
 });
 
 test.for([
