@@ -18,7 +18,7 @@ test.each([
 ])('a deletion %s', async (_, selectedSn, left) => {
   await startLiveConsole();
   setPageLanguage(LocaleId.enUS);
-  const picture = readDevicePictureList(A).find(({ isUsed }) => !isUsed) ?? expect.unreachable();
+  const picture = readDevicePictureList(A).find(({ used }) => !used) ?? expect.unreachable();
   const kind = picture.pictureObj.type;
   selectPictures({ sn: selectedSn, pictureType: PictureType.BKG, selectPictureIds: [picture.pictureId] });
   const onClose = vi.fn();
