@@ -1,20 +1,35 @@
-import type { LayerRecord } from '../../foundation/types/layer';
-import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import {
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { SourceReference } from '../../foundation/types/layer';
 import { isScreenSource } from './sourceKinds';
 
+/** Lists the screens of a device that a source shows by itself. A live background may show several. */
+function listScreensIn(sn: string, { sourceId, sourceType }: SourceReference): string[] {
+  if (sourceType === LayerSourceType.liveBKG) {
+    const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === sourceId);
+    return (item?.sourceList ?? []).flatMap(({ id, type }) => listScreensIn(sn, { sourceId: id, sourceType: type }));
+  }
+  const shown = isScreenSource(sourceType) && readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId);
+  return shown ? [shown.guid] : [];
+}
+
 /**
- * Lists the screens that can be seen in the picture of this screen, directly or within another screen. None of them may
- * show this screen in turn, or the picture would contain itself. Layers of the preview count as well, since one take
- * puts them on air. All screens and layers are those of one device.
+ * Whether a screen can be seen in this source already, directly or within other screens. It must not show the source in
+ * turn, or its picture would contain itself. Layers of the preview count as well, since one take puts them on air.
  */
-export function listScreensShownIn(guid: string, screens: readonly DeviceScreenInfo[], layers: readonly LayerRecord[]) {
-  const reached = new Set([guid]);
+export function closesScreenRing({ sn, ...source }: OnDevice<SourceReference>, guid: string): boolean {
+  const layers = readDeviceLayerList(sn);
+  const reached = new Set(listScreensIn(sn, source));
   for (const viewer of reached) {
-    for (const { enable, layerIdObj, source } of layers) {
-      if (!enable || layerIdObj.screenGuid !== viewer || !isScreenSource(source.general.sourceType)) continue;
-      const shown = screens.find(({ screenId }) => screenId === source.general.sourceId);
-      if (shown) reached.add(shown.guid);
+    for (const { enable, layerIdObj, source: shown } of layers) {
+      if (!enable || layerIdObj.screenGuid !== viewer) continue;
+      for (const next of listScreensIn(sn, shown.general)) reached.add(next);
     }
   }
-  return [...reached].slice(1);
+  return reached.has(guid);
 }

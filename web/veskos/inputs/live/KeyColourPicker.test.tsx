@@ -47,3 +47,15 @@ test('an answer counts no more after another click or a cancel', () => {
   fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
   expect(listEnded()).toEqual([true, true]);
 });
+
+test('the colour of the last click is taken, also when an earlier one was on its way to the device', async () => {
+  const taken: ((isTaken: boolean) => void)[] = [];
+  const onPick = vi.fn<OnPick>(() => new Promise((resolve) => taken.push(resolve)));
+  const { view, onEnd } = beginPick(onPick);
+  fireEvent.click(view);
+  fireEvent.click(view);
+  await act(async () => taken[0]?.(true));
+  expect([onPick.mock.calls[1]?.[1].aborted, onEnd.mock.calls.length]).toEqual([false, 0]);
+  await act(async () => taken[1]?.(true));
+  expect(onEnd).toHaveBeenCalledOnce();
+});

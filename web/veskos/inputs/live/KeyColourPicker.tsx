@@ -60,7 +60,9 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
   async function pick(point: { x: number; y: number }): Promise<void> {
     asked.current?.abort();
     asked.current = new AbortController();
-    if (await onPick(point, asked.current.signal)) setPicking(false);
+    const { signal } = asked.current;
+    // A colour may be taken after the next click. The picker then waits for the one that was clicked last.
+    if ((await onPick(point, signal)) && !signal.aborted) setPicking(false);
   }
 
   return (

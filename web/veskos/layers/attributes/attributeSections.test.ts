@@ -316,6 +316,19 @@ test('a picked colour becomes the key, and a refused pick keeps the old one', as
   expect(page.toasts).toHaveLength(toldBefore);
 });
 
+test('a picked colour reaches the selected layers with the same kind of key only', async () => {
+  const page = await startLiveLayers();
+  const { setting: keying } = keyingSection;
+  const setKind = (name: string, type: CutoutType) =>
+    keying.set([shown(name)], (cutout) => ({ ...cutout, enable: OnOff.on, type }));
+  await setKind('Keynote', CutoutType.color);
+  await setKind('Presenter', CutoutType.brightness);
+  const foreground = page.held('Presenter')?.cutout.brightness.foregroundColor;
+  expect(await pickKeyColour([shown('Keynote'), shown('Presenter')], { x: 5, y: 5 })).toBe(true);
+  expect(page.held('Keynote')?.cutout.hue.pos).toEqual({ x: 5, y: 5 });
+  expect(page.held('Presenter')?.cutout.brightness.foregroundColor).toEqual(foreground);
+});
+
 test.for([CutoutType.color, CutoutType.intelligent])(
   'after a pick, no change of a key of kind %i brings the cursor back into the picture',
   async (type) => {

@@ -123,7 +123,10 @@ export function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyC
   };
 }
 
-/** Picks the colour at this point for the layers. A pick that was refused or has ended keeps the old colour. */
+/**
+ * Picks the colour at this point for the layers with the first one's kind of key. To another kind it would be a colour
+ * for something else, such as the foreground. A pick that was refused or has ended keeps the old colour.
+ */
 export async function pickKeyColour(
   layers: readonly EditorLayer[],
   pos: Point,
@@ -131,9 +134,9 @@ export async function pickKeyColour(
 ): Promise<boolean> {
   const [first] = layers;
   const color = first && (await pickCutoutKeyColor(first, pos));
-  return color && !signal?.aborted
-    ? keyingSetting.set(layers, (cutout) => withPickedColour(cutout, pos, color))
-    : false;
+  if (!color || signal?.aborted) return false;
+  const alike = layers.filter(({ cutout }) => cutout.type === first.cutout.type);
+  return keyingSetting.set(alike, (cutout) => withPickedColour(cutout, pos, color));
 }
 
 /** A cancelled pick of smart keying begins anew, so that its strength does not stay fitted to another colour. */

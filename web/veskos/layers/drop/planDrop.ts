@@ -13,7 +13,7 @@ import {
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
 import { getTemplateCells } from '../../device/placement/templateCells';
 import { isSameLayerSource } from '../../device/sources/layerSource';
-import { listScreensShownIn } from '../../device/sources/screenRing';
+import { closesScreenRing } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { layerSourceMatches } from '../../device/sources/sourceKeying';
 import { getLayerTypeForSource, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
@@ -25,7 +25,6 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
-  readDeviceLayerList,
   readDeviceScreenList,
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
@@ -187,8 +186,7 @@ export function findSourceObstacle(
     ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)
     : undefined;
   if (shown?.guid === screen.guid) return 'source-drop-itself';
-  const inSource = shown ? listScreensShownIn(shown.guid, readDeviceScreenList(sn), readDeviceLayerList(sn)) : [];
-  if (inSource.includes(screen.guid)) return 'source-drop-ring';
+  if (closesScreenRing({ sn, sourceType, sourceId }, screen.guid)) return 'source-drop-ring';
   const offered = readScreenSourceTypes(readDeviceXml(sn), screen.screenIdObj.type);
   const code = shown ? screenPgmSourceCode(sourceType, shown.screenIdObj.type) : sourceType;
   return offered.length > 0 && !offered.includes(code) ? 'source-drop-unsupported' : undefined;

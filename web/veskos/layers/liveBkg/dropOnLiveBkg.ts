@@ -3,7 +3,7 @@ import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../com
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
 import { getOutputVisibleRect, type PlacedOutput } from '../../device/geometry/outputGeometry';
-import { listScreensShownIn } from '../../device/sources/screenRing';
+import { closesScreenRing } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
@@ -12,7 +12,6 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
-  readDeviceLayerList,
   readDevicePictureList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
@@ -147,10 +146,8 @@ function findRefusal(
   const { sn, sourceType } = source;
   const keeper = getLiveBkgKeeper(item, snList);
   if (NEVER_LIVE.includes(sourceType)) return formatMessage({ id: 'source-drop-unsupported' });
-  const shown = isScreenSource(sourceType) && findShownScreen(source);
-  if (shown && listScreensShownIn(shown.guid, readDeviceScreenList(sn), readDeviceLayerList(sn)).includes(guid)) {
-    return formatMessage({ id: 'source-drop-ring' });
-  }
+  const isItself = isScreenSource(sourceType) && findShownScreen(source)?.guid === guid;
+  if (!isItself && closesScreenRing(source, guid)) return formatMessage({ id: 'source-drop-ring' });
   const shower = item.type === LiveBkgType.screen ? keeper : output.sn;
   if (sn !== shower) return formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: nameOf(shower) });
   const isMistaken = output.sn !== keeper && holdsInterface(keeper, output.interfaceId);

@@ -355,6 +355,27 @@ test('a live background is dropped on its own screen, unless a source of it is i
   expect(resourceNoticesAtom.get()).toMatchObject([{}, { msg: expect.stringContaining('Interlaced') }]);
 });
 
+test.each([
+  ['which shows a screen', [LEFT_WING, MAIN]],
+  ['for a screen that is shown there', [MAIN, LEFT_WING]],
+])('a live background %s closes no ring of screens', async (_, order) => {
+  const { send, device, untilReported } = await startLiveReports();
+  const [stored] = device(A).liveBkgSourceList;
+  if (!stored) throw new Error('The seed has no live background.');
+  const main = { id: 1, type: PGM, outputId: 102, primary: { sourceId: 1, sourceType: PGM } };
+  send(A, 'POST interface/live-bkg/update', [{ ...stored, sourceList: [main] }]);
+  await untilReported(A);
+  onTestFinished(() => resourceNoticesAtom.set([]));
+  const isDropped = [];
+  for (const guid of order) {
+    const source = guid === MAIN ? item(A, 2, PGM) : item(A, stored.id, LayerSourceType.liveBKG);
+    const place = { guid, sceneType: RegionFlag.PVW, point: { x: 10, y: 10 } };
+    isDropped.push(await dropSourceOnScreen(source, place));
+  }
+  expect(isDropped).toEqual([true, false]);
+  expect(resourceNoticesAtom.get()).toMatchObject([{ msg: expect.stringContaining('already shows') }]);
+});
+
 test('an interlaced source in a shown live background raises one alert, until it is made progressive', async () => {
   const { send, device, untilReported } = await startLiveReports();
   const [stored] = device(A).liveBkgSourceList;

@@ -129,8 +129,9 @@ function LayerNameField({ layer }: { layer: EditorLayer }) {
     if (name === undefined || name === layer.general.name) return give();
     if (!name) return setFlaw('confit-name-empty-error');
     const isTaken = await nameSetting.set([layer], (general) => ({ ...general, name }));
-    if (isTaken) give();
-    else setFlaw('layer-name-refused');
+    setFlaw(isTaken ? undefined : 'layer-name-refused');
+    // The operator may be typing the next name already.
+    if (isTaken) setTyped((now) => (now === typed ? undefined : now));
   }
 
   function give(): void {

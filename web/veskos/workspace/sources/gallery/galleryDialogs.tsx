@@ -14,7 +14,7 @@ import {
   findPicturesInUse,
   type PictureUse,
 } from '../../../layers/gallery/deletePictures';
-import { selectPictures } from '../../../layers/gallery/galleryStore';
+import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
 import { renameGalleryPicture } from '../../../layers/gallery/renamePicture';
 import { PICTURE_NAME_MAX_BYTES } from '../../../layers/gallery/uploadPicture';
 import { CaptureDialog } from './CaptureDialog';
@@ -91,7 +91,8 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
     if (!question) return undefined;
     const ids = pictures.map(({ pictureId }) => pictureId);
     const failure = await deletePictures(sn, ids, question);
-    if (!failure) selectPictures(undefined);
+    // What is selected in the gallery of another device stays so.
+    if (!failure && useGalleryStore.getState().selection?.sn === sn) selectPictures(undefined);
     return failure;
   }
   return (

@@ -1,0 +1,36 @@
+import '../../../../tests/support/drawnInProcess';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { select, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { nameSetting } from '../../layers/attributes/layerNames';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { LayerNameFields } from './LayerNameFields';
+import { useLayerFeatureSupport } from './layerAttrTabs';
+
+afterEach(cleanup);
+
+const Fields = () => <LayerNameFields offer={useLayerFeatureSupport()} />;
+
+test('a name that is typed while the one before is being saved stays in the field', async () => {
+  await startLiveLayers();
+  select('Keynote');
+  let answer = (_isTaken: boolean) => {};
+  vi.spyOn(nameSetting, 'set').mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  );
+  const { container } = render(<Fields />);
+  const field = () => [...container.querySelectorAll('input')].at(-1) ?? expect.unreachable();
+  expect(field().value).toBe(useEditorStore.getState().selectedLayerData[0]?.general.name);
+
+  fireEvent.focus(field());
+  fireEvent.change(field(), { target: { value: 'Speech' } });
+  fireEvent.blur(field());
+  expect(nameSetting.set).toHaveBeenCalledOnce();
+  fireEvent.focus(field());
+  fireEvent.change(field(), { target: { value: 'Speeches' } });
+  await act(async () => answer(true));
+  expect(field().value).toBe('Speeches');
+});
