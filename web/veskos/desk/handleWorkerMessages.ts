@@ -15,6 +15,7 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { confirmKey } from '../scenes/switching/confirmKey';
 import { cutScreens, matchProgrammeOn, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
@@ -33,8 +34,8 @@ import { useConsoleConfigStore } from './stores/consoleConfigStore';
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
 
 /**
- * Makes the handlers for the results of function keys. Freeze, fade to black and programme edit have none: the page
- * shows what the devices report, and not what they were asked for.
+ * Makes the handlers for the results of function keys. Those of freeze, fade to black and programme edit draw nothing:
+ * the page shows what the devices report, and not what they were asked for.
  */
 function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
   /** Applies new settings. The worker is sent them before it is told to let go of its own. */
@@ -58,6 +59,9 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) => apply({ enableSwap: options.enable }),
     [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
       apply({ loadToState: toLoadTarget(options.enable) }),
+    [FuncCommandCode.screenFreeze]: confirmKey,
+    [FuncCommandCode.screenFTB]: confirmKey,
+    [FuncCommandCode.PGMEdit]: confirmKey,
     [FuncCommandCode.take]: takeWithProjectEffect,
     [FuncCommandCode.cut]: cutScreens,
     [FuncCommandCode.matchPGM]: ({ switcherSn }: { switcherSn?: string }) => matchProgrammeOn(switcherSn),

@@ -41,6 +41,16 @@ test('the keys TAKE and CUT switch on any page but the settings, and say why the
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
 });
 
+test.for([
+  ['FREEZE', 'POST vexhub/screen/freeze'],
+  ['BLACK', 'POST vexhub/screen/ftb'],
+] as const)('the operator is told when the devices have not done what %s asked for', async ([key, endpoint]) => {
+  const { desk, service, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'verdict', state: 0, endpoint, times: 1 });
+  desk.press('functions', key);
+  await expect.poll(() => toasts, { timeout: 5000 }).toEqual([expect.stringContaining('did not confirm')]);
+});
+
 test('the key MATCH PGM waits for the last edit, which must not land on a layer of the programme', async () => {
   const { service, desk, readOnAir } = await startLiveSwitching();
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });

@@ -87,6 +87,20 @@ test.for([
   expect(readLog()).toContain(line);
 });
 
+test('a custom key of a small console acts for the computer that it is bound to alone', () => {
+  const { tell, bindMini, report, service } = startCommandWorker();
+  const press = () =>
+    report({ tag: DeviceReportTag.customKeyTag, header: { sn: 'mini' }, data: { command: Code.screenFreeze } });
+  tell(BizDataTag.orlanminiDeviceListTag, [workerDevice('mini')]);
+  press();
+  bindMini('A', false);
+  press();
+  expect(service.requests).toEqual([]);
+  bindMini();
+  press();
+  expect(service.requests).toHaveLength(1);
+});
+
 test.for([
   ['desk-mini-unbound', { uuid: '' }, {}, {}],
   ['desk-mini-offline', {}, { online: 0 }, {}],

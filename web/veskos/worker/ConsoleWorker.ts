@@ -156,10 +156,13 @@ export class ConsoleWorker {
   /** Whether a key is on a small console that works for another computer. Its reports come here too. */
   private isOfOtherComputer(tag: number, sn = ''): boolean {
     const binding = this.bizDataModel.getMiniBindingConfigMap().get(sn);
-    return binding ? !binding.pcBinding?.bindingStatus : tag === MINI_KEY;
+    if (binding) return !binding.pcBinding?.bindingStatus;
+    return tag === MINI_KEY || this.bizDataModel.getOrlanminiDeviceList().some((device) => device.sn === sn);
   }
 
-  private handleCustomTagCommand({ tag }: PanelCommand, key: KeyCommand): void {
+  /** No state of the page or the devices keeps a custom key out. */
+  private handleCustomTagCommand({ tag, header }: PanelCommand, key: KeyCommand): void {
+    if (this.isOfOtherComputer(tag, header?.sn)) return;
     this.appLogger('info', `自定义绑定指令: tag=${formatTag(tag)}, command=${key.command}`);
     this.dispatchCommand(key);
   }

@@ -32,6 +32,9 @@ const CHANGES: Partial<Record<number, (screen: DeskScreen, item: ReportedItem) =
 /**
  * Finds the fields that a report changes. The report of a selection made on this page is ignored, because the page has
  * sent newer data since.
+ *
+ * Whether a screen is frozen or black, its main device says, as on the page. The others may have refused, and a key must
+ * then bring the screen to where the page shows it.
  */
 export function applyScreenReport(
   { screenListModel, screenEditSelectEdit }: WorkerEditorModel,
@@ -59,7 +62,7 @@ export function applyScreenReport(
   if (!change) return undefined;
   return {
     screenListModel: screenListModel.map((screen) => {
-      const item = itemOf(screen);
+      const item = screen.sn === header?.sn ? itemOf(screen) : undefined;
       return item ? { ...screen, ...change(screen, item) } : screen;
     }),
   };

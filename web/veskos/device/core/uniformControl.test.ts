@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { emitReport } from '../../../../tests/support/liveReports';
 import { ModelId } from '../../foundation/enums/device';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
 import { deviceManager } from './DeviceManager';
 import {
@@ -68,6 +70,18 @@ test('a change is shown at once, taken back when it is refused, and told by the 
   expect(useMultiDeviceSync.getState().isEnabled).toBe(true);
   // The small device has reported too, although it has no uniform control, and is left out.
   expect(readWholeUniformControl()?.advanceCtrl.map(({ modelId }) => modelId)).toEqual([ModelId.Yorv2, Fyrn3]);
+});
+
+test('a report about another model does not take back a change that is still under way', async () => {
+  const { service } = await startLiveConsole();
+  const readOn = () =>
+    useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.flatMap(({ modelId, enable }) => (enable ? modelId : []));
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/project/union-switch', delayMs: 100, times: 1 });
+  const change = changeUniformControl([ModelId.Yorv2], { enable: 1 });
+  const told = { nodeId: 1, updateTime: Date.now(), advanceCtrl: [{ enable: 1, master: B }] };
+  emitReport(A, DeviceReportTag.uniformControlTag, [{ ...told, modelId: Fyrn3 }]);
+  expect(readOn().toSorted()).toEqual([ModelId.Yorv2, Fyrn3].toSorted());
+  expect(await change).toBeUndefined();
 });
 
 test('a model that has left the project keeps no other one from being changed', async () => {

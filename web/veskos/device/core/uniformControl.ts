@@ -105,8 +105,22 @@ export function applyOneCtrlMultiReport(entries: Entries, sn: string): void {
   showSettings(advanceCtrl);
 }
 
-const showSettings = (advanceCtrl: Settings) =>
+type Change = Partial<Pick<UniformControl, 'enable' | 'masterDevice'>>;
+
+/** The changes that the service has not answered yet, oldest first. */
+const underWay = new Set<{ modelIds: readonly ModelId[]; change: Change }>();
+
+/**
+ * Shows settings, with the changes that are under way. What the devices tell meanwhile is older than these, and the
+ * next request, which has the settings of all models, would take them back.
+ */
+function showSettings(settings: Settings): void {
+  const advanceCtrl = settings.map((setting): UniformControl => {
+    const newer = [...underWay].filter(({ modelIds }) => modelIds.includes(setting.modelId));
+    return Object.assign({ ...setting }, ...newer.map(({ change }) => change));
+  });
   useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl }, isEnabled: anyAdvanceCtrlEnabled(advanceCtrl) });
+}
 
 /** Makes the request, with one setting for each model, in the order of the model ids. */
 export function buildOneCtrlMultiRequest(entries: Entries) {
@@ -150,10 +164,7 @@ export async function pushUniformControlOnChange(body: UniformControlBody): Prom
  * Changes the setting of these models. It is shown at once. After a refusal the page shows what the devices hold, and
  * the result is the reply with which it was refused.
  */
-export async function changeUniformControl(
-  modelIds: readonly ModelId[],
-  change: Partial<Pick<UniformControl, 'enable' | 'masterDevice'>>,
-): Promise<Failure | undefined> {
+export async function changeUniformControl(modelIds: readonly ModelId[], change: Change): Promise<Failure | undefined> {
   const known = new Map(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.map((one) => [one.modelId, one]));
   for (const modelId of modelIds) {
     known.set(modelId, { enable: OnOff.off, masterDevice: '', ...known.get(modelId), ...change, modelId });
@@ -163,8 +174,11 @@ export async function changeUniformControl(
   const advanceCtrl = [...known.values()]
     .filter(({ modelId }) => present.has(modelId))
     .map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
+  const own = { modelIds, change };
+  underWay.add(own);
   showSettings(advanceCtrl);
   const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
+  underWay.delete(own);
   if (failure) showSettings(mergeAdvanceCtrl([], listEntries(), ''));
   return failure;
 }
@@ -222,6 +236,7 @@ export function followUniformControl(): () => void {
     }),
     useProjectDeviceStore.subscribe(({ project }, before) => {
       if (project?.identify !== before.project?.identify) {
+        underWay.clear();
         useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState());
       }
     }),

@@ -142,7 +142,7 @@ export function updateSuperScreenNameTag(
 
 // Devices may leave out a state that is off.
 export function screenFreezeTag(manager: DataChangeManager, items: Named<{ freeze?: OnOff }>, { sn }: Reporter): void {
-  changeScreens(manager, items, sn, ({ freeze }) => ({ freeze: toOnOff(freeze) }));
+  switchScreens(manager, items, sn, ({ freeze }) => ({ freeze: toOnOff(freeze) }));
 }
 
 export function screenFtbTag(
@@ -150,7 +150,7 @@ export function screenFtbTag(
   items: Named<{ ftb?: { enable?: OnOff } }>,
   { sn }: Reporter,
 ): void {
-  changeScreens(manager, items, sn, ({ ftb }) => ({ ftb: toOnOff(ftb?.enable) }));
+  switchScreens(manager, items, sn, ({ ftb }) => ({ ftb: toOnOff(ftb?.enable) }));
 }
 
 export function screenPgmEditTag(
@@ -158,7 +158,7 @@ export function screenPgmEditTag(
   items: Named<{ pgmEdit?: OnOff }>,
   { sn }: Reporter,
 ): void {
-  changeScreens(manager, items, sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
+  switchScreens(manager, items, sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
 }
 
 /**
@@ -208,6 +208,24 @@ function dropScreens(manager: DataChangeManager, uids: readonly string[]): void 
     type: PageMessageKind.custom,
     payload: { tag: WorkerCustomTag.deleteScreenOrder, data: { extra } },
   });
+}
+
+/**
+ * Takes the state of screens from their main devices, by which the page and the keys go too. Only what the page has not
+ * sent yet is taken from any device.
+ */
+function switchScreens<Item extends ScreenName>(
+  manager: DataChangeManager,
+  items: readonly Item[],
+  sn: string,
+  change: (item: Item) => Partial<ScreenFacts>,
+): void {
+  const { screenListModel } = manager.model.getEditorModel();
+  const isByMainDevice = (item: Item) => {
+    const uid = findScreen(manager.state, item, sn)?.uid;
+    return (screenListModel.find(({ guid }) => guid === uid)?.sn ?? sn) === sn;
+  };
+  changeScreens(manager, items.filter(isByMainDevice), sn, change);
 }
 
 function changeScreens<Item extends ScreenName>(

@@ -50,6 +50,17 @@ test('the lights of freeze and black-out follow the reports and the selection', 
   expect(await lights()).toEqual([0, 0]);
 });
 
+test('the lights of a shared screen follow its main device, as the page does', async () => {
+  const { model, report, settle } = startSnapshotBench();
+  model.setEditorModel({
+    screenListModel: [{ guid: MAIN, sn: A, deviceList: [] } as Partial<DeskScreen> as DeskScreen],
+  });
+  const light = async () => (await settle()).funcs[0]?.state;
+  report(DeviceReportTag.screenFreezeTag, [{ screenGuid: MAIN, freeze: 1 }]);
+  report(DeviceReportTag.screenFreezeTag, [{ screenGuid: MAIN, freeze: 0 }], { sn: B });
+  expect(await light()).toBe(1);
+});
+
 test('a device may leave out what is off, and puts one or several new screens into a report', async () => {
   const { report, device, settle } = startSnapshotBench();
   const lights = async () => (await settle()).funcs.slice(0, 2).map(({ state }) => state);

@@ -140,6 +140,19 @@ test('a key goes by the reports that the page has not passed on yet, but not by 
 });
 
 test.for([
+  ['freeze', Code.screenFreeze, DeviceReportTag.screenFreezeTag, { freeze: 1 }, { freeze: 0 }],
+  ['black-out', Code.screenFTB, DeviceReportTag.screenFtbTag, { ftb: { enable: 1 } }, { ftb: { enable: 0 } }],
+] as const)('a second press ends the %s that only one device of a wall has ended', ([, code, tag, on, off]) => {
+  const { press, report, service } = startCommandWorker(selecting(deskScreen('wall')));
+  const tell = (sn: string, state: object) => report({ tag, header: { sn }, data: [{ screenGuid: 'wall', ...state }] });
+  for (const sn of ['A', 'B']) tell(sn, on);
+  press(code);
+  tell('B', off);
+  press(code);
+  expect(service.requests).toMatchObject([{ body: off }, { body: off }]);
+});
+
+test.for([
   ['its swap setting', Code.swap, AdditionInfoSign.takeCutEffect, '{"swapEnable":1}', 'A', [1]],
   ['something unreadable', Code.swap, AdditionInfoSign.takeCutEffect, '{', 'A', [0]],
   ['its load target', Code.loadToPgm, AdditionInfoSign.sceneInfo, '{"loadToPgm":0}', 'A', [0]],

@@ -34,7 +34,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
   const resp = await answer;
-  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn } });
+  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
 };
 
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
@@ -62,7 +62,7 @@ export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   if (!matchPGMDisabled && !bottomToolbarDisabled) postResult(key.command, { extra: { ...key, switcherSn } });
 };
 
-export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, deviceStatus) => {
+export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult }, key, deviceStatus) => {
   const editor = model.getEditorModel();
   const screens = getProgrammeEditScreens(editor);
   if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart) return;
@@ -70,11 +70,13 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, de
   // A small console sends the change to its switcher itself.
   if (deviceStatus?.isOrlanMini) return;
   const pgmEdit = toggled(screens.every((screen) => screen.pgmEdit === OnOff.on));
-  await sendFetch(
+  const screenGuidList = screens.map(({ guid }) => guid);
+  const resp = await sendFetch(
     'POST vexhub/screen/pgm-edit',
-    screens.map(({ guid }) => ({ screenGuid: guid, pgmEdit })),
+    screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit })),
     { actionId: 'switching-action-pgm-edit', name: namesOf(screens) },
   );
+  if (resp) postResult(key.command, { resp, extra: { ...key, pgmEdit, screenGuidList } });
 };
 
 /** Lets the page cut or take, because only it knows of edits and loads under way. A small console does so itself. */

@@ -1,0 +1,39 @@
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { SwitchingAction } from './actionNotes';
+import { setOnScreens } from './setOnScreens';
+import { findScreens } from './switchTargets';
+import { reportAction } from './tellOperator';
+
+/** What a key of the desk has switched on screens. The service has accepted it for all of their devices. */
+export interface SwitchedByKey {
+  screenGuidList: readonly string[];
+  freeze?: OnOff;
+  ftb?: { enable: OnOff };
+  pgmEdit?: OnOff;
+}
+
+let pressCount = 0;
+
+/**
+ * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. The light
+ * of the key speaks of the main device alone. A key that was pressed since may have switched it back, and then counts.
+ */
+export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Promise<boolean> {
+  const press = ++pressCount;
+  const { freeze, ftb, pgmEdit } = switched;
+  const isDone = (share: DeviceScreenInfo) =>
+    (freeze ?? share.freeze) === share.freeze &&
+    (ftb?.enable ?? share.ftb.enable) === share.ftb.enable &&
+    (pgmEdit ?? share.pgmEdit) === share.pgmEdit;
+  const accepted = Promise.resolve({ code: ReplyCode.success, message: '', data: undefined } as const);
+  const report = reportAction(nameAction(switched), findScreens(screenGuidList));
+  return setOnScreens(screenGuidList, (share) => press !== pressCount || isDone(share), accepted, report);
+}
+
+function nameAction({ freeze, ftb }: Omit<SwitchedByKey, 'screenGuidList'>): SwitchingAction {
+  if (freeze !== undefined) return freeze === OnOff.on ? 'freeze' : 'unfreeze';
+  if (ftb) return ftb.enable === OnOff.on ? 'black' : 'unblack';
+  return 'pgmEdit';
+}
