@@ -10,15 +10,29 @@ import { SceneLoadIntent } from './SceneLoadIntent';
 /** The longest time for which a load holds cut and take, whatever its devices say. */
 export const PGM_OCCUPANCY_TIMEOUT_MS = 35_000;
 
-export interface SceneLoadTask {
+/** Which preset is loaded, and where. */
+export interface PresetLoad {
   serial: number;
   region: RegionFlag;
   guids: readonly string[];
-  /** True when all devices have loaded the preset. `isStale` turns true once a newer task waits. */
+  /** Whether the layers that the preset does not hold stay. */
+  isRelative: boolean;
+}
+
+export interface SceneLoadTask extends PresetLoad {
+  /** True when all devices have loaded the preset. `isStale` turns true once a task waits that takes its place. */
   run(isStale: () => boolean): Promise<boolean>;
   /** Is called once, when the task has run or was dropped. */
   onEnd(): void;
 }
+
+/**
+ * Whether the newer load takes the place of the older one, as when the operator leafs through the presets. One for other
+ * screens does not, nor one that adds its layers to the older look.
+ */
+export const takesPlaceOf = (newer: PresetLoad, older: PresetLoad): boolean =>
+  newer.region === older.region &&
+  (newer.serial === older.serial || (!newer.isRelative && newer.guids.some((guid) => older.guids.includes(guid))));
 
 /** The running task and the waiting one. */
 export const sceneLoadTasksAtom = createAtom<{ active?: SceneLoadTask; pending?: SceneLoadTask }>('scene-loads', {});
@@ -115,7 +129,10 @@ export class SceneLoadScheduler {
     publishTasks(task);
     this.hasLoaded = false;
     try {
-      this.hasLoaded = await task.run(() => sceneLoadTasksAtom.get().pending !== undefined);
+      this.hasLoaded = await task.run(() => {
+        const { pending } = sceneLoadTasksAtom.get();
+        return pending !== undefined && takesPlaceOf(pending, task);
+      });
     } catch (error) {
       logger.error('[perf][preset] scheduler-task-run-error', error);
     }

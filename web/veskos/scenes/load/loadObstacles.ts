@@ -11,6 +11,7 @@ import { loadsToPreview } from '../../device/presets/presetRequests';
 import { isAnyPresetScreenFrozen } from '../../device/screenRules/frozenPresetScreens';
 import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { PresetLoadType } from '../../foundation/enums/presets';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -21,7 +22,7 @@ import { isSwitchWaitingAtom } from '../switching/previewAhead';
 import { say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
-import { sceneLoadTasksAtom } from './SceneLoadScheduler';
+import { type PresetLoad, sceneLoadTasksAtom, takesPlaceOf } from './SceneLoadScheduler';
 
 /** The region into which presets are loaded. The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
@@ -52,18 +53,27 @@ export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFl
   // A switch that waits is meant for the presets that were pressed before it, so none is added or dropped.
   say('screen-take-tips', isSwitchWaitingAtom.get());
 
+export const toPresetLoad = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): PresetLoad => ({
+  ...{ serial, region, guids: listPresetScreenGuids(shares) },
+  isRelative: shares.some(({ loadType }) => loadType === PresetLoadType.relative),
+});
+
 /**
  * Why a load cannot wait for the running one. Into the programme it would change the picture seconds after its press,
- * when nobody expects it any more.
+ * when nobody expects it any more. And only one load can wait: another that does not take its place would have it lost.
  */
-export const findQueueObstacle = (region: RegionFlag) =>
-  say('presets-apply-loading', region === RegionFlag.PGM && sceneLoadTasksAtom.get().active !== undefined);
+export function findQueueObstacle(next: PresetLoad): string | undefined {
+  const { active, pending } = sceneLoadTasksAtom.get();
+  const isFull = pending !== undefined && !takesPlaceOf(next, pending);
+  return say('presets-apply-loading', isFull || (next.region === RegionFlag.PGM && active !== undefined));
+}
 
 /** Why no preset at all can be loaded now. Nothing as long as one of them can. */
 export function findListObstacle(presets: readonly AggregatedPreset[], region: RegionFlag): string | undefined {
   let first: string | undefined;
-  for (const { sceneInfoList } of presets) {
-    const obstacle = findPressObstacle(sceneInfoList.filter(isLoadable), region) ?? findQueueObstacle(region);
+  for (const { serial, sceneInfoList } of presets) {
+    const shares = sceneInfoList.filter(isLoadable);
+    const obstacle = findPressObstacle(shares, region) ?? findQueueObstacle(toPresetLoad(serial, shares, region));
     if (!obstacle) return undefined;
     first ??= obstacle;
   }

@@ -95,6 +95,32 @@ test.each([
   expect(toasts).toEqual(Array(region === PGM ? 3 : 0).fill('Loading preset… Please wait.'));
 });
 
+test('a load to air that waits for an edit is not lost to a later one into the preview', async () => {
+  const { service, expectTruePage, readOnAir, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
+  const window = { x: 10, y: 10, width: 640, height: 360 };
+  const edit = commitLayerWindows([{ sn: A, layerId: KEYNOTE_LAYER, window }]);
+  aimAtAir();
+  const toAir = loadPresetFromList(Seeded.film);
+  useEditorStore.setState({ loadToState: PVW });
+  const toPreview = loadPresetFromList(Seeded.panelTalk);
+
+  expect(await Promise.all([edit, toAir, toPreview])).toEqual([true, true, true]);
+  await expectTruePage();
+  expect([readOnAir(), readShown(PVW), readSent(APPLY).length]).toEqual([FILM, PANEL_TALK, 2]);
+});
+
+test('captions that are to be added to a waiting look do not take its place: the operator is told to wait', async () => {
+  const { expectTruePage, toasts } = await startLivePresets();
+  const first = loadPresetFromList(Seeded.slides);
+  await untilUnderWay();
+  const others = [Seeded.panelTalk, Seeded.captions].map((serial) => loadPresetFromList(serial));
+
+  expect(await Promise.all([first, ...others])).toEqual([true, true, false]);
+  await expectTruePage();
+  expect([readShown(PVW), toasts]).toEqual([PANEL_TALK, ['Loading preset… Please wait.']]);
+});
+
 test('the T-bar, a frozen screen and a busy device each refuse with their reason, in this order', async () => {
   const { service, other, readSent, toasts } = await startLivePresets();
   aimAtAir();

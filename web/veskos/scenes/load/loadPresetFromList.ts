@@ -1,5 +1,5 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
+import { isLoadable } from '../../device/presets/presetList';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findPreset } from '../list/presets';
@@ -12,8 +12,9 @@ import {
   findPressObstacle,
   findQueueObstacle,
   getLoadTarget,
+  toPresetLoad,
 } from './loadObstacles';
-import { sceneLoadScheduler, sceneLoadTasksAtom } from './SceneLoadScheduler';
+import { sceneLoadScheduler, sceneLoadTasksAtom, takesPlaceOf } from './SceneLoadScheduler';
 
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
@@ -28,12 +29,14 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   const chosen = listShares(serial);
   if (tellObstacle(findPressObstacle(chosen, region), explain)) return false;
 
-  const { active } = sceneLoadTasksAtom.get();
-  if (active?.serial === serial && active.region === region) {
+  const wanted = toPresetLoad(serial, chosen, region);
+  const { active, pending } = sceneLoadTasksAtom.get();
+  const isRunning = active?.serial === serial && active.region === region;
+  if (isRunning && (!pending || takesPlaceOf(wanted, pending))) {
     sceneLoadScheduler.dropPendingTask();
     return false;
   }
-  if (tellObstacle(findQueueObstacle(region), explain)) return false;
+  if (tellObstacle(findQueueObstacle(wanted), explain)) return false;
 
   async function load(isStale: () => boolean): Promise<boolean> {
     const areEditsSettled = await layerEditsSettled(chosen.map(({ sn }) => sn));
@@ -54,7 +57,6 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
       isLoaded = await load(isStale);
       return isLoaded;
     };
-    const guids = listPresetScreenGuids(chosen);
-    sceneLoadScheduler.enqueueTask({ serial, region, guids, run, onEnd: () => resolve(isLoaded) });
+    sceneLoadScheduler.enqueueTask({ ...wanted, run, onEnd: () => resolve(isLoaded) });
   });
 }

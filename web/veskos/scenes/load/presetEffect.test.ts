@@ -1,23 +1,24 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
-import { A } from '../../../../tests/support/showBench';
+import { A, B } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getPresetSwitchEffect, updateSwitchEffect } from './presetEffect';
 
-test("a device's preset effect is set, and a refused one is taken back", async () => {
+test('the preset effect is set on all devices, and one that refuses it keeps its own', async () => {
   const { service } = await startLivePage();
-  const readShown = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo);
+  const readShown = () => [A, B].map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sceneEffectInfo));
   const slow = { type: SwitchEffectType.FADE, time: 2300 };
-  await updateSwitchEffect(A, slow);
-  await getPresetSwitchEffect(A);
-  expect(readShown()).toEqual(slow);
+  await updateSwitchEffect([A, B], slow);
+  await Promise.all([A, B].map(getPresetSwitchEffect));
+  expect(readShown()).toEqual([slow, slow]);
 
-  service.faults.add({ kind: 'refusal', endpoint: 'PUT system/ctrl/preset-switch-effect', code: 8210 });
-  await updateSwitchEffect(A, { ...slow, time: 100 });
-  expect(readShown()).toEqual(slow);
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT system/ctrl/preset-switch-effect', sn: A, code: 8210 });
+  const quick = { ...slow, time: 100 };
+  await updateSwitchEffect([A, B], quick);
+  expect(readShown()).toEqual([slow, quick]);
 });
 
 test('an answer that comes late does not take back what was chosen meanwhile', async () => {
@@ -29,6 +30,6 @@ test('an answer that comes late does not take back what was chosen meanwhile', a
     return result;
   });
   const chosen = { type: SwitchEffectType.FADE, time: 4100 };
-  await Promise.all([getPresetSwitchEffect(A), setTimeout(100).then(() => updateSwitchEffect(A, chosen))]);
+  await Promise.all([getPresetSwitchEffect(A), setTimeout(100).then(() => updateSwitchEffect([A], chosen))]);
   expect(deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)).toEqual(chosen);
 });

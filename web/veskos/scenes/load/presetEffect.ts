@@ -3,10 +3,13 @@ import { optimisticChange } from '../../api/changes/optimisticChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getSystemCtrlPresetSwitchEffect, putSystemCtrlPresetSwitchEffect } from '../../api/endpoints/system';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
+import { supportsPresetSwitchEffect } from '../../device/capabilities/presetFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { SwitchEffect } from '../../foundation/types/preset';
 
 export async function getPresetSwitchEffect(sn: string): Promise<void> {
@@ -29,4 +32,10 @@ const changeEffect = optimisticChange<SwitchEffect>({
   },
 });
 
-export const updateSwitchEffect = (sn: string, value: SwitchEffect) => changeEffect([{ sn, id: 0, value }]);
+/** Sets the effect on several devices, so that no part of a preset cuts while another one fades. */
+export const updateSwitchEffect = (snList: readonly string[], value: SwitchEffect) =>
+  changeEffect(snList.map((sn) => ({ sn, id: 0, value })));
+
+/** Lists the devices of the project that have such an effect and can be reached. */
+export const listEffectDevices = (devices: readonly DeviceRecord[]): string[] =>
+  devices.flatMap((device) => (isDeviceOnline(device) && supportsPresetSwitchEffect(device.sn) ? device.sn : []));

@@ -48,13 +48,15 @@ function DeleteDialog({ serials, onDeleted }: { serials: readonly number[]; onDe
   // one.
   const [asked] = useState(() => presetsAtom.get().filter(({ serial }) => serials.includes(serial)));
   const guids = new Set(asked.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)));
-  const isAsked = ({ serial, sceneInfoList }: AggregatedPreset) =>
-    serials.includes(serial) && sceneInfoList.some(({ guid }) => guids.has(guid));
+  const isAsked = ({ sceneInfoList }: AggregatedPreset) => sceneInfoList.some(({ guid }) => guids.has(guid));
 
   async function remove() {
-    const failure = await deleteScenes(presetsAtom.get().filter(isAsked));
-    if (!failure) onDeleted?.();
-    return failure;
+    const named = presetsAtom.get().filter(({ serial }) => asked.some((one) => one.serial === serial));
+    const failure = await deleteScenes(named.filter(isAsked));
+    if (failure) return failure;
+    if (!named.every(isAsked)) return formatMessage({ id: 'preset-gone' });
+    onDeleted?.();
+    return undefined;
   }
 
   const names = asked.slice(0, NAMES_SHOWN).map(({ name }) => name);

@@ -1,21 +1,23 @@
 import { useEffect } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { SwitchEffect } from '../../foundation/types/preset';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { getPresetSwitchEffect, updateSwitchEffect } from '../load/presetEffect';
+import { getPresetSwitchEffect, listEffectDevices, updateSwitchEffect } from '../load/presetEffect';
 import { SwitchEffectFields } from '../switching/SwitchEffectFields';
 
 /**
  * The effect with which presets are loaded, for projects that have one for all. It is that of the first device that
- * is online, and is read when this is shown.
+ * is online, and is read when this is shown. A change goes to all devices.
  */
 export function PresetEffectFields() {
   const formatMessage = useFormatMessage();
-  const sn = useDeviceListStore(({ deviceList }) => (deviceList.find(isDeviceOnline) ?? deviceList[0])?.sn);
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const [sn = devices[0]?.sn, ...others] = listEffectDevices(devices);
   const effect = useDeviceSection(sn, DeviceStoreKey.sceneEffectInfo);
   useEffect(() => void (sn && getPresetSwitchEffect(sn)), [sn]);
   if (!sn || !effect) return formatMessage({ id: 'loading' });
-  return <SwitchEffectFields effect={effect} onChange={(change) => updateSwitchEffect(sn, { ...effect, ...change })} />;
+  const change = (fields: Partial<SwitchEffect>) => updateSwitchEffect([sn, ...others], { ...effect, ...fields });
+  return <SwitchEffectFields effect={effect} onChange={change} />;
 }

@@ -238,11 +238,14 @@ test('a preset that lacks a device of its screen does not go on air, and names i
   expect(readOnAir()).toEqual(OPENING);
 });
 
-test('saving names the device that is offline, and overwrites nothing on the others', async () => {
+test.each([
+  ['of its screens', [MAIN], undefined],
+  ['that holds a part of the old preset only', [LEFT_WING], Seeded.film],
+])('saving names the offline device %s, and overwrites nothing on the others', async (_, screens, serial) => {
   const { service, readSent } = await startLivePresets();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  const failure = await savePreset(createPresetForm(undefined), {});
+  const failure = await savePreset({ ...createPresetForm(undefined), screens }, { serial });
   expect(failure && explainSaveFailure(failure)).toContain(`${readDeviceBaseInfo(B)?.deviceName} is offline`);
   expect(readSent(CREATE)).toEqual([]);
 });

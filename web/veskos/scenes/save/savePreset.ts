@@ -23,7 +23,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
-import { findShare, presetsAtom } from '../list/presets';
+import { findPreset, findShare, presetsAtom } from '../list/presets';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
@@ -65,10 +65,12 @@ export function explainSaveFailure(failure: Failure): string {
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
   const snList = devicesOf(findScreens(form.screens));
+  const holders = findPreset(target.serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
+  const touched = [...new Set([...snList, ...holders])];
   // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
   // lost.
-  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...snList.map(readPresetList)]);
-  const away = snList.filter((_, at) => !wereRead[at]);
+  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...touched.map(readPresetList)]);
+  const away = touched.filter((_, at) => !wereRead[at]);
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
   if (snList.length === 0) return failedReply();
   const { switchEffect, presetLoadScreens, screenBlockList } = useEditorStore.getState();

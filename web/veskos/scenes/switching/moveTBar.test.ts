@@ -4,6 +4,7 @@ import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { TakeDirection } from '../../foundation/enums/presets';
+import { OnOff } from '../../foundation/enums/screen';
 import { enqueueLayerEdit } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
@@ -37,6 +38,15 @@ test('a move keeps its screens, sends only the newest place, and is a take at th
   expect([readOnAir(), readShown(), tbarDirectionAtom.get()]).toEqual([PREPARED, PREPARED, LeverDirection.down]);
   expect(readSent(TBAR).length).toBeLessThanOrEqual(4);
   expect(toasts).toEqual(['T-Bar in progress…']);
+});
+
+test('a swap that a key sets during a move counts for the next take', async () => {
+  const { readSent } = await startMidWay(40);
+  const { enableSwap } = useEditorStore.getState();
+  useEditorStore.setState({ enableSwap: enableSwap === OnOff.on ? OnOff.off : OnOff.on });
+  moveTBar({ from: 40, to: 100 });
+  await untilAtRest();
+  expect(readSent(TBAR).at(-1)).toMatchObject([{ percent: 100, swapEnable: enableSwap }]);
 });
 
 test('a hand that is elsewhere moves nothing, and the way back gives the take up', async () => {

@@ -3,12 +3,20 @@ import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut, mayGoOnAfterEdits, openRun } from './switchScreens';
 import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
-import { confirmTurn, drawTravel, getTravel, showTravel, TBAR_END, type Travel, turnTBarRound } from './tbarTravel';
+import {
+  confirmTurn,
+  drawTravel,
+  getTravel,
+  getTravelSettings,
+  showTravel,
+  TBAR_END,
+  type Travel,
+  turnTBarRound,
+} from './tbarTravel';
 import { reportAction } from './tellOperator';
 
 /** One step of a hand, in per cent of the way from the end where it rested. */
@@ -113,6 +121,6 @@ function fallBack({ guids, sentPercent }: Travel): Promise<void> {
 }
 
 function toBody(guids: readonly string[], percent: number) {
-  const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
+  const { switchEffect, enableSwap: swapEnable } = getTravelSettings();
   return guids.map((screenGuid) => ({ screenGuid, percent, switchEffect, swapEnable }));
 }

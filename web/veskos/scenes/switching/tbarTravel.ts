@@ -3,7 +3,7 @@ import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
 import { blockScreens, unblockScreens } from './screenBlocks';
 import { devicesOf, findScreens } from './switchTargets';
 import { buildTakeLayers, TakePictures } from './takePictures';
@@ -23,17 +23,30 @@ export interface Travel {
   isWaiting: boolean;
 }
 
+/** The effect and the swap setting with which a move goes on air. */
+type TravelSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap'>;
+
 let current: Travel | undefined;
+let settings = readSettings();
 /** The direction of the last move, while no device has confirmed that it has reached the far end. */
 let unconfirmedDirection: LeverDirection | undefined;
 const pictures = new TakePictures();
 
 export const getTravel = () => current;
 
+/** Gives the settings of the move. They are those of its beginning: a key of the desk may set others for the next take. */
+export const getTravelSettings = () => settings;
+
+function readSettings(): TravelSettings {
+  const { switchEffect, enableSwap } = useEditorStore.getState();
+  return { switchEffect, enableSwap };
+}
+
 /** Shows a move, and is called again when its percentage has changed. Without a move, the T-bar rests at its end. */
 export function showTravel(travel: Travel | undefined): void {
   const before = current;
   current = travel;
+  if (!before && travel) settings = readSettings();
   if (travel && unconfirmedDirection !== undefined) {
     // The devices are still mid-way, so the handle has not changed ends after all.
     if (travel.sentPercent > 0) tbarDirectionAtom.set(unconfirmedDirection);
