@@ -75,8 +75,9 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
     if (editVisible && !isEditable) setEditVisible(false);
   }, [editVisible, isEditable, setEditVisible]);
 
+  /** Closes this editor. After a late answer another one may be open, which stays. */
   function closeEditor(): void {
-    setEditor(undefined);
+    setEditor((open) => (open === editor ? undefined : open));
     if (editVisible) setEditVisible(false);
   }
 

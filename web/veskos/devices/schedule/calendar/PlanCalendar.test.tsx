@@ -65,3 +65,14 @@ test('one entry at a time shows its details', async () => {
   fireEvent.click(buttons[0] as Element);
   expect(onEdit).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ date: '2030-04-01' }));
 });
+
+test('a second click on an entry closes its details, and a click into them does not', async () => {
+  const { entries } = await showCalendar('week');
+  const label = () => entries()[0]?.querySelector('.plan-event') ?? expect.unreachable();
+  const details = () => document.querySelector('.ant-popover:not(.ant-popover-hidden) .plan-event-details');
+  fireEvent.click(label());
+  fireEvent.click(details() ?? expect.unreachable());
+  expect(details()).not.toBeNull();
+  fireEvent.click(label());
+  expect(details()).toBeNull();
+});

@@ -90,8 +90,11 @@ export function PlanCalendar(props: PlanCalendarProps) {
           onDateChange(day);
           onViewChange('week');
         }}
-        onSelectEvent={(event) => {
-          setOpenId((open) => (open === event.id ? undefined : event.id));
+        onSelectEvent={(event, { currentTarget, target }) => {
+          // A click in the pop-up of an entry comes here too.
+          if (target instanceof Node && !currentTarget.contains(target)) return;
+          // The pop-up has closed itself by now if it was open, so only what is drawn says what the click is to do.
+          setOpenId(openId === event.id ? undefined : event.id);
           onSelectEvent?.(event);
         }}
         onKeyPressEvent={({ id }, press) => {

@@ -162,7 +162,8 @@ function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | '
         <PlanField labelId="plan-guang-tan-tou">
           <Select
             aria-label={formatMessage({ id: 'plan-guang-tan-tou' })}
-            value={draft.lightSensorId}
+            // The number of a sensor that is not there would say nothing.
+            value={sensors.find(({ id }) => id === draft.lightSensorId)?.id}
             options={sensors.map(({ id, place }) => ({
               value: id,
               label: `${formatMessage({ id: 'plan-guang-tan-tou-channel' })} ${place}`,

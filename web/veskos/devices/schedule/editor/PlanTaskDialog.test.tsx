@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen as page, render } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { putPlan } from '../../../api/endpoints/schedule';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { BrightnessAdjustMode, PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import type { SchedulePlan } from '../../../foundation/types/schedule';
@@ -9,6 +11,9 @@ import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/Pa
 import type { WallSchedule } from '../useWallSchedule';
 import { PlanTaskDialog } from './PlanTaskDialog';
 import { findDraftFlaw, toDraft } from './planDraft';
+
+vi.mock('../../../api/endpoints/schedule');
+vi.mock('../../../foundation/logging/logger');
 
 afterEach(cleanup);
 
@@ -76,4 +81,27 @@ test('a plan that would act on no day is not saved', async () => {
   expect(await findDraftFlaw(toDraft(onMondays))).toBe('Please select the repeat days.');
   const onFridays = { ...onMondays, repeat: { ...onMondays.repeat, weekdays: [5] } };
   expect(await findDraftFlaw(toDraft(onFridays))).toBeUndefined();
+});
+
+test.each([
+  ['edit', 'Save'],
+  ['delete', 'OK'],
+] as const)('a day that another console has taken from a plan stays free after the task "%s"', async (kind, end) => {
+  await setPageLanguage(LocaleId.enUS);
+  const plan = { ...dimmer({}), repeat: { everyDays: 1 } };
+  const now = { ...plan, repeat: { ...plan.repeat, exceptDates: ['2030-01-05'] } };
+  vi.spyOn(deviceManager, 'reloadSections').mockImplementation(async () => {
+    vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([now]);
+    return true;
+  });
+  vi.mocked(putPlan).mockResolvedValue({ code: 0, message: '', data: undefined });
+  const onClose = vi.fn();
+  const task = { kind, plan, date: '2030-01-08' } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
+    wrapper: PageLanguageProvider,
+  });
+  if (kind === 'edit') fireEvent.click(page.getByRole('button', { name: 'OK' }));
+  fireEvent.click(await page.findByRole('button', { name: end }));
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']);
 });

@@ -6,8 +6,10 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { DynamicRangeMode } from '../../../foundation/enums/colour';
 import { BrightnessAdjustMode, PlanOperation, PlanStrategyKind } from '../../../foundation/enums/schedule';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { PlanEntry, SchedulePlan } from '../../../foundation/types/schedule';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -94,11 +96,13 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (targets.length < draft.targets.length) {
       return formatMessage({ id: isRelay ? 'plan-log-error-relayInvalid' : 'plan-log-error-subScreenNotExist' });
     }
-    const edited = toPlans(draft, targets.length > 0 ? targets : [whole]);
+    const current = old && (await readPlan(old));
+    const exceptDates = current ? current.repeat?.exceptDates : draft.exceptDates;
+    const edited = toPlans({ ...draft, exceptDates }, targets.length > 0 ? targets : [whole]);
     if (edited.some((plan) => lacksSensor(plan, wall.sensors))) {
       return formatMessage({ id: 'plan-log-error-lightProbeInvalid' });
     }
-    const entries = task.kind === 'edit' ? splitPlan(task.plan, task.date, scope, edited) : edited;
+    const entries = task.kind === 'edit' && current ? splitPlan(current, task.date, scope, edited) : edited;
 
     const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
     // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved
@@ -150,9 +154,19 @@ function ScopeChoice({ scope, onChange }: { scope: PlanScope; onChange(scope: Pl
   );
 }
 
+/**
+ * Gives a plan as its device has it now. Another console may have taken days from it since it was shown, and the wall
+ * must not change on those days after all.
+ */
+async function readPlan(plan: SchedulePlan): Promise<SchedulePlan> {
+  if (!plan.repeat) return plan;
+  await rereadPlans(plan.sn);
+  return deviceManager.getDeviceStoreByKey(plan.sn, DeviceStoreKey.planList)?.find(({ id }) => id === plan.id) ?? plan;
+}
+
 /** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
-  const rest = takeDays(plan, date, scope);
+  const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
   const reply = await (rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id));
   if (!isSuccess(reply)) return reply;
   toast.success(describeOperation(plan, PlanOperation.delete));

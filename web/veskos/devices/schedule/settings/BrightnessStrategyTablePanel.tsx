@@ -110,7 +110,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
           {rows.map((row, at) => {
             const change = (part: Partial<Rows[number]>) => onDataChange(rows.with(at, { ...row, ...part }));
             return (
-              <tr key={row.lux}>
+              <tr key={at}>
                 <td>
                   <KitInputNumber
                     aria-label={formatMessage({ id: 'plan-strategy-env-brightness' })}
