@@ -40,3 +40,10 @@ export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord =>
   mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.filter((output) => output.sn === sn) },
   canvasInfoList: screen.canvasInfoList?.filter((canvas) => canvas.sn === sn),
 });
+
+/**
+ * Gives the rectangle of one device's share of a screen. The device knows only its share, so its layouts and scale
+ * modes end there, and a layer beyond it is never seen.
+ */
+export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>
+  (deviceList.find((share) => share.sn === sn)?.screenInfo.mosaic ?? mosaic).window;

@@ -10,6 +10,7 @@ import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } fr
 import { paveWindow } from '../../device/placement/paveWindow';
 import { getCoveredBounds } from '../../device/placement/placementScreen';
 import { getPointToPointWindow, getResetWindow } from '../../device/placement/sourceSizeWindow';
+import { getShareWindow } from '../../device/screenRules/screenOutputs';
 import {
   AspectLock,
   type LayerAlignType,
@@ -26,7 +27,7 @@ import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayoutOfShare, findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
 import { getLayerSourceSize } from '../lookups/sourceSize';
-import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
+import { findScreenOfLayer, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
 import { getOtherMode, setLayersScaleMode, supportsScaleMode, toggleFollowCanvas } from './scaleMode';
 import { toggleLayersLock } from './toggleLayersLock';
