@@ -4,7 +4,7 @@ import { getCoveredOutputs, getLayersBoundingBox } from '../../device/geometry/o
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
 import { buildMirroredLayers, buildOffsetLayers } from '../../device/layerRules/layerCopies';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
-import { getShareWindow, withOutputsOf } from '../../device/screenRules/screenOutputs';
+import { getShownArea, withOutputsOf } from '../../device/screenRules/screenOutputs';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../foundation/enums/layer';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -14,7 +14,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { assessCopies } from '../assess/layerQuestions';
 import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findScreenOfLayer } from '../placement/placeLayers';
+import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
 import { findEditableLayers, isAccepted, isAffordable, readLayersBack, type SomeLayers } from './editRequests';
 import { type LayerRef, refTo } from './layerRefs';
 import { removeNewLayers } from './removeLayers';
@@ -65,8 +65,7 @@ function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
     picturePrefix: formatMessage({ id: 'picture-prefix' }),
     setFlipType,
   };
-  // On the outputs of another device the mirrored copy would not be seen.
-  const { x: screenX, width: screenW } = getShareWindow(screen, layers[0].sn);
+  const { x: screenX, width: screenW } = getShownArea(layers[0].sn, screen);
   const entries =
     setFlipType === LayerCopyType.normal
       ? buildOffsetLayers({ ...copying, room: findRoomForCopies(layers, screen) })

@@ -12,7 +12,6 @@ import {
 } from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
 import { getTemplateCells } from '../../device/placement/templateCells';
-import { getShareWindow } from '../../device/screenRules/screenOutputs';
 import { isSameLayerSource } from '../../device/sources/layerSource';
 import { listScreensShownIn } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
@@ -45,6 +44,7 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 import { findReplaceFlaw, placeMvrWindow } from '../multiviewer/dropRules';
 import { findWindowFlaw } from '../multiviewer/windowRules';
+import { getShareWindow } from '../placement/placeLayers';
 import { readScreenLayers } from '../screenLayers';
 import { isBkgDropUnsupported } from './isBkgDropUnsupported';
 

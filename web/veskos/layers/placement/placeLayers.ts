@@ -18,6 +18,13 @@ export const layerMayLeaveScreen = ({ sn, layerIdObj }: EditorLayer) =>
 
 export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid);
 
+/**
+ * Gives the rectangle of one device's share of a screen. The device knows only its share, so its layouts and scale
+ * modes end there.
+ */
+export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>
+  (deviceList.find((share) => share.sn === sn)?.screenInfo.mosaic ?? mosaic).window;
+
 function toPlacementScreen({ guid, type, mosaic: { window, outputs }, deviceList }: ScreenRecord): PlacementScreen {
   const isLed = type === ScreenType.LED;
   const shares = isLed ? deviceList : [];

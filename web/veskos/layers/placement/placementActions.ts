@@ -10,7 +10,6 @@ import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } fr
 import { paveWindow } from '../../device/placement/paveWindow';
 import { getCoveredBounds } from '../../device/placement/placementScreen';
 import { getPointToPointWindow, getResetWindow } from '../../device/placement/sourceSizeWindow';
-import { getShareWindow } from '../../device/screenRules/screenOutputs';
 import {
   AspectLock,
   type LayerAlignType,
@@ -27,7 +26,7 @@ import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayoutOfShare, findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
 import { getLayerSourceSize } from '../lookups/sourceSize';
-import { findScreenOfLayer, placeLayers } from './placeLayers';
+import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
 import { getOtherMode, setLayersScaleMode, supportsScaleMode, toggleFollowCanvas } from './scaleMode';
 import { toggleLayersLock } from './toggleLayersLock';

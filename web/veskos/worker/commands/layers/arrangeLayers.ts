@@ -15,7 +15,7 @@ import { buildMirroredLayers } from '../../../device/layerRules/layerCopies';
 import { findLayer, hasLogoOrLockedLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../../device/layerRules/layersByDevice';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
-import { getShareWindow } from '../../../device/screenRules/screenOutputs';
+import { getShownArea } from '../../../device/screenRules/screenOutputs';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { AspectLock, LayerAspectRatio, LayerCopyType, type LayerZOrderType } from '../../../foundation/enums/layer';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -33,8 +33,8 @@ function groupSelection(desk: LayerCommand): { screen: ScreenRecord | undefined;
 }
 
 /**
- * Copies the selected layers to mirrored positions on their device's share of the screen, since no other output shows
- * them. With a flip their pictures are mirrored too.
+ * Copies the selected layers to mirrored positions, within the part of the screen that their device shows. With a flip
+ * their pictures are mirrored too.
  */
 export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promise<void> {
   const { screen, groups } = groupSelection(desk);
@@ -46,7 +46,7 @@ export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promis
     groups.map(async (layers) => {
       // Backgrounds are left out, because a region has only one.
       const copied = layers.filter((layer) => !isBackgroundLayer(layer));
-      const { x: screenX, width: screenW } = getShareWindow(screen, layers[0].sn);
+      const { x: screenX, width: screenW } = getShownArea(layers[0].sn, screen);
       const body = addCutCompanionWindows(
         buildMirroredLayers({
           selectLayersModel: copied.toSorted((a, b) => a.zorder - b.zorder),
