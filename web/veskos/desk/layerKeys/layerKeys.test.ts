@@ -83,7 +83,8 @@ test('the keys select, fill, copy, order, switch and delete layers, in the order
   });
   expect(count()).toBe(before);
   const copy = device(A).layerList.find(({ general }) => general.flipType === 1);
-  expect(copy?.window).toEqual({ x: 1920, y: 0, width: 1920, height: 1080 });
+  // The other half of the screen belongs to another device, which would not show the copy.
+  expect(copy?.window).toEqual({ x: 0, y: 0, width: 1920, height: 1080 });
   expect(copy?.zorder).toBeGreaterThan(presenter?.zorder ?? 0);
   await expect.poll(selected).toEqual(['Presenter']);
 

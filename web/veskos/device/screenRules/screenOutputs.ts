@@ -1,7 +1,9 @@
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { getLayersBoundingBox } from '../geometry/outputGeometry';
+import { getCanvasRect, getLayersBoundingBox } from '../geometry/outputGeometry';
 
 type Outputs = readonly OnDevice<MosaicOutput>[];
 
@@ -40,3 +42,10 @@ export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord =>
   mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.filter((output) => output.sn === sn) },
   canvasInfoList: screen.canvasInfoList?.filter((canvas) => canvas.sn === sn),
 });
+
+/** Gives the part of a screen on which this device shows its layers. Beyond it a layer is drawn but never seen. */
+export function getShownArea(sn: string, screen: ScreenRecord): Rectangle {
+  const { mosaic, canvasInfoList = [] } = withOutputsOf(sn, screen);
+  if (canvasInfoList.length > 0) return getBoundingRect(canvasInfoList.map(getCanvasRect));
+  return mosaic.outputs.length > 0 ? getLayersBoundingBox(mosaic.outputs) : mosaic.window;
+}

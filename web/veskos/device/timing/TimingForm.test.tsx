@@ -1,9 +1,15 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { toast } from '../../../kit/toast/toast';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../foundation/enums/timing';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { Timing } from '../../foundation/types/timing';
+import { deviceManager } from '../core/DeviceManager';
+import type { DeviceInterface } from '../settings/interfaceSetting';
 import { reviewTiming, type TimingReview } from './reviewTiming';
 import { TimingForm } from './TimingForm';
 
@@ -49,4 +55,31 @@ test('a timing that had to be changed since Apply was pressed waits until the op
   press();
   await answer(30);
   expect(apply.mock.calls).toMatchObject([[{ thumbTiming: { height: 4320, frame: 30 } }]]);
+});
+
+test('the form offers what the description of the device says now, also when that comes later', async () => {
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
+  deviceManager.registerDevice('A');
+  const describe = (...widths: number[]) => {
+    const rows = widths.map(
+      (width) => `<ResolutionRatio Width="${width}" Height="1080"><Enum Value="6000"/></ResolutionRatio>`,
+    );
+    const table = `<ResolutionRatios><CapacityMode Value="0">${rows.join('')}</CapacityMode></ResolutionRatios>`;
+    const description = describedBy({ 'connector/resolutionratio.xml': table });
+    deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.xml, description);
+  };
+  vi.mocked(reviewTiming).mockImplementation(async ({ now }) => ({ choice: now, rates: [], notes: [], ranges: {} }));
+  const connectorInfo = { capacity: ConnectorCapacity._4k };
+  const interfaces = [{ sn: 'A', auxiliaryInfo: { connectorInfo } } as DeviceInterface];
+  await act(async () => describe(1920));
+  await act(async () =>
+    render(<TimingForm name="input" stored={STORED} interfaces={interfaces} apply={async () => true} />),
+  );
+  const readWidths = () => vi.mocked(reviewTiming).mock.lastCall?.[0].offer.entries.map(({ width }) => width);
+  expect(readWidths()).toEqual([1920]);
+  await act(async () => describe(1920, 2560));
+  const height = screen.getByLabelText('input-edid-height');
+  fireEvent.change(height, { target: { value: '1200' } });
+  await act(async () => fireEvent.blur(height));
+  expect(readWidths()).toEqual([1920, 2560]);
 });

@@ -7,6 +7,9 @@ import { useDraft } from '../../../kit/form/useDraft';
 import { toast } from '../../../kit/toast/toast';
 import { TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { isAdvancedTimingClosed } from './groupTiming';
@@ -59,8 +62,10 @@ export function TimingForm(props: TimingFormProps) {
   } = props;
   const formatMessage = useFormatMessage();
   const [first] = interfaces;
-  // The offer is kept while the first connector stays the same. It depends only on the card and its description.
-  const offer = useMemo(() => readTimingOffer(first), [first]);
+  // The offer also changes with the description and the work mode of the device.
+  const description = useDeviceSection(first?.sn, DeviceStoreKey.xml);
+  const workMode = useDeviceValue(first?.sn, DeviceStoreKey.baseInfo, (device) => device?.mode?.workMode);
+  const offer = useMemo(() => readTimingOffer(first), [first, description, workMode]);
   const base = useMemo((): TimingEntry => {
     const choice = toTimingChoice(halveTimingForSplit(stored, first), stored.select, offer.entries);
     return { choice, found: { rates: [], notes: [] } };

@@ -68,7 +68,8 @@ function RemoteControl({ record }: { record: DeviceInterface }) {
   // What locks the other settings of the input locks this one.
   const obstacle = inputPictureSetting.findObstacle(record) as MessageId | undefined;
   const isDisabled = obstacle !== undefined || draft.isApplying;
-  const isWhole = draft.value.ip === '' || IP_ADDRESS.test(draft.value.ip);
+  // Nothing listens at port 0, which an input has until another one is set.
+  const isWhole = draft.value.ip === '' || (IP_ADDRESS.test(draft.value.ip) && draft.value.port > 0);
   const change = (part: Partial<typeof draft.value>) =>
     void draft.setting.set(draft.things, (old) => ({ ...old, ...part }));
   const [addressLabel, portLabel] = [formatMessage({ id: 'ptz-signal-ip' }), formatMessage({ id: 'ptz-signal-port' })];

@@ -4,7 +4,7 @@ import { getCoveredOutputs, getLayersBoundingBox } from '../../device/geometry/o
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
 import { buildMirroredLayers, buildOffsetLayers } from '../../device/layerRules/layerCopies';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
-import { withOutputsOf } from '../../device/screenRules/screenOutputs';
+import { getShownArea, withOutputsOf } from '../../device/screenRules/screenOutputs';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../foundation/enums/layer';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -65,7 +65,7 @@ function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
     picturePrefix: formatMessage({ id: 'picture-prefix' }),
     setFlipType,
   };
-  const { x: screenX, width: screenW } = screen.mosaic.window;
+  const { x: screenX, width: screenW } = getShownArea(layers[0].sn, screen);
   const entries =
     setFlipType === LayerCopyType.normal
       ? buildOffsetLayers({ ...copying, room: findRoomForCopies(layers, screen) })

@@ -33,14 +33,14 @@ test('each device hears its own part of the selection, also when that has become
   await expect.poll(readMarks).toEqual([[], []]);
 });
 
-test('mirrored copies are made on the devices of their originals, and selected', async () => {
+test('mirrored copies are made on the outputs of the devices that show them, and selected', async () => {
   const { expectTruePicture } = await startLiveLayers();
   select('Keynote', 'Panel');
   layerDispatcher({ type: 'layerCopy', params: LayerCopyType.horizontal });
   await expectTruePicture();
   expect(useEditorStore.getState().selectedLayerData).toMatchObject([
-    { sn: A, window: { x: 2080 }, general: { flipType: 1 }, source: { general: { sourceId: 3 } } },
-    { sn: B, window: { x: 160 }, general: { flipType: 1 }, source: { general: { sourceId: 2 } } },
+    { sn: A, window: { x: 160 }, general: { flipType: 1 }, source: { general: { sourceId: 3 } } },
+    { sn: B, window: { x: 2080 }, general: { flipType: 1 }, source: { general: { sourceId: 2 } } },
   ]);
 });
 

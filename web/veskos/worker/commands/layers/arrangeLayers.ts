@@ -15,6 +15,7 @@ import { buildMirroredLayers } from '../../../device/layerRules/layerCopies';
 import { findLayer, hasLogoOrLockedLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../../device/layerRules/layersByDevice';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
+import { getShownArea } from '../../../device/screenRules/screenOutputs';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { AspectLock, LayerAspectRatio, LayerCopyType, type LayerZOrderType } from '../../../foundation/enums/layer';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -31,11 +32,13 @@ function groupSelection(desk: LayerCommand): { screen: ScreenRecord | undefined;
   return { screen: desk.findScreen(selectedLayerData[0]?.layerIdObj.screenGuid), groups };
 }
 
-/** Copies the selected layers to mirrored positions on the screen. With a flip their pictures are mirrored too. */
+/**
+ * Copies the selected layers to mirrored positions, within the part of the screen that their device shows. With a flip
+ * their pictures are mirrored too.
+ */
 export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promise<void> {
   const { screen, groups } = groupSelection(desk);
   if (!screen) return;
-  const { x: screenX, width: screenW } = screen.mosaic.window;
   const format = desk.formatMessage();
   const name = flip === LayerCopyType.horizontal ? 'mirror' : 'copy';
 
@@ -43,6 +46,7 @@ export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promis
     groups.map(async (layers) => {
       // Backgrounds are left out, because a region has only one.
       const copied = layers.filter((layer) => !isBackgroundLayer(layer));
+      const { x: screenX, width: screenW } = getShownArea(layers[0].sn, screen);
       const body = addCutCompanionWindows(
         buildMirroredLayers({
           selectLayersModel: copied.toSorted((a, b) => a.zorder - b.zorder),
