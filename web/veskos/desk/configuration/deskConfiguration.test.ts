@@ -5,7 +5,7 @@ import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from 
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
-import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { ConfigAddType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -67,6 +67,23 @@ test('of two configurations that follow each other, a late answer about the firs
   await expect.poll(() => read().activeHabitConfig?.configId).toBe(second);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
+});
+
+test('a small console that returns to its configuration while the next one loads keeps its own', async () => {
+  const { service } = await startConfigured();
+  const MINI = 'SIM29711A';
+  const endpoint = 'GET vexhub/video-station/key/custom';
+  const own = service.state.devices[MINI]?.desk?.configs[0] ?? expect.unreachable();
+  const body = { ...own, addType: ConfigAddType.saveAs, configName: 'Gala' };
+  const { configID } = (await createCustomKeyConfig(body, { sn: MINI })).data as { configID: number };
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn: MINI });
+  const report = (id: number) => handleConfigFileChangeReport(id, { sn: MINI });
+  await report(own.configID);
+  expect(read().activeConfig).toMatchObject({ configID: own.configID, miniSn: MINI });
+
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
+  await Promise.all([report(configID), report(own.configID)]);
+  expect(read().activeConfig?.configID).toBe(own.configID);
 });
 
 test('the choice of a small console in the window of the desk keeps no configuration from the live one', async () => {
