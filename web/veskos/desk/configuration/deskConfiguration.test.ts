@@ -11,7 +11,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
 import { refreshActiveHabitPositions } from './activeHabit';
-import { followHabits } from './selectedHabit';
+import { followHabits, readDeskAgain } from './selectedHabit';
 
 const { used, unuse } = ConfigUseState;
 const read = () => useConsoleConfigStore.getState();
@@ -148,6 +148,17 @@ test('the habits are listed also when the page was first opened without a projec
   onTestFinished(followHabits());
   await expect.poll(() => read().usedConfigList.map(({ state }) => state)).toEqual([used, unuse]);
   expect(read().activeHabitConfig).toBeDefined();
+});
+
+test('what was put in use while no report came through is found when the desk is read again', async () => {
+  const { config, create, activate, service } = await startConfigured();
+  const configID = await create('Gala');
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  await activate(configID);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(read().activeConfig?.configID).toBe(config.configID);
+  await readDeskAgain();
+  expect(read()).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
 });
 
 test('another habit takes over, and what is said of other desks or cannot be read changes nothing', async () => {

@@ -9,8 +9,8 @@ import { findDantePorts } from '../../device/connectors/dantePorts';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DanteMode } from '../../foundation/enums/audio';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { LocaleId } from '../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { DanteBasicTab } from './DanteBasicTab';
 
