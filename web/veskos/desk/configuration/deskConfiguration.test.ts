@@ -5,13 +5,13 @@ import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from 
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
-import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { ConfigAddType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
 import { refreshActiveHabitPositions } from './activeHabit';
-import { followHabits } from './selectedHabit';
+import { followHabits, readDeskAgain } from './selectedHabit';
 
 const { used, unuse } = ConfigUseState;
 const read = () => useConsoleConfigStore.getState();
@@ -67,6 +67,23 @@ test('of two configurations that follow each other, a late answer about the firs
   await expect.poll(() => read().activeHabitConfig?.configId).toBe(second);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
+});
+
+test('a small console that returns to its configuration while the next one loads keeps its own', async () => {
+  const { service } = await startConfigured();
+  const MINI = 'SIM29711A';
+  const endpoint = 'GET vexhub/video-station/key/custom';
+  const own = service.state.devices[MINI]?.desk?.configs[0] ?? expect.unreachable();
+  const body = { ...own, addType: ConfigAddType.saveAs, configName: 'Gala' };
+  const { configID } = (await createCustomKeyConfig(body, { sn: MINI })).data as { configID: number };
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn: MINI });
+  const report = (id: number) => handleConfigFileChangeReport(id, { sn: MINI });
+  await report(own.configID);
+  expect(read().activeConfig).toMatchObject({ configID: own.configID, miniSn: MINI });
+
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
+  await Promise.all([report(configID), report(own.configID)]);
+  expect(read().activeConfig?.configID).toBe(own.configID);
 });
 
 test('the choice of a small console in the window of the desk keeps no configuration from the live one', async () => {
@@ -131,6 +148,17 @@ test('the habits are listed also when the page was first opened without a projec
   onTestFinished(followHabits());
   await expect.poll(() => read().usedConfigList.map(({ state }) => state)).toEqual([used, unuse]);
   expect(read().activeHabitConfig).toBeDefined();
+});
+
+test('what was put in use while no report came through is found when the desk is read again', async () => {
+  const { config, create, activate, service } = await startConfigured();
+  const configID = await create('Gala');
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  await activate(configID);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(read().activeConfig?.configID).toBe(config.configID);
+  await readDeskAgain();
+  expect(read()).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
 });
 
 test('another habit takes over, and what is said of other desks or cannot be read changes nothing', async () => {

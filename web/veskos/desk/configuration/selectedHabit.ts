@@ -2,13 +2,15 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { failedReply } from '../../api/client/serviceReply';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
+import { fetchActiveConfig, handleConfigFileChangeReport } from './activeConfig';
 import { fetchHabitDetails, loadActiveHabitConfig } from './activeHabit';
-import { getDeskAddressee } from './deskAddressee';
+import { getDeskAddressee, rememberDesk } from './deskAddressee';
 
 const getProjectId = () => String(useBizModelStore.getState().engineData?.identify ?? '');
 
@@ -67,4 +69,16 @@ async function refreshActiveHabit(): Promise<void> {
   if (CustomConfigStore.getState().isConfiguring || selectUsedConfigId === undefined) return;
   useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
   await selectHabitConfig(selectUsedConfigId);
+}
+
+/** Reads again which configuration and habit are in use, since reports of a change may have been lost. */
+export async function readDeskAgain(): Promise<void> {
+  const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
+  const sn = consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
+  if (consoleType === ConsoleType.orlanmini && !sn) return;
+  const isSameDesk = rememberDesk();
+  const inUse = await fetchActiveConfig();
+  if ('code' in inUse || !isSameDesk()) return;
+  await handleConfigFileChangeReport(inUse.configID, { sn });
+  if (isSameDesk()) await refreshActiveHabit();
 }

@@ -26,7 +26,8 @@ export function HabitEditor() {
   /** Whether the habit is in use. Only then do the desk's own keys show the same, and turn their pages with these. */
   const isInUse = habit !== undefined && habit.id === desk.activeHabitConfig?.id;
   async function release(key: KeyButton): Promise<void> {
-    if (isInUse) void keyboard.releasePageKey(key);
+    // The habit may have gone out of use while the key was held, and the desk would wait for its release for ever.
+    void keyboard.releasePageKey(key);
     await keyboard.clickKey(key);
   }
 

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
-import { putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
+import { fetchCustomKeyConfig, putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
 import { AreaCombination, ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
@@ -15,6 +15,8 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 /** The number of areas that the small console takes back. */
 const SAVED_AREAS = 8;
+
+let newestUpdate = 0;
 
 /**
  * Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it.
@@ -32,18 +34,25 @@ export async function batchUpdateSourceAreas(
     .map(({ children }) => Number(children[0]?.areaFixId));
   if (changedIds.length === 0) return;
 
-  const areaList = config.areaList.map((area) => {
-    if (!changedIds.includes(area.areaFixId)) return area;
-    logger.info(`批量更新区域属性：areaFixId=${area.areaFixId}, areaType=${areaType}`);
-    const isJoined = area.combination === AreaCombination.combination;
-    return { ...area, areaType, ...(isJoined && { combination: AreaCombination.non_combination }) };
+  const changeAreas = (stored: CustomConfig): CustomConfig => ({
+    ...stored,
+    areaList: stored.areaList.slice(0, SAVED_AREAS).map((area) => {
+      if (!changedIds.includes(area.areaFixId) || !SOURCE_AREA_TYPES.includes(area.areaType)) return area;
+      logger.info(`批量更新区域属性：areaFixId=${area.areaFixId}, areaType=${areaType}`);
+      const isJoined = area.combination === AreaCombination.combination;
+      return { ...area, areaType, ...(isJoined && { combination: AreaCombination.non_combination }) };
+    }),
   });
   if (configType === ConfigType.defalut) {
     logger.info('批量更新区域属性，等待用户手动保存');
     return;
   }
-  const body = { ...config, areaList: areaList.slice(0, SAVED_AREAS) };
-  const reply = await putVideoStationKeyCustom(body, getDeskAddressee());
+  const own = ++newestUpdate;
+  const desk = getDeskAddressee();
+  // The request carries all keys, and another console may have changed some since this page has read them.
+  const newest = await fetchCustomKeyConfig({ configID: config.configID }, desk);
+  if (own !== newestUpdate) return;
+  const reply = isSuccess(newest) ? await putVideoStationKeyCustom(changeAreas(newest.data), desk) : newest;
   if (isSuccess(reply)) return;
   toast.error(formatMessage({ id: 'save-config-failed' }));
   logger.error('批量更新区域属性保存异常', reply);

@@ -198,6 +198,27 @@ test('a small console counts the keys of an area by itself, whatever its configu
   expect(find(8)).toMatchObject({ keyIndex: 9, text: 'Screen 9' });
 });
 
+test('another kind of sources for a small console leaves what another console has changed of its keys', async () => {
+  const { service } = await startLiveConsole();
+  const orlanminiSelectedSn = 'SIM29711A';
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn });
+  const readStored = () => service.state.devices[orlanminiSelectedSn]?.desk?.configs[0] ?? expect.unreachable();
+  const config = structuredClone(readStored());
+  const layout = getModelPanelLayout(ConsoleType.orlanmini);
+  const { keys } = show(config, { layout, configType: ConfigType.useConfig });
+  service.happen(({ getDevice }) => {
+    const key = getDevice(orlanminiSelectedSn).desk?.configs[0]?.areaList.at(-1)?.keyList[0];
+    Object.assign(key ?? expect.unreachable(), { keyMode: Key.ftb });
+  });
+
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/key/custom', delayMs: 100, times: 1 });
+  await Promise.all([Tab.Screen, Tab.Gallery].map((tab) => keys().batchUpdateSourceAreas(tab)));
+  const typesOf = ({ areaList }: CustomConfig) => areaList.map(({ areaType }) => areaType);
+  expect(typesOf(readStored())).toEqual(typesOf(config).map((type) => (type === Area.input ? Area.galleryBkg : type)));
+  expect(typesOf(readStored())).toContain(Area.galleryBkg);
+  expect(readStored().areaList.at(-1)?.keyList[0]?.keyMode).toBe(Key.ftb);
+});
+
 test('functions have their names at once, also in the place of objects', () => {
   const area = configure(1, Area.custom);
   Object.assign(area.keyList[0] ?? {}, { keyMode: Key.frz });

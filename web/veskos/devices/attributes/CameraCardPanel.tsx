@@ -5,6 +5,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { findCardAt } from '../../device/connectors/cardConnectors';
+import { retryUntilDone } from '../../device/core/Retry';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -29,13 +30,16 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
   useEffect(() => {
     if (slotId === undefined || modelId === undefined) return;
     let isCurrent = true;
-    void getNodeIpcCard({ slotId, modelId }, { sn }).then((reply) => {
-      if (!isCurrent) return;
+    const stop = retryUntilDone(async () => {
+      const reply = await getNodeIpcCard({ slotId, modelId }, { sn });
+      if (!isCurrent) return true;
       setNetwork(isSuccess(reply) ? reply.data.network : undefined);
       setFailure(isSuccess(reply) ? undefined : reply);
+      return isSuccess(reply) || !reply.isUnanswered;
     });
     return () => {
       isCurrent = false;
+      stop();
     };
   }, [sn, slotId, modelId]);
   if (!card || modelId === undefined) return <NothingChosen />;

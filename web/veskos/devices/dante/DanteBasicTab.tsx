@@ -102,6 +102,8 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
     if (failure) return isOccupied ? undefined : failure;
     setTyped({});
     setTypedMode(undefined);
+    // After a refused restart only that is tried again: in its new mode, the module may refuse the old addresses.
+    ask((newest) => newest && { wanted, roles: [] });
     const reply = await putNodePower({ nodeId: nodeIdOf(sn), command: PowerMode.restart }, { sn });
     return isSuccess(reply) ? undefined : reply;
   }

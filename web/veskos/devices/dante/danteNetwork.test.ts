@@ -74,6 +74,16 @@ test('the first port is written first, and its refusal keeps the second and the 
   expectNoToast();
 });
 
+test('the page knows the addresses that the ports have taken, also when the device reports nothing', async () => {
+  const { service, device } = await startPage();
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  const wanted = { ...FACTORY, ports: { [main]: { ...DEFAULTS[main], ip: '192.168.50.77' } } };
+  const ports = [{ interfaceId: 301, role: main }];
+  expect(await writeDante(A, ports, { stored: FACTORY, wanted, roles: [main] }, () => {})).toBeUndefined();
+  expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === 301)?.netInfo?.ip).toBe('192.168.50.77');
+  expect(findDantePorts(A)?.main.netInfo?.ip).toBe('192.168.50.77');
+});
+
 async function startPage() {
   const page = await startLiveConsole();
   return { ...page, expectNoToast: () => expect(page.toasts).toEqual([]) };

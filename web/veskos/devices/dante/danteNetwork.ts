@@ -110,7 +110,8 @@ interface DanteChange {
 /**
  * Sends the new settings of the module. The second port takes addresses in redundant mode alone, so this mode is
  * switched on before them and off after them. When the addresses are refused, the old mode comes back: the new one
- * would take effect at some later restart. No report tells of the mode, which is read again whatever the outcome.
+ * would take effect at some later restart. No report tells of the mode, and perhaps none of the addresses before the
+ * restart, so all is read again whatever the outcome.
  */
 export async function writeDante(
   sn: string,
@@ -126,11 +127,10 @@ export async function writeDante(
   const writeMode = async ({ mode: danteMode } = wanted) =>
     toFailure(await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode }, { sn }));
   const writeAddresses = () => writeDantePortAddresses(sn, payloads, onOccupied);
-  if (wanted.mode === stored.mode) return writeAddresses();
-
+  const hasNewMode = wanted.mode !== stored.mode;
   const isRedundant = wanted.mode === DanteMode.redundancy;
-  let failure = await (isRedundant ? writeMode() : writeAddresses());
-  if (!failure) {
+  let failure = await (hasNewMode && isRedundant ? writeMode() : writeAddresses());
+  if (!failure && hasNewMode) {
     failure = await (isRedundant ? writeAddresses() : writeMode());
     if (failure && isRedundant) await writeMode(stored);
   }

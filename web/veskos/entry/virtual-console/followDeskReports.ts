@@ -1,5 +1,5 @@
 import { followDeskConfig } from '../../desk/configuration/followDeskConfig';
-import { followHabits } from '../../desk/configuration/selectedHabit';
+import { followHabits, readDeskAgain } from '../../desk/configuration/selectedHabit';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { CustomConfigStore } from '../../desk/stores/customConfigStore';
 import { getCachedDeviceToken } from '../../device/core/accessToken';
@@ -17,6 +17,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 export function followDeskReports(): () => void {
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   const lookAgain = () => CustomConfigStore.setState({ isReciveConfigShare: true });
+  let wasConnected = false;
   return stopAll(
     () => wsWorker.stop(),
     registerDeviceDirectory({
@@ -27,7 +28,12 @@ export function followDeskReports(): () => void {
     }),
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),
     // What was reported while there was no connection is lost.
-    wsWorker.on('CONNECTION_CHANGE', (isOpen) => isOpen && lookAgain()),
+    wsWorker.on('CONNECTION_CHANGE', (isOpen) => {
+      if (!isOpen) return;
+      lookAgain();
+      if (wasConnected) void readDeskAgain();
+      wasConnected = true;
+    }),
     listenToServiceReports({ [DeviceReportTag.sharedConfigTag]: lookAgain }),
     followDeskConfig(),
     followHabits(),

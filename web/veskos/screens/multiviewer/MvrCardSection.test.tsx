@@ -42,6 +42,15 @@ test('a card that answers late does not lend its settings to the card of another
   expect(container.textContent).toContain('mvr-action-fill');
 });
 
+test('a card whose answer was lost is read again, so that nothing is missing from its settings', async () => {
+  const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET node/mvr/card', sn: A, times: 1 });
+  const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  await expect.poll(() => container.textContent).toContain('1920 × 1080');
+  expect(container.textContent).not.toContain('mvr-action');
+  await expect.poll(() => container.textContent, { timeout: 3000 }).toContain('mvr-action-fill');
+});
+
 test('a card that has not answered yet is shown with what was chosen for it', async () => {
   const { service } = await startLiveConsole();
   const { slotId, modelId } = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();

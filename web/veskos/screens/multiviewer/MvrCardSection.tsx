@@ -6,6 +6,7 @@ import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDr
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
+import { retryUntilDone } from '../../device/core/Retry';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { getMvrResolutionList, getMvrTimingSupport, toResolutionOptions } from '../../device/timing/mvrResolutions';
@@ -45,18 +46,20 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const newestReading = useRef(0);
   const { slotId, modelId, mode } = card ?? {};
 
-  const load = async () => {
-    if (slotId === undefined || modelId === undefined) return;
+  /** Reads the card. Gives false when it has not answered. */
+  const load = async (): Promise<boolean> => {
+    if (slotId === undefined || modelId === undefined) return true;
     const reading = ++newestReading.current;
     await untilMvrCardsAnswered(sn);
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
     // The operator may have turned to another card meanwhile, which has been read since.
-    if (reading !== newestReading.current) return;
+    if (reading !== newestReading.current) return true;
     // A card that does not tell how its windows treat a source can still be given a timing.
     setStored({ sn, slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
+    return isSuccess(reply) || !reply.isUnanswered;
   };
   // The card is read again when its mode changes, as another console has then set it.
-  useEffect(() => void load(), [sn, slotId, modelId, mode]);
+  useEffect(() => retryUntilDone(load), [sn, slotId, modelId, mode]);
 
   const isRead = stored?.sn === sn && stored.slotId === slotId;
   if (!card || !first || !description || !isRead) return null;
@@ -67,7 +70,7 @@ interface CardFormProps {
   sn: string;
   connector: DeviceInterface;
   aspectRatio: number | undefined;
-  onApplied(): Promise<void>;
+  onApplied(): Promise<unknown>;
 }
 
 function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {

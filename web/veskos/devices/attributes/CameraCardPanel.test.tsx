@@ -1,0 +1,22 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, render } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A } from '../../../../tests/support/showBench';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import { CameraCardPanel } from './CameraCardPanel';
+
+vi.mock('./AttributePanel', () => ({ AttributePanel: ({ children }: { children: ReactNode }) => children }));
+
+afterEach(cleanup);
+
+test('a camera card that has not answered is asked again', async () => {
+  const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET node/ipc/card', times: 1 });
+  const { slotId, modelId } = readDeviceSubcardList(A)[0] ?? expect.unreachable();
+  const { container } = render(<CameraCardPanel sn={A} slotId={slotId} modelId={modelId} />);
+  await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
+  await expect.poll(() => container.querySelector('[role=alert]'), { timeout: 3000 }).toBeNull();
+  expect(container.textContent).toContain('192.0.2.10');
+});

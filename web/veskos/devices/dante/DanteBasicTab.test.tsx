@@ -1,0 +1,37 @@
+import '../../../../tests/support/drawnInProcess';
+import { setTimeout } from 'node:timers/promises';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A } from '../../../../tests/support/showBench';
+import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
+import { findDantePorts } from '../../device/connectors/dantePorts';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { DanteMode } from '../../foundation/enums/audio';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { DanteBasicTab } from './DanteBasicTab';
+
+afterEach(cleanup);
+
+test('a restart that was refused after a reset can be tried again', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const { service, readSent } = await startLiveConsole();
+  await postNodeDanteMode({ interfaceId: 301, danteMode: DanteMode.redundancy }, { sn: A });
+  await deviceManager.reloadSections(A, [DeviceStoreKey.interfaceList, DeviceStoreKey.danteInfo]);
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT node/power', code: ReplyCode.badParameter, times: 1 });
+  const { container } = render(<DanteBasicTab sn={A} {...(findDantePorts(A) ?? expect.unreachable())} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(container.querySelector('[data-command=reset]') ?? expect.unreachable());
+  const restart = () => fireEvent.click(screen.getByText('Restart Now'));
+  restart();
+  await expect.poll(() => readSent('PUT node/power')).toHaveLength(1);
+  await setTimeout(50);
+  restart();
+  await expect.poll(() => screen.queryByText('Restart Now')).toBeNull();
+  expect(readSent('PUT node/power')).toHaveLength(2);
+  expect(readSent('PUT interface/ip')).toHaveLength(2);
+});
