@@ -160,6 +160,26 @@ test.each([
   },
 );
 
+test('a refused value goes, though others have changed another field of the record meanwhile', async () => {
+  let lamp = { id: 1, look: { level: 0, hue: 0 } };
+  const setting = createSetting<typeof lamp, typeof lamp.look, string>({
+    read: ({ look }) => look,
+    nameOf: () => 'lamp',
+    receiverOf: () => 'lamp',
+    track: () => ({ key: 1, find: () => lamp }),
+    draw([edit]) {
+      if (edit) lamp = { ...lamp, look: edit.value };
+    },
+    async send() {
+      lamp = { ...lamp, look: { ...lamp.look, hue: 7 } };
+      return 'no power';
+    },
+    tellRefusal: () => undefined,
+  });
+  expect(await setting.set([lamp], (look) => ({ ...look, level: 5 }))).toBe(false);
+  expect(lamp.look).toEqual({ level: 0, hue: 7 });
+});
+
 test('steps are one gesture until they rest, and a hand that has gone still hands in what it had', async () => {
   const { lamps, setting, records } = setUp();
   const hand = createHand(setting, lamps);

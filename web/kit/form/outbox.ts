@@ -1,6 +1,7 @@
 import { isEqual } from '../../common/isEqual';
 import { COMMON_THROTTLE_INTERVAL } from '../../common/rateLimit';
 import type { Change, Edit, SettingRules, Tracked } from './setting';
+import { withoutChange } from './withoutChange';
 
 /** A thing whose value is drawn ahead, that is, before its receiver has taken it. */
 export interface Ahead<Thing, Value> extends Tracked<Thing> {
@@ -102,10 +103,15 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
   }
 
-  /** Reads what the page shows. A value that we have not drawn has come from the receiver, and is true. */
+  /**
+   * Reads what the page shows. What we have not drawn has come from the receiver, and is true. It may be a single field
+   * of a record, beside others that we have drawn.
+   */
   function readShown(ahead: OwnAhead, thing: Thing): Value {
     const shown = read(thing);
-    if (!isEqual(shown, ahead.drawn)) Object.assign(ahead, { accepted: shown, drawn: shown, isDrawn: false });
+    if (isEqual(shown, ahead.drawn)) return shown;
+    const accepted = withoutChange(ahead.accepted, shown, ahead.drawn);
+    Object.assign(ahead, { accepted, drawn: shown, isDrawn: false });
     return shown;
   }
 
