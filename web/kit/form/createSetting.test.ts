@@ -128,6 +128,58 @@ test('two controls on one record, moved together, lose nothing', async () => {
   expect(sent.at(-1)?.slice(1)).toEqual([22, 22]);
 });
 
+test.each([
+  ['none is lost', 'set', 0, [], 11],
+  ['none is lost', 'set', 10, [], 11],
+  ['none is lost', 'set', 25, [], 11],
+  ['the other one stays when one fails', 'set', 10, [1], 10],
+  ['none is lost when the second is a drag', 'begin', 10, [], 11],
+  ['the drag stays when the click fails', 'begin', 10, [1], 10],
+] as const)(
+  'of two changes while the first is checked, %s (%s after %i ms)',
+  async (_, way, afterMs, bad, expected) => {
+    const { lamps, setting, sent, records } = setUp({
+      async check(_receiver, edits) {
+        await new Promise((resolve) => setTimeout(resolve, 20));
+        return edits.every(({ value }) => !bad.some((level) => level === value));
+      },
+    });
+    void setting.set(lamps, (level) => level + 1);
+    await vi.advanceTimersByTimeAsync(afterMs);
+    if (way === 'set') void setting.set(lamps, (level) => level + 10);
+    else {
+      const drag = setting.begin(lamps);
+      drag.move((level) => level + 10);
+      void drag.end();
+    }
+    await vi.advanceTimersByTimeAsync(500);
+    expect([sent.at(-1)?.slice(1), lamps[0]?.level]).toEqual([[expected, expected], expected]);
+    // Each can be taken back by itself.
+    const steps = records.map(({ changes: [made] }) => (made ? made.after - made.before : 0));
+    expect(steps.filter((step) => step !== 0)).toEqual(expected === 11 ? [1, 10] : [10]);
+  },
+);
+
+test('a refused value goes, though others have changed another field of the record meanwhile', async () => {
+  let lamp = { id: 1, look: { level: 0, hue: 0 } };
+  const setting = createSetting<typeof lamp, typeof lamp.look, string>({
+    read: ({ look }) => look,
+    nameOf: () => 'lamp',
+    receiverOf: () => 'lamp',
+    track: () => ({ key: 1, find: () => lamp }),
+    draw([edit]) {
+      if (edit) lamp = { ...lamp, look: edit.value };
+    },
+    async send() {
+      lamp = { ...lamp, look: { ...lamp.look, hue: 7 } };
+      return 'no power';
+    },
+    tellRefusal: () => undefined,
+  });
+  expect(await setting.set([lamp], (look) => ({ ...look, level: 5 }))).toBe(false);
+  expect(lamp.look).toEqual({ level: 0, hue: 7 });
+});
+
 test('steps are one gesture until they rest, and a hand that has gone still hands in what it had', async () => {
   const { lamps, setting, records } = setUp();
   const hand = createHand(setting, lamps);

@@ -27,7 +27,8 @@ export function createSetting<Thing, Value, Refusal>(
         return [ahead, { key: ahead.key, find: ahead.find, before, after: before }];
       }),
     );
-    let isUndrawn = false;
+    /** What a click has changed that was drawn only after its check, by the key of each thing. */
+    const clicked = new Map<unknown, { before: Value; after: Value }>();
     let answer: (isAccepted: boolean) => void;
     const settled = new Promise<boolean>((resolve) => {
       answer = resolve;
@@ -55,10 +56,17 @@ export function createSetting<Thing, Value, Refusal>(
         void end();
         return false;
       }
-      isUndrawn = !isDrawn;
-      const earlier = readAll();
-      outbox.change(movable, change, isDrawn);
-      noteDrawn(earlier);
+      if (isDrawn) {
+        const earlier = readAll();
+        outbox.change(movable, change);
+        noteDrawn(earlier);
+      } else {
+        outbox.click(movable, (before, thing) => {
+          const after = change(before, thing);
+          clicked.set(track(thing).key, { before, after });
+          return after;
+        });
+      }
       outbox.queue(movable, sender);
       return true;
     }
@@ -67,8 +75,10 @@ export function createSetting<Thing, Value, Refusal>(
       await Promise.all(aheads.map((ahead) => outbox.untilSent(ahead, sender)));
       for (const [ahead, change] of made) {
         const thing = ahead.find();
-        // What is there now counts: a click with a check was drawn only after that, and a refused value is gone.
-        if (thing && (isUndrawn || sender.refusedBy.has(ahead.lane))) change.after = read(thing);
+        const isRefused = sender.refusedBy.has(ahead.lane);
+        if (!isRefused) Object.assign(change, clicked.get(ahead.key));
+        // A refused value is gone, so what is there now counts.
+        else if (thing && !clicked.has(ahead.key)) change.after = read(thing);
       }
       outbox.release(aheads);
       answer(sender.refusedBy.size === 0);

@@ -1,6 +1,7 @@
 import { isEqual } from '../../common/isEqual';
 import { COMMON_THROTTLE_INTERVAL } from '../../common/rateLimit';
 import type { Change, Edit, SettingRules, Tracked } from './setting';
+import { withoutChange } from './withoutChange';
 
 /** A thing whose value is drawn ahead, that is, before its receiver has taken it. */
 export interface Ahead<Thing, Value> extends Tracked<Thing> {
@@ -13,6 +14,10 @@ export interface Ahead<Thing, Value> extends Tracked<Thing> {
   change?: Change<Thing, Value>;
   /** Whether the newest change is on the page. */
   isDrawn: boolean;
+  /** The clicks that wait for their check, oldest first. They are drawn once they have passed it. */
+  clicks: readonly Change<Thing, Value>[];
+  /** The clicks that are being checked or sent. */
+  passing: readonly Change<Thing, Value>[];
   /** The gestures whose value is yet to be sent. `sending` has those whose value is under way. */
   waiting: Set<Sender<Thing, Value>>;
   sending: Set<Sender<Thing, Value>>;
@@ -59,7 +64,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     const tracked = rules.track(thing);
     const value = read(tracked.find() ?? thing);
     const ahead: OwnAhead = lane.aheads.get(tracked.key) ?? {
-      ...{ ...tracked, lane, accepted: value, drawn: value, isDrawn: true },
+      ...{ ...tracked, lane, accepted: value, drawn: value, isDrawn: true, clicks: [], passing: [] },
       ...{ waiting: new Set(), sending: new Set(), holderCount: 0 },
     };
     lane.aheads.set(tracked.key, ahead);
@@ -71,10 +76,15 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     for (const ahead of aheads) if (--ahead.holderCount === 0) ahead.lane.aheads.delete(ahead.key);
   }
 
-  /** Notes a change, and draws it at once unless told otherwise. */
-  function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>, isDrawn = true): void {
+  /** Notes a change, and draws it at once. */
+  function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>): void {
     for (const ahead of aheads) Object.assign(ahead, { change: newest, isDrawn: false });
-    if (isDrawn) draw(toEdits(aheads));
+    draw(toEdits(aheads));
+  }
+
+  /** Notes a change that is drawn only after its check. Others that are made until then must not replace it. */
+  function click(aheads: readonly OwnAhead[], newest: Change<Thing, Value>): void {
+    for (const ahead of aheads) ahead.clicks = [...ahead.clicks, newest];
   }
 
   /** Sends the newest values when it is time. */
@@ -93,14 +103,20 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
   }
 
-  /** Reads what the page shows. A value that we have not drawn has come from the receiver, and is true. */
+  /**
+   * Reads what the page shows. What we have not drawn has come from the receiver, and is true. It may be a single field
+   * of a record, beside others that we have drawn.
+   */
   function readShown(ahead: OwnAhead, thing: Thing): Value {
     const shown = read(thing);
-    if (!isEqual(shown, ahead.drawn)) Object.assign(ahead, { accepted: shown, drawn: shown, isDrawn: false });
+    if (isEqual(shown, ahead.drawn)) return shown;
+    const accepted = withoutChange(ahead.accepted, shown, ahead.drawn);
+    Object.assign(ahead, { accepted, drawn: shown, isDrawn: false });
     return shown;
   }
 
-  function toEdits(aheads: readonly OwnAhead[]): OwnEdit[] {
+  /** Works out the values of things, with these clicks on top of what is drawn. */
+  function toEdits(aheads: readonly OwnAhead[], clicksOf = (_: OwnAhead): OwnAhead['clicks'] => []): OwnEdit[] {
     const byRecord = new Map<unknown, Value>();
     return aheads.flatMap((ahead) => {
       const thing = ahead.find();
@@ -108,7 +124,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const shown = readShown(ahead, thing);
       const own = ahead.isDrawn || !ahead.change ? shown : ahead.change(shown, thing);
       const record = rules.recordOf?.(thing) ?? ahead;
-      const value = byRecord.has(record) ? (byRecord.get(record) as Value) : own;
+      const value = byRecord.has(record)
+        ? (byRecord.get(record) as Value)
+        : clicksOf(ahead).reduce((before, clicked) => clicked(before, thing), own);
       byRecord.set(record, value);
       return [{ ahead, thing, value }];
     });
@@ -149,14 +167,16 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   async function sendNewest({ receiver, aheads }: OwnLane): Promise<void> {
     const batch = [...aheads.values()].filter(({ waiting }) => waiting.size > 0);
-    for (const ahead of batch) Object.assign(ahead, { sending: ahead.waiting, waiting: new Set() });
+    for (const ahead of batch) {
+      Object.assign(ahead, { sending: ahead.waiting, waiting: new Set(), passing: ahead.clicks, clicks: [] });
+    }
     try {
-      await carryOut(receiver, toEdits(batch));
+      await carryOut(receiver, toEdits(batch, getPassing));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
       batch.forEach(refuse);
     } finally {
-      for (const ahead of batch) ahead.sending = new Set();
+      for (const ahead of batch) Object.assign(ahead, { sending: new Set(), passing: [] });
     }
   }
 
@@ -168,7 +188,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       return;
     }
     // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
-    draw(due.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
+    const isClicked = ({ passing }: OwnAhead) => passing.length > 0;
+    draw(due.filter(({ ahead }) => ahead.waiting.size === 0 && (!ahead.isDrawn || isClicked(ahead))));
+    // Where the page already shows something newer, a click is drawn on top of that.
+    const overdrawn = due.map(({ ahead }) => ahead).filter((ahead) => ahead.waiting.size > 0 && isClicked(ahead));
+    draw(toEdits(overdrawn, getPassing));
     const living = due.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
@@ -180,6 +204,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       rules.tellRefusal(receiver, refusal);
     }
   }
+
+  const getPassing = ({ passing }: OwnAhead) => passing;
 
   /** Whether newer values count: during the check, all gestures have ended with one or were cancelled. */
   const isOvertaken = ({ sending, waiting }: OwnAhead) =>
@@ -202,5 +228,5 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     draw([{ ahead, thing, value: ahead.accepted }]);
   }
 
-  return { hold, release, change, queue, untilSent };
+  return { hold, release, change, click, queue, untilSent };
 }

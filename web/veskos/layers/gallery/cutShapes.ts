@@ -1,5 +1,6 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { PictureTransferMessage } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { isLiving, refTo } from '../actions/layerRefs';
@@ -7,7 +8,8 @@ import { setCutLayerSource } from '../attributes/cutFill';
 import type { EditorLayer } from '../editorTypes';
 import { findUploadFlaw, formatPictureFlaw } from './checkPictures';
 import { getTransferObstacle } from './galleryBusyTip';
-import type { UploadRecord } from './galleryImportStore';
+import { getGalleryImport, type UploadRecord } from './galleryImportStore';
+import { waitForNewPicture } from './galleryTransfers';
 import { importPictures } from './importQueue';
 
 const SQUARE: Size = { width: 1080, height: 1080 };
@@ -74,6 +76,8 @@ export async function setCutLayerShape(cut: EditorLayer, shape: CutShape): Promi
     const obstacle = getTransferObstacle(sn) ?? (flaw && formatPictureFlaw(flaw, sn, PictureType.BKG));
     if (obstacle) return obstacle;
     await importPictures(sn, PictureType.BKG, [record]);
+    const isImported = getGalleryImport(sn)?.actionState === PictureTransferMessage.ImportSuccess;
+    if (isImported) await waitForNewPicture(sn, () => findShape(sn, shape) !== undefined);
   }
   const sourceId = findShape(sn, shape);
   if (sourceId === undefined) return formatMessage({ id: 'import-fail' });

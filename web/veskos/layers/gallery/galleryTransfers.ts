@@ -138,6 +138,13 @@ export async function waitForPicture(
 const waitForReport = (sn: string, hasCome: () => boolean, signal: AbortSignal) =>
   waitFor(sn, hasCome, AbortSignal.any([signal, AbortSignal.timeout(REPORT_LIMIT_MS)]));
 
+/**
+ * Waits until a gallery holds a new picture. The end of an import may be reported before the picture, and some devices
+ * report only its id, so that the gallery is read again first.
+ */
+export const waitForNewPicture = (sn: string, isHeld: () => boolean) =>
+  waitForReport(sn, isHeld, new AbortController().signal);
+
 function waitFor(sn: string, isReached: () => boolean, signal: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {
     const stopWatching = deviceManager.watchDevice(sn, look);

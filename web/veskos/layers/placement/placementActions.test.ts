@@ -188,3 +188,21 @@ test('a ratio that is refused, by its verdict, itself or its window, leaves the 
   }
   expect(toasts).toEqual([expect.stringContaining('Maximum layer limit'), expect.any(String), expect.any(String)]);
 });
+
+test('without a signal, pixel to pixel keeps the size, and a reset gives that of a new layer, at every press', async () => {
+  const { service, held, send, expectTruePicture } = await startLiveLayers();
+  select('Presenter');
+  service.cause(A, 'signal', { interfaceId: shown('Presenter').source.general.sourceId, signal: 'none' });
+  async function press(type: 'layerPoint' | 'layerWindowReset') {
+    layerDispatcher({ type });
+    await expectTruePicture();
+    return held('Presenter')?.window;
+  }
+  const newLayer = { width: 960, height: 540 };
+  for (const _ of ['once', 'twice']) expect(await press('layerWindowReset')).toMatchObject(newLayer);
+
+  const physicalSize = { enable: 1, width: 1920, height: 540 } as const;
+  send(A, 'POST vexhub/screen/physical-size', { guid: MAIN, reqScreenPhysicalSize: [{ physicalSize }] });
+  await expectTruePicture();
+  for (const _ of ['once', 'twice']) expect(await press('layerPoint')).toMatchObject(newLayer);
+});

@@ -4,6 +4,7 @@
 
 import type { Size } from '../../../common/geometry/shapes';
 import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { getSizeOrDefault, inScreenPixels } from '../../device/geometry/sourceLayerSize';
 import { isLogoLayer } from '../../device/layerRules/layerLookup';
 import { alignWindow } from '../../device/placement/alignWindow';
 import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } from '../../device/placement/fillWindow';
@@ -17,6 +18,7 @@ import {
   LayerPavingType,
   LayerScaleMode,
 } from '../../foundation/enums/layer';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { LayerActionHandlers } from '../actions/layerAction';
 import type { FollowUp } from '../actions/layerWindows';
 import { getLayerAspectValue } from '../attributes/formLayers';
@@ -25,7 +27,7 @@ import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayoutOfShare, findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
-import { getLayerSourceSize } from '../lookups/sourceSize';
+import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
 import { getOtherMode, setLayersScaleMode, supportsScaleMode, toggleFollowCanvas } from './scaleMode';
@@ -46,18 +48,20 @@ const freeShape: FollowUp = (layers) => setAspectMode(layers, LayerAspectRatio.C
 const takeShapeOfSource: FollowUp = (layers) =>
   setAspectMode(layers.filter(hasLockedShape), LayerAspectRatio.OriginalRatio);
 
+/** Gives the size of what a layer shows. Gives nothing while that is unknown, as without a signal. */
+function findShownSize(layer: EditorLayer): Size | undefined {
+  const whole = findSourceSize(layer.sn, layer.source.general);
+  const { sourceWidth: width, sourceHeight: height } = getLayerSourceSize(layer);
+  return whole?.width && whole.height ? { width, height } : undefined;
+}
+
 /**
- * Gives the size of a layer's source, in pixels of the screen. On a screen with a physical size, one pixel of the
- * source counts as one physical unit.
+ * Gives a size in pixels of the screen. On a screen with a physical size, one pixel of the source counts as one physical
+ * unit.
  */
-function getSourceSize(layer: EditorLayer): Size {
-  const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);
-  const physical = findScreenOfLayer(layer)?.physicalSize;
-  const scale = physical?.enable ? physical.scale : undefined;
-  return {
-    width: Math.round(sourceWidth / (scale?.width || 1)),
-    height: Math.round(sourceHeight / (scale?.height || 1)),
-  };
+function toScreenSize(size: Partial<Size>, screen: ScreenRecord): Size {
+  const { width, height } = getSizeOrDefault(inScreenPixels(size, screen));
+  return { width: Math.round(width), height: Math.round(height) };
 }
 
 const paveLayers = (type: LayerPavingType) =>
@@ -130,7 +134,10 @@ function toggleLayersFollowCanvas() {
 const fitLayersToSourceSize = () =>
   placeLayers(
     'point',
-    (layer, place) => getPointToPointWindow(layer.window, getSourceSize(layer), place.window),
+    (layer, place, screen) => {
+      const size = findShownSize(layer);
+      return getPointToPointWindow(layer.window, size ? toScreenSize(size, screen) : layer.window, place.window);
+    },
     (layers) => {
       const inPixels = layers.filter((layer) => !findScreenOfLayer(layer)?.physicalSize?.enable);
       return inTurn(takeShapeOfSource(layers), setLayersScaleMode(inPixels, ptp));
@@ -140,7 +147,10 @@ const fitLayersToSourceSize = () =>
 const resetLayerWindows = () =>
   placeLayers(
     'shape',
-    (layer, place) => (isLogoLayer(layer) ? layer.window : getResetWindow(layer.window, getSourceSize(layer), place)),
+    (layer, place, screen) =>
+      isLogoLayer(layer)
+        ? layer.window
+        : getResetWindow(layer.window, toScreenSize(findShownSize(layer) ?? {}, screen), place),
     (layers) => takeShapeOfSource(layers.filter((layer) => !isLogoLayer(layer))),
   );
 

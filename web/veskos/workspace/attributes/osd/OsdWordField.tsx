@@ -14,7 +14,10 @@ interface OsdWordFieldProps {
   isDisabled: boolean;
 }
 
-/** The words of a text. They go on air when the field is left, never letter by letter. */
+/**
+ * The words of a text. They go on air when the field is left, never letter by letter. A take that begins while somebody
+ * types only stops the typing: a disabled field would lose the focus without a word, and show what was never sent.
+ */
 export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordFieldProps) {
   const formatMessage = useFormatMessage();
   const { componentType, staticText, dynamicText } = component;
@@ -33,7 +36,8 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
       aria-label={formatMessage({ id: 'osd-text' })}
       autoSize={{ minRows: 2, maxRows: 6 }}
       value={typed ?? word}
-      disabled={isDisabled}
+      disabled={isDisabled && typed === undefined}
+      readOnly={isDisabled}
       onChange={({ target }) => setTyped(target.value)}
       onBlur={commit}
     />

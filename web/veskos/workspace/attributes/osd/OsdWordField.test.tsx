@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import type { Setting } from '../../../../kit/form/setting';
+import { OsdComponentType } from '../../../foundation/enums/layer';
+import type { OsdComponent } from '../../../foundation/types/osd';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { OsdWordField } from './OsdWordField';
+
+vi.mock('../../../foundation/logging/logger');
+
+test('words that are being typed when a take begins are sent once the field is left after it', () => {
+  const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
+  const set = vi.fn<Setting<EditorLayer, OsdComponent>['set']>(async () => true);
+  const layer = {} as EditorLayer;
+  const draw = (isDisabled: boolean) => (
+    <OsdWordField
+      {...{ layer, component, isDisabled }}
+      setting={{ set } as unknown as Setting<EditorLayer, OsdComponent>}
+    />
+  );
+  const { rerender } = render(draw(false));
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  fireEvent.change(field, { target: { value: 'New' } });
+  rerender(draw(true));
+  expect([field.disabled, field.readOnly, field.value]).toEqual([false, true, 'New']);
+
+  rerender(draw(false));
+  fireEvent.blur(field);
+  expect(set.mock.calls[0]?.[1](component, layer)).toMatchObject({ staticText: { word: 'New' } });
+  rerender(draw(true));
+  expect([field.disabled, field.value]).toEqual([true, 'Old']);
+});
