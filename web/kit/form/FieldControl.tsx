@@ -166,6 +166,10 @@ function TextField({ state, label, onSet }: FieldControlProps) {
       mixed={mixed}
       maxLength={maxBytes}
       disabled={obstacle !== undefined}
+      // A text whose field was disabled before it was left was never taken, and must not come back later.
+      inputFocus={() => {
+        typed.current = undefined;
+      }}
       onChange={({ target }) => {
         typed.current = target.value;
       }}

@@ -105,6 +105,29 @@ test('what was typed for one thing does not go to the next, though both have the
   expect(set).not.toHaveBeenCalled();
 });
 
+test('a text that was interrupted while it was typed for differing things does not reach them later', () => {
+  const set = vi.fn(async () => true);
+  const section = (obstacle?: string): Section<{ name: string }, { name: string }> => ({
+    titleId: 'Names',
+    setting: {
+      ...{ read: (thing) => thing, nameOf: ({ name }) => name, findObstacle: () => obstacle, set },
+      begin: () => ({ move: () => true, end: set, cancel: () => {} }),
+    },
+    fields: [{ kind: 'text', path: 'name', labelId: 'Name' }],
+  });
+  const things = [{ name: 'left' }, { name: 'right' }];
+  const { rerender } = render(<SettingSection section={section()} things={things} />);
+  const getField = () => screen.getByRole('textbox', { name: 'Name' });
+  act(() => getField().focus());
+  fireEvent.change(getField(), { target: { value: 'both' } });
+  rerender(<SettingSection section={section('busy')} things={things} />);
+  // A browser takes the focus off a disabled field without an event.
+  rerender(<SettingSection section={section()} things={things} />);
+  fireEvent.focus(getField());
+  fireEvent.blur(getField());
+  expect(set).not.toHaveBeenCalled();
+});
+
 test('a section without rows of its own can be reset while its switch can be used', () => {
   const { section, store } = show();
   const onReset = vi.fn();
