@@ -8,6 +8,7 @@ import { AssessResultCode, LayerTypeBit, RegionFlag } from '../../foundation/enu
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import { hasAssessPlugin } from './assessDeviceLayers';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
@@ -87,6 +88,22 @@ test('the plug-in of a shown device is there after every connection, and knows t
   serviceConnectionAtom.set({ state: 'connected' });
   await expect.poll(() => judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
   expect(countAsked()).toBe(2);
+});
+
+test('a device that was away while its project was closed gets its plug-in anew when it is shown again', async () => {
+  const { answer } = await start();
+  const project = getCurrentProjectId();
+  const countAsked = () => answer.mock.calls.filter(([{ name }]) => name === 'GET node/assess-plugin').length;
+  serviceConnectionAtom.set({ state: 'connected' });
+  needAssessPlugins([A]);
+  await expect.poll(() => hasAssessPlugin(A)).toBe(true);
+
+  deviceManager.changeProject(undefined);
+  serviceConnectionAtom.set({ state: 'lost' });
+  serviceConnectionAtom.set({ state: 'connected' });
+  deviceManager.changeProject(project);
+  needAssessPlugins([A]);
+  await expect.poll(countAsked).toBe(2);
 });
 
 test('a screen in a group is told to the plug-in only once', async () => {
