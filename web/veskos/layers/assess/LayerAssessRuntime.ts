@@ -1,9 +1,10 @@
 import { deviceManager } from '../../device/core/DeviceManager';
 import { VpuBorrowMode } from '../../foundation/enums/cards';
+import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import type { AssessRequest, AssessResult } from './assessResult';
-import type { AssessableScreen } from './caches/screenCache';
+import type { AssessableOutput, AssessableScreen } from './caches/screenCache';
 import { AssessDeviceContextService } from './context/AssessDeviceContextService';
 import { readCardName, readDeviceSignature, readLedCanvases } from './context/pageProviders';
 import type { PluginCacheParamReport, SceneLayerCacheSyncRequest } from './context/sceneLayerCache';
@@ -57,13 +58,24 @@ export class LayerAssessRuntime {
     const interfaces = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
     const vpuSlots = new Set(relations.filter(({ mode }) => mode === VpuBorrowMode.borrowIn).map((one) => one.slotId));
     const slots = new Map(interfaces.map(({ interfaceId, interfaceIdObj }) => [interfaceId, interfaceIdObj.slotId]));
+    const findSlot = (output: AssessableOutput) =>
+      !output.sn || output.sn === sn ? slots.get(getOutputInterfaceId(output) ?? -1) : undefined;
     const isScreenVPUEnabled = ({ mosaic }: AssessableScreen) =>
-      (mosaic?.outputs ?? []).some(
-        (output) =>
-          (!output.sn || output.sn === sn) && vpuSlots.has(slots.get(getOutputInterfaceId(output) ?? -1) ?? -1),
-      );
+      (mosaic?.outputs ?? []).some((output) => vpuSlots.has(findSlot(output) ?? -1));
+    // A layer takes the resources of a card only once, and only for what its outputs show. Devices do not name the card
+    // of an output, and their crop always holds.
+    const describeOutput = (output: AssessableOutput) => ({
+      slotId: findSlot(output),
+      ...output,
+      crop: output.crop && { enable: OnOff.on, ...output.crop },
+    });
+    const screenList = request.screenList.map(({ mosaic, ...screen }) => ({
+      ...screen,
+      mosaic: { ...mosaic, outputs: mosaic?.outputs?.map(describeOutput) },
+    }));
     return runKeyframeAssess({
       ...request,
+      screenList,
       assessLayer: request.assessLayer ?? ((layers) => this.assessLayer(layers)),
       isScreenVPUEnabled: request.isScreenVPUEnabled ?? isScreenVPUEnabled,
     });

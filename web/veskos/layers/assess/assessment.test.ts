@@ -5,10 +5,13 @@ import { rect } from '../../../../tests/support/rect';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { AssessResultCode, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import { hasAssessPlugin } from './assessDeviceLayers';
+import { type AssessRequest, toAssessResult } from './assessResult';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
@@ -16,6 +19,7 @@ import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 const [A, SENDER, LAST] = ['SIM30006A', 'SIM25116A', 'SIM25116B'];
 const MAIN = `${A}-1`;
 const { PGM, PVW } = RegionFlag;
+const { Output } = InterfaceCategory;
 
 const runtime = LayerAssessRuntime.getInstance();
 
@@ -87,6 +91,22 @@ test('the plug-in of a shown device is there after every connection, and knows t
   serviceConnectionAtom.set({ state: 'connected' });
   await expect.poll(() => judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
   expect(countAsked()).toBe(2);
+});
+
+test('a device that was away while its project was closed gets its plug-in anew when it is shown again', async () => {
+  const { answer } = await start();
+  const project = getCurrentProjectId();
+  const countAsked = () => answer.mock.calls.filter(([{ name }]) => name === 'GET node/assess-plugin').length;
+  serviceConnectionAtom.set({ state: 'connected' });
+  needAssessPlugins([A]);
+  await expect.poll(() => hasAssessPlugin(A)).toBe(true);
+
+  deviceManager.changeProject(undefined);
+  serviceConnectionAtom.set({ state: 'lost' });
+  serviceConnectionAtom.set({ state: 'connected' });
+  deviceManager.changeProject(project);
+  needAssessPlugins([A]);
+  await expect.poll(countAsked).toBe(2);
 });
 
 test('a screen in a group is told to the plug-in only once', async () => {
@@ -199,4 +219,26 @@ test('plug-in and service agree on whatever is dropped', async () => {
     expect(judge(layers), `round ${round}`).toBe(expected);
   }
   expect(seen).toEqual(new Set([0, 1, 2, 3]));
+});
+
+test('a travelling layer that shows a programme counts once on each card, for what that shows', async () => {
+  await start();
+  const [screen] = deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.screenList) ?? [];
+  const interfaces = deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.interfaceList) ?? [];
+  const outputs = interfaces.filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === Output);
+  const cards = new Set(outputs.map(({ interfaceIdObj }) => interfaceIdObj.slotId));
+  expect(outputs.length).toBeGreaterThan(cards.size);
+
+  const travelling = (layerId: number, sceneType: RegionFlag) => ({
+    ...{ layerId, serial: 1, keyFrame: { enable: OnOff.on }, layerIdObj: { ...newLayer(sceneType, 1).layerIdObj } },
+    source: { general: { sourceId: 2, sourceType: LayerSourceType.PGM } },
+  });
+  const place = { pos: rect(100, 0, 1920, 1080), crop: rect(10, 0, 800, 600) };
+  const assessLayer = vi.fn((_: AssessRequest) => toAssessResult({ code: 0, data: [] }));
+  runtime.assessKeyframe({
+    ...{ sn: A, mode: 'preset', assessLayer, pvwLayers: [travelling(1, PVW)], pgmLayers: [travelling(2, PGM)] },
+    screenList: [{ ...screen, mosaic: { outputs: outputs.map(({ interfaceId }) => ({ interfaceId, ...place })) } }],
+  });
+  const { layers = [] } = assessLayer.mock.lastCall?.[0] ?? {};
+  expect(layers.map(({ window }) => window)).toEqual(Array(cards.size).fill(rect(110, 0, 800, 600)));
 });

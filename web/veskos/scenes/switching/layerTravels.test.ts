@@ -1,17 +1,19 @@
 import { expect, test, vi } from 'vitest';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
-import { MAIN } from '../../../../tests/support/showBench';
+import { A, MAIN } from '../../../../tests/support/showBench';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { AssessResultCode, LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
-import { AssessCheckResult } from '../../foundation/enums/source';
+import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
+import type { LayerRecord } from '../../foundation/types/layer';
 import type { AssessRequest } from '../../layers/assess/assessResult';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { getLayerNumericId } from '../../layers/assess/layerReading';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { loadPresetFromList } from '../load/loadPresetFromList';
+import { buildTakeAssessInput, planTravels } from './layerTravels';
 import { takeWithProjectEffect } from './switchScreens';
 import { buildTargetSceneLayers } from './takePictures';
 import { getTravelWindow, type ScreenTransition, transitionsAtom } from './transitions';
@@ -63,6 +65,16 @@ test('a layer that lacks the resources fades and is named, and the take goes on'
   expect(await takeWithProjectEffect()).toBe(true);
   expect(nameTravels(pictures[0] as ScreenTransition)).toEqual(['Panel']);
   expect(toasts).toEqual(['Not enough resources for KeyFrame on layer 2.']);
+});
+
+test('a layer that shows nothing fades without a word about resources', async () => {
+  await startLiveSwitching();
+  const input = buildTakeAssessInput(A, [MAIN], useEditorStore.getState().layerList);
+  expect(planTravels(input).travels).not.toEqual([]);
+  const general = { sourceId: 0, sourceType: LayerSourceType.noSource, sourceName: '' };
+  const layers: readonly LayerRecord[] = input.pvwLayers;
+  const pvwLayers = layers.map((layer) => ({ ...layer, source: { general, primary: general } }));
+  expect(planTravels({ ...input, pvwLayers })).toEqual({ travels: [], lackingSerials: [] });
 });
 
 test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets during the take', async (enableSwap) => {

@@ -10,7 +10,13 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { type AssessRequest, toAssessResult } from '../../layers/assess/assessResult';
 import type { KeyframeAssessRequest } from '../../layers/assess/keyFrames/keyframeCandidates';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
-import { indexLayersById, resolveCutFillLayer, toNumber } from '../../layers/assess/layerReading';
+import {
+  getCutFillPairLayers,
+  hasStaticSource,
+  indexLayersById,
+  resolveCutFillLayer,
+  toNumber,
+} from '../../layers/assess/layerReading';
 import type { EditorLayer } from '../../layers/editorTypes';
 import type { LayerTravel } from './transitions';
 
@@ -81,7 +87,11 @@ export function planTravels(input: TakeInput): TravelPlan {
     const travel = toTravel(sn, from, to, to);
     return cutTo && cutFrom ? [travel, toTravel(sn, cutFrom, cutTo, to)] : [travel];
   });
-  return { travels, lackingSerials: outcome.notResourceLayers.flatMap(({ serial }) => serial ?? []) };
+  // A layer that shows nothing, or a still picture, cannot travel either, but its device lacks nothing.
+  const isStill = (layer: LayerRecord | undefined) =>
+    layer !== undefined && getCutFillPairLayers(layer, coming).some(hasStaticSource);
+  const lacking = outcome.notResourceLayers.filter(({ layerId }) => !isStill(coming.get(layerId ?? Number.NaN)));
+  return { travels, lackingSerials: lacking.flatMap(({ serial }) => serial ?? []) };
 }
 
 /** Describes how a layer travels. A cut layer travels as its fill layer does. */

@@ -22,11 +22,13 @@ interface NeededDevice {
 /** The devices whose screens have been on the operating page. */
 const needed = new Map<string, NeededDevice>();
 
-/** Starts the assessment plug-ins of these devices, as far as they have not been needed before. */
+/**
+ * Starts the assessment plug-ins of these devices, as far as they do not run yet. Call it whenever devices are shown:
+ * one that came back while its project was closed could not be asked then.
+ */
 export function needAssessPlugins(snList: readonly string[]): void {
   for (const sn of snList) {
-    if (needed.has(sn)) continue;
-    needed.set(sn, { isReachable: false, retry: new Retry(), screens: [] });
+    if (!needed.has(sn)) needed.set(sn, { isReachable: false, retry: new Retry(), screens: [] });
     follow(sn);
   }
 }
