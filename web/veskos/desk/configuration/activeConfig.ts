@@ -92,7 +92,6 @@ export async function handleConfigFileChangeReport(
     activeConfig?.configID !== configID ||
     activeConfig.deviceModel !== getDeskModel() ||
     (Boolean(header?.sn) && activeConfig.miniSn !== header?.sn);
-  if (!hasChanged && header?.sn) return;
 
   const change = ++newestChange;
   const isSameDesk = rememberDesk();
