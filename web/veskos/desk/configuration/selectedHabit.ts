@@ -57,14 +57,26 @@ export function followHabits(): () => void {
   return watchFields(useBizModelStore, ['engineData'], () => void refreshActiveHabit());
 }
 
+/**
+ * Keeps only the habit that is shown current, for a page that is told of the one in use anyway. Gives the function that
+ * ends it.
+ */
+export const followShownHabit = (): (() => void) =>
+  watchFields(useBizModelStore, ['engineData'], () => void reloadShownHabit());
+
 /** Reads again the habits of the configuration in use, and the one that is shown, as after a change of the project. */
 async function refreshActiveHabit(): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig || !getProjectId()) return;
   logger.info('获取当前应用的配置');
   await loadActiveHabitConfig({ configID: activeConfig.configID });
-  const { activeHabitConfig, selectUsedConfigId = activeHabitConfig?.id } = useConsoleConfigStore.getState();
-  if (CustomConfigStore.getState().isConfiguring || selectUsedConfigId === undefined) return;
+  await reloadShownHabit(useConsoleConfigStore.getState().activeHabitConfig?.id);
+}
+
+/** Loads the chosen habit again, or this one where none is chosen. */
+async function reloadShownHabit(otherwise?: number): Promise<void> {
+  const { selectUsedConfigId: habitId = otherwise } = useConsoleConfigStore.getState();
+  if (CustomConfigStore.getState().isConfiguring || habitId === undefined || !getProjectId()) return;
   useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
-  await selectHabitConfig(selectUsedConfigId);
+  await selectHabitConfig(habitId);
 }

@@ -7,8 +7,10 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { DeskCalibration } from '../calibration/DeskCalibration';
+import { followShownHabit } from '../configuration/selectedHabit';
 import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
+import { isDeskWindow } from '../keyboard/switchSources';
 import { getDeviceModel } from '../keys/definitions';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -102,6 +104,8 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
     CustomConfigStore.setState({ isReciveConfigShare: false });
     void refreshConfigList();
   }, [hasArrived]);
+  // The desk's window follows all habits by itself, because nobody tells it which one is in use.
+  useEffect(() => (isDeskWindow() ? undefined : followShownHabit()), []);
   useEffect(
     () => () => {
       CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false });
