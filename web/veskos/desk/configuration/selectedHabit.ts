@@ -65,7 +65,7 @@ export const followShownHabit = (): (() => void) =>
   watchFields(useBizModelStore, ['engineData'], () => void reloadShownHabit());
 
 /** Reads again the habits of the configuration in use, and the one that is shown, as after a change of the project. */
-async function refreshActiveHabit(): Promise<void> {
+export async function refreshActiveHabit(): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig || !getProjectId()) return;
   logger.info('获取当前应用的配置');
