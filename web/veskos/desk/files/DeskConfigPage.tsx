@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { ConfigType, ConfigUseState, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
@@ -12,6 +13,7 @@ import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
 import { isDeskWindow } from '../keyboard/switchSources';
 import { getDeviceModel } from '../keys/definitions';
+import { getConsoleType } from '../resolveConsoleType';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigListView } from './ConfigListView';
@@ -78,6 +80,11 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
   const [failure, setFailure] = useState<Failure>();
   const [attempt, setAttempt] = useState(0);
 
+  useEffect(() => {
+    // On a hardware console the model becomes known only with the first project, and its desk can be laid out before.
+    if (consoleType) return;
+    useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
+  }, [consoleType]);
   useEffect(() => {
     void [miniSn, attempt];
     if (!consoleType) return undefined;
