@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef } from 'react';
+import { type MouseEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
@@ -12,10 +12,12 @@ import { startOrExitPlugin } from './pluginManager';
 /** Clicks within this time count as one choice, which is that of the last click. */
 const CLICKS_SETTLE_MS = 300;
 
-/** Starts or ends a plug-in, however often the control is clicked. */
+/**
+ * Starts or ends a plug-in, however often the control is clicked. A choice also counts when the control is gone by then,
+ * as when the operator goes on to the next device at once.
+ */
 export function useSettledPower(sn: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
   return (option: PluginPowerOption) => {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => void startOrExitPlugin({ sn, option }), CLICKS_SETTLE_MS);

@@ -92,10 +92,8 @@ export async function handleConfigFileChangeReport(
     activeConfig?.configID !== configID ||
     activeConfig.deviceModel !== getDeskModel() ||
     (Boolean(header?.sn) && activeConfig.miniSn !== header?.sn);
-  // Another configuration that is still on its way is no longer wanted, also when the one before has come back.
-  const change = ++newestChange;
-  if (!hasChanged && header?.sn) return;
 
+  const change = ++newestChange;
   const isSameDesk = rememberDesk();
   const headers = getDeskAddressee();
   const reply = await fetchCustomKeyConfig({ configID }, headers);

@@ -6,12 +6,15 @@ import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { ConfigAddType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
 import { refreshActiveHabitPositions } from './activeHabit';
-import { followHabits, readDeskAgain } from './selectedHabit';
+import { readDeskAgain } from './followDeskConfig';
+import { followHabits, followShownHabit, selectHabitConfig } from './selectedHabit';
 
 const { used, unuse } = ConfigUseState;
 const read = () => useConsoleConfigStore.getState();
@@ -159,6 +162,22 @@ test('what was put in use while no report came through is found when the desk is
   expect(read().activeConfig?.configID).toBe(config.configID);
   await readDeskAgain();
   expect(read()).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
+});
+
+test('the habit that is shown gets the keys of another project with it', async () => {
+  const { habit } = await startConfigured();
+  await selectHabitConfig(habit.id);
+  const { selectedHabitConfig } = read();
+  const lain: KeyPositionBinding = {
+    ...{ businessId: '1', businessType: CommandCategory.preset, businessDetailType: 0, habitId: habit.id, hide: 0 },
+    ...{ positions: [3], originId: 'PRJ1', projectId: 'PRJ1' },
+  };
+  useConsoleConfigStore.setState({
+    selectedHabitConfig: selectedHabitConfig && { ...selectedHabitConfig, keyPositions: [lain] },
+  });
+  onTestFinished(followShownHabit());
+  useProjectDeviceStore.setState(({ project }) => ({ project: project && { ...project, identify: 'other' } }));
+  await expect.poll(() => read().selectedHabitConfig).toMatchObject({ id: habit.id, keyPositions: [] });
 });
 
 test('another habit takes over, and what is said of other desks or cannot be read changes nothing', async () => {

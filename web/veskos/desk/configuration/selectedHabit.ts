@@ -2,15 +2,13 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { failedReply } from '../../api/client/serviceReply';
-import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { logger } from '../../foundation/logging/logger';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { fetchActiveConfig, handleConfigFileChangeReport } from './activeConfig';
 import { fetchHabitDetails, loadActiveHabitConfig } from './activeHabit';
-import { getDeskAddressee, rememberDesk } from './deskAddressee';
+import { getDeskAddressee } from './deskAddressee';
 
 const getProjectId = () => String(useBizModelStore.getState().engineData?.identify ?? '');
 
@@ -59,26 +57,26 @@ export function followHabits(): () => void {
   return watchFields(useBizModelStore, ['engineData'], () => void refreshActiveHabit());
 }
 
+/**
+ * Keeps only the habit that is shown current, for a page that is told of the one in use anyway. Gives the function that
+ * ends it.
+ */
+export const followShownHabit = (): (() => void) =>
+  watchFields(useBizModelStore, ['engineData'], () => void reloadShownHabit());
+
 /** Reads again the habits of the configuration in use, and the one that is shown, as after a change of the project. */
-async function refreshActiveHabit(): Promise<void> {
+export async function refreshActiveHabit(): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig || !getProjectId()) return;
   logger.info('获取当前应用的配置');
   await loadActiveHabitConfig({ configID: activeConfig.configID });
-  const { activeHabitConfig, selectUsedConfigId = activeHabitConfig?.id } = useConsoleConfigStore.getState();
-  if (CustomConfigStore.getState().isConfiguring || selectUsedConfigId === undefined) return;
-  useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
-  await selectHabitConfig(selectUsedConfigId);
+  await reloadShownHabit(useConsoleConfigStore.getState().activeHabitConfig?.id);
 }
 
-/** Reads again which configuration and habit are in use, since reports of a change may have been lost. */
-export async function readDeskAgain(): Promise<void> {
-  const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
-  const sn = consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
-  if (consoleType === ConsoleType.orlanmini && !sn) return;
-  const isSameDesk = rememberDesk();
-  const inUse = await fetchActiveConfig();
-  if ('code' in inUse || !isSameDesk()) return;
-  await handleConfigFileChangeReport(inUse.configID, { sn });
-  if (isSameDesk()) await refreshActiveHabit();
+/** Loads the chosen habit again, or this one where none is chosen. */
+async function reloadShownHabit(otherwise?: number): Promise<void> {
+  const { selectUsedConfigId: habitId = otherwise } = useConsoleConfigStore.getState();
+  if (CustomConfigStore.getState().isConfiguring || habitId === undefined || !getProjectId()) return;
+  useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
+  await selectHabitConfig(habitId);
 }

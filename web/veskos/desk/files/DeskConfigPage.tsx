@@ -2,14 +2,18 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { ConfigType, ConfigUseState, type ConsoleType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { DeskCalibration } from '../calibration/DeskCalibration';
+import { followShownHabit } from '../configuration/selectedHabit';
 import { ConfigEditor } from '../editor/ConfigEditor';
 import { HabitEditor } from '../habits/HabitEditor';
+import { isDeskWindow } from '../keyboard/switchSources';
 import { getDeviceModel } from '../keys/definitions';
+import { getConsoleType } from '../resolveConsoleType';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigListView } from './ConfigListView';
@@ -77,6 +81,11 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
   const [attempt, setAttempt] = useState(0);
 
   useEffect(() => {
+    // On a hardware console the model becomes known only with the first project, and its desk can be laid out before.
+    if (consoleType) return;
+    useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
+  }, [consoleType]);
+  useEffect(() => {
     void [miniSn, attempt];
     if (!consoleType) return undefined;
     let isCurrent = true;
@@ -102,6 +111,8 @@ function useConfigurations(consoleType: ConsoleType | undefined, miniSn: string 
     CustomConfigStore.setState({ isReciveConfigShare: false });
     void refreshConfigList();
   }, [hasArrived]);
+  // The desk's window follows all habits by itself, because nobody tells it which one is in use.
+  useEffect(() => (isDeskWindow() ? undefined : followShownHabit()), []);
   useEffect(
     () => () => {
       CustomConfigStore.setState({ configType: ConfigType.defalut, isConfiguring: false });

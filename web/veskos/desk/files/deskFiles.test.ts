@@ -8,6 +8,7 @@ import { createKeyConfigRequests } from '../../../../core/back/files/keyConfigFi
 import { createDefaultLayout } from '../../../../simulator/model/desk/defaultLayouts';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { toastStore } from '../../../kit/toast/toast';
+import { putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
 import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConfigType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -134,6 +135,21 @@ test('what is put in use on the virtual small console is followed, although the 
   const configID = await createConfig();
   await applyConfig(configID ?? 0);
   await expect.poll(() => useConsoleConfigStore.getState().activeConfig?.configID).toBe(configID);
+});
+
+test('the keys of a small console follow what another console has saved in the configuration in use', async () => {
+  await openDesk(ConsoleType.orlanmini);
+  onTestFinished(followDeskConfig());
+  const configID = await createConfig();
+  await applyConfig(configID ?? 0);
+  const readType = () => useConsoleConfigStore.getState().activeConfig?.areaList[0]?.areaType;
+  await expect.poll(readType).toBe(CommandCategory.screen);
+  const { activeConfig } = useConsoleConfigStore.getState();
+  if (!activeConfig) return expect.unreachable();
+  const { miniSn: _ofPage, ...saved } = structuredClone(activeConfig);
+  Object.assign(saved.areaList[0] ?? {}, { areaType: CommandCategory.preset });
+  await putVideoStationKeyCustom(saved, { sn: MINI });
+  await expect.poll(readType).toBe(CommandCategory.preset);
 });
 
 test('what arrives of the desk before is not shown for the new one', async () => {

@@ -1,8 +1,9 @@
-import { followDeskConfig } from '../../desk/configuration/followDeskConfig';
-import { followHabits, readDeskAgain } from '../../desk/configuration/selectedHabit';
+import { followDeskConfig, readDeskAgain } from '../../desk/configuration/followDeskConfig';
+import { followHabits } from '../../desk/configuration/selectedHabit';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { CustomConfigStore } from '../../desk/stores/customConfigStore';
 import { getCachedDeviceToken } from '../../device/core/accessToken';
+import { retryUntilDone } from '../../device/core/Retry';
 import { WsWorker } from '../../device/protocol/WsWorker';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, listenToServiceReports } from '../../device/reports/reportBus';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
@@ -17,9 +18,10 @@ import { stopAll } from '../../foundation/utils/stopAll';
 export function followDeskReports(): () => void {
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   const lookAgain = () => CustomConfigStore.setState({ isReciveConfigShare: true });
-  let wasConnected = false;
+  let stopReading = () => {};
   return stopAll(
     () => wsWorker.stop(),
+    () => stopReading(),
     registerDeviceDirectory({
       listDevices: () =>
         useBizModelStore.getState().orlanminiDeviceList.map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
@@ -29,10 +31,10 @@ export function followDeskReports(): () => void {
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),
     // What was reported while there was no connection is lost.
     wsWorker.on('CONNECTION_CHANGE', (isOpen) => {
+      stopReading();
       if (!isOpen) return;
       lookAgain();
-      if (wasConnected) void readDeskAgain();
-      wasConnected = true;
+      stopReading = retryUntilDone(readDeskAgain);
     }),
     listenToServiceReports({ [DeviceReportTag.sharedConfigTag]: lookAgain }),
     followDeskConfig(),
