@@ -143,13 +143,14 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
   expect(offer.isDynamic).toBe(true);
   const from = { ...startCustom(before, offer), select: custom };
   const wide = await review(withThumb({ width: 8192, height: 2160, frame: 60 }), from);
-  expect(wide.error).toBeUndefined();
+  // The notes are about the corrected choice, which fits.
+  expect([wide.error, wide.notes]).toEqual([undefined, []]);
   expect(wide.choice.thumbTiming.frame).toBeLessThan(60);
   // This height exceeds the bandwidth even at the lowest rate, so the height is reduced.
   const high = await review(withThumb({ height: 7680 }), wide.choice);
   expect(high.choice.thumbTiming).toMatchObject({ width: 8192, frame: wide.choice.thumbTiming.frame });
   expect(high.choice.thumbTiming.height).toBeLessThan(3000);
-  expect([high.error, high.rates.includes(high.choice.thumbTiming.frame)]).toEqual([undefined, true]);
+  expect([high.error, high.notes, high.rates.includes(high.choice.thumbTiming.frame)]).toEqual([undefined, [], true]);
 
   const standardType = EdidTimingStandard.CVT_RBV3;
   const reduced = await review(withThumb({ standardType, hBlank: 80 }), from);

@@ -76,6 +76,9 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const rates = found.length > 0 ? found : listed.filter(isCarried);
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
+  // The results are about the choice as it was entered, and would tell of faults that the corrected one does not have.
+  const reviewCorrected = (corrected: TimingChoice) =>
+    reviewThumb({ offer, interfaces, before: corrected, now: corrected });
 
   // A form that has just opened only reports the faults of the present timing, and changes nothing.
   if (isEqual(before, now)) return withNotes({ ...review, error: nameOverloaded(results) }, interfaces);
@@ -94,16 +97,11 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
     if (found.length === 0) {
       // No frame rate makes it fit, so the size has to give way.
       if (!isSize || isResolution || !range || range.min > range.max) return takeBack(review, before, results);
-      const fitting = { ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } };
-      return reviewThumb({ offer, interfaces, before: fitting, now: fitting });
+      return reviewCorrected({ ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } });
     }
     const size = isSize && !isResolution && range && isSlowest ? fitSide(range) : {};
     const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
-    if (results.some(({ isStandard }) => !isStandard)) {
-      // The notes would say that there is no picture, which was true of the old rate.
-      return reviewThumb({ offer, interfaces, before: corrected, now: corrected });
-    }
-    return withNotes({ ...review, choice: corrected }, interfaces);
+    return { ...(await reviewCorrected(corrected)), ranges: review.ranges };
   }
 
   if (!results.some(isOver)) return withNotes(review, interfaces);
@@ -111,7 +109,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   if (field !== 'frame') return takeBack(review, before, results);
   const fitting = range ? rates.filter((rate) => rate >= range.min && rate <= range.max) : [];
   if (fitting.length === 0) return takeBack(review, before, results);
-  return { ...review, choice: { ...now, thumbTiming: { ...now.thumbTiming, frame: pickNearest(frame, fitting) } } };
+  return reviewCorrected({ ...now, thumbTiming: { ...now.thumbTiming, frame: pickNearest(frame, fitting) } });
 }
 
 /** Puts the old choice back into the form, and tells the operator the reason. */
