@@ -162,6 +162,15 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
     timing: { ...start.choice.timing, horizontal: { ...start.choice.timing.horizontal, sync: 45 } },
   };
   expect((await review(() => uneven, start.choice)).error).toContain('Horizontal: Sync width must be a multiple of');
+
+  // At this height the bandwidth ends at an odd length, which the connector does not count.
+  const { timing } = start.choice;
+  const tall = { ...start.choice, timing: { ...timing, vertical: { ...timing.vertical, totalTime: 1130 } } };
+  const { suggestion, choice: tooLong } = await review(
+    () => ({ ...tall, timing: { ...tall.timing, horizontal: { ...timing.horizontal, totalTime: 20_000 } } }),
+    tall,
+  );
+  expect((await review(() => suggestion ?? expect.unreachable(), tooLong)).error).toBeUndefined();
 });
 
 test('without a description, a connector takes the first size and all frame rates of its series', async () => {

@@ -134,7 +134,7 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
   const { tagRange } = mergeFrameAndTagRanges(results);
   const isHorizontal = TimingField[tag]?.startsWith('horizontal') ?? false;
   const range = tagRange && halveRange(tagRange, interfaces, isHorizontal);
-  const suggested = warning && range && suggestTiming(choice.timing, tag, range);
+  const suggested = warning && range && suggestTiming(choice.timing, tag, range, offer);
   return withNotes(
     {
       ...{ ...review, notes: describeTips(results), error: warning && formatMessage({ id: warning }) },
@@ -145,16 +145,21 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
 }
 
 /** Gives the timing with the changed field at the nearest value that all connectors allow, if there is another. */
-export function suggestTiming(timing: Timing, tag: TimingField, { min, max }: Bounds): Timing | undefined {
-  if (min > max) return undefined;
+function suggestTiming(
+  timing: Timing,
+  tag: TimingField,
+  range: Bounds,
+  { ranges: { advanceRange } }: TimingOffer,
+): Timing | undefined {
+  if (range.min > range.max) return undefined;
   if (tag === TimingField.refresh) {
-    const refresh = clamp(timing.refresh, { min, max });
+    const refresh = clamp(timing.refresh, range);
     return refresh === timing.refresh ? undefined : { ...timing, refresh };
   }
   const [axis, length] = (TimingField[tag] ?? '').split('_') as ['horizontal' | 'vertical', AxisLength];
   const old = timing[axis]?.[length];
-  if (old === undefined || old === clamp(old, { min, max })) return undefined;
-  const changed = { ...timing[axis], [length]: clamp(old, { min, max }) };
+  if (old === undefined || old === clamp(old, range)) return undefined;
+  const changed = { ...timing[axis], [length]: fitToStep(old, range, advanceRange[axis][length].step || 1) };
   const least = changed.addTime + changed.frontPorch + changed.sync;
   return { ...timing, [axis]: { ...changed, totalTime: Math.max(changed.totalTime, least) } };
 }
@@ -256,7 +261,7 @@ function stepOf(side: string, { ranges: { presetRanges }, custom }: TimingOffer)
   return Math.max(range.step, own || 1);
 }
 
-/** Rounds a size to the steps of the connector, because the limit of its bandwidth seldom is one of them. */
+/** Rounds a length to the steps of the connector, because the limit of its bandwidth seldom is one of them. */
 function fitToStep(size: number, bounds: Bounds, step: number): number {
   const limited = clamp(size, bounds);
   const below = limited - (limited % step);
