@@ -1,7 +1,7 @@
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
