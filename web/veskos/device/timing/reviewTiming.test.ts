@@ -143,13 +143,14 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
   expect(offer.isDynamic).toBe(true);
   const from = { ...startCustom(before, offer), select: custom };
   const wide = await review(withThumb({ width: 8192, height: 2160, frame: 60 }), from);
-  expect(wide.error).toBeUndefined();
+  // The notes are about the corrected choice, which fits.
+  expect([wide.error, wide.notes]).toEqual([undefined, []]);
   expect(wide.choice.thumbTiming.frame).toBeLessThan(60);
   // This height exceeds the bandwidth even at the lowest rate, so the height is reduced.
   const high = await review(withThumb({ height: 7680 }), wide.choice);
   expect(high.choice.thumbTiming).toMatchObject({ width: 8192, frame: wide.choice.thumbTiming.frame });
   expect(high.choice.thumbTiming.height).toBeLessThan(3000);
-  expect([high.error, high.rates.includes(high.choice.thumbTiming.frame)]).toEqual([undefined, true]);
+  expect([high.error, high.notes, high.rates.includes(high.choice.thumbTiming.frame)]).toEqual([undefined, [], true]);
 
   const standardType = EdidTimingStandard.CVT_RBV3;
   const reduced = await review(withThumb({ standardType, hBlank: 80 }), from);
@@ -161,6 +162,15 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
     timing: { ...start.choice.timing, horizontal: { ...start.choice.timing.horizontal, sync: 45 } },
   };
   expect((await review(() => uneven, start.choice)).error).toContain('Horizontal: Sync width must be a multiple of');
+
+  // At this height the bandwidth ends at an odd length, which the connector does not count.
+  const { timing } = start.choice;
+  const tall = { ...start.choice, timing: { ...timing, vertical: { ...timing.vertical, totalTime: 1130 } } };
+  const { suggestion, choice: tooLong } = await review(
+    () => ({ ...tall, timing: { ...tall.timing, horizontal: { ...timing.horizontal, totalTime: 20_000 } } }),
+    tall,
+  );
+  expect((await review(() => suggestion ?? expect.unreachable(), tooLong)).error).toBeUndefined();
 });
 
 test('without a description, a connector takes the first size and all frame rates of its series', async () => {

@@ -76,6 +76,9 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const rates = found.length > 0 ? found : listed.filter(isCarried);
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
+  // The results are about the choice as it was entered, and would tell of faults that the corrected one does not have.
+  const reviewCorrected = (corrected: TimingChoice) =>
+    reviewThumb({ offer, interfaces, before: corrected, now: corrected });
 
   // A form that has just opened only reports the faults of the present timing, and changes nothing.
   if (isEqual(before, now)) return withNotes({ ...review, error: nameOverloaded(results) }, interfaces);
@@ -94,16 +97,11 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
     if (found.length === 0) {
       // No frame rate makes it fit, so the size has to give way.
       if (!isSize || isResolution || !range || range.min > range.max) return takeBack(review, before, results);
-      const fitting = { ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } };
-      return reviewThumb({ offer, interfaces, before: fitting, now: fitting });
+      return reviewCorrected({ ...now, thumbTiming: { ...now.thumbTiming, ...fitSide(range) } });
     }
     const size = isSize && !isResolution && range && isSlowest ? fitSide(range) : {};
     const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
-    if (results.some(({ isStandard }) => !isStandard)) {
-      // The notes would say that there is no picture, which was true of the old rate.
-      return reviewThumb({ offer, interfaces, before: corrected, now: corrected });
-    }
-    return withNotes({ ...review, choice: corrected }, interfaces);
+    return { ...(await reviewCorrected(corrected)), ranges: review.ranges };
   }
 
   if (!results.some(isOver)) return withNotes(review, interfaces);
@@ -111,7 +109,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   if (field !== 'frame') return takeBack(review, before, results);
   const fitting = range ? rates.filter((rate) => rate >= range.min && rate <= range.max) : [];
   if (fitting.length === 0) return takeBack(review, before, results);
-  return { ...review, choice: { ...now, thumbTiming: { ...now.thumbTiming, frame: pickNearest(frame, fitting) } } };
+  return reviewCorrected({ ...now, thumbTiming: { ...now.thumbTiming, frame: pickNearest(frame, fitting) } });
 }
 
 /** Puts the old choice back into the form, and tells the operator the reason. */
@@ -136,7 +134,7 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
   const { tagRange } = mergeFrameAndTagRanges(results);
   const isHorizontal = TimingField[tag]?.startsWith('horizontal') ?? false;
   const range = tagRange && halveRange(tagRange, interfaces, isHorizontal);
-  const suggested = warning && range && suggestTiming(choice.timing, tag, range);
+  const suggested = warning && range && suggestTiming(choice.timing, tag, range, offer);
   return withNotes(
     {
       ...{ ...review, notes: describeTips(results), error: warning && formatMessage({ id: warning }) },
@@ -147,16 +145,21 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
 }
 
 /** Gives the timing with the changed field at the nearest value that all connectors allow, if there is another. */
-export function suggestTiming(timing: Timing, tag: TimingField, { min, max }: Bounds): Timing | undefined {
-  if (min > max) return undefined;
+function suggestTiming(
+  timing: Timing,
+  tag: TimingField,
+  range: Bounds,
+  { ranges: { advanceRange } }: TimingOffer,
+): Timing | undefined {
+  if (range.min > range.max) return undefined;
   if (tag === TimingField.refresh) {
-    const refresh = clamp(timing.refresh, { min, max });
+    const refresh = clamp(timing.refresh, range);
     return refresh === timing.refresh ? undefined : { ...timing, refresh };
   }
   const [axis, length] = (TimingField[tag] ?? '').split('_') as ['horizontal' | 'vertical', AxisLength];
   const old = timing[axis]?.[length];
-  if (old === undefined || old === clamp(old, { min, max })) return undefined;
-  const changed = { ...timing[axis], [length]: clamp(old, { min, max }) };
+  if (old === undefined || old === clamp(old, range)) return undefined;
+  const changed = { ...timing[axis], [length]: fitToStep(old, range, advanceRange[axis][length].step || 1) };
   const least = changed.addTime + changed.frontPorch + changed.sync;
   return { ...timing, [axis]: { ...changed, totalTime: Math.max(changed.totalTime, least) } };
 }
@@ -258,7 +261,7 @@ function stepOf(side: string, { ranges: { presetRanges }, custom }: TimingOffer)
   return Math.max(range.step, own || 1);
 }
 
-/** Rounds a size to the steps of the connector, because the limit of its bandwidth seldom is one of them. */
+/** Rounds a length to the steps of the connector, because the limit of its bandwidth seldom is one of them. */
 function fitToStep(size: number, bounds: Bounds, step: number): number {
   const limited = clamp(size, bounds);
   const below = limited - (limited % step);

@@ -1,6 +1,7 @@
 import { useState, type WheelEvent } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import type { ModelId } from '../../foundation/enums/device';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -26,6 +27,11 @@ export function InterfaceBar() {
   const sn = screen && guest?.guid === screen.guid && isEmptied(screen) ? guest.sn : ownSn;
   const used = mapUsedInterfaces(useScreenStore((state) => state.allScreen));
   const deviceList = useDeviceListStore((state) => state.deviceList);
+  // Which of the other devices have connectors may be known only after the page was opened.
+  useDeviceStoresByKey(
+    deviceList.map((device) => device.sn),
+    DeviceStoreKey.interfaceList,
+  );
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   if (!screen || !sn) return null;
