@@ -1,12 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { startModel } from '../../../../tests/support/modelBench';
 import { changeField } from '../../../kit/form/changeField';
+import { postScreenUpdateTopology } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { findCanvasSizeObstacle, listCanvases, toCanvasSizeSection } from './canvasSize';
+import { findCanvasSizeObstacle, listCanvases, matchCanvasToCabinets, toCanvasSizeSection } from './canvasSize';
+import { holdDrawnWall } from './loadLedScreens';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -42,4 +45,24 @@ test("a size of one's own starts from that of the first canvas, on all of them",
   const choose = (resolution: string) => changeField(field, resolution)?.(listed, second);
   expect(choose('')).toEqual({ resolution: '', customWidth: 1000, customHeight: 500 });
   expect(choose('3840 x 2160')).toEqual({ ...listed, resolution: '3840 x 2160' });
+});
+
+test('canvases are matched to where cabinets will be, also while these are still being moved', async () => {
+  const { device, service, toasts } = await startLiveScreens();
+  const canvases = listCanvases(useLedScreenStore.getState().ledScreenList);
+  const cabinetIDs = canvases.flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID));
+  function moveAll(x: number) {
+    service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs: 100, times: 1 });
+    const list = [{ sn: BOX, canvasIDs: [], netPortIDs: [], cabinetIDs }];
+    void holdDrawnWall(postScreenUpdateTopology([{ guidList: [], list, relativePosition: { x, y: 0 } }], 1));
+  }
+  const readSize = () =>
+    device(BOX).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);
+
+  moveAll(400);
+  await matchCanvasToCabinets(canvases);
+  expect(readSize()).toEqual([[2320, 1080]]);
+  moveAll(-500);
+  await matchCanvasToCabinets(canvases);
+  expect([readSize(), toasts]).toEqual([[[2320, 1080]], [expect.stringContaining('invalid area')]]);
 });

@@ -19,7 +19,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList, holdDrawnWall } from './loadLedScreens';
+import { changeCanvases, fetchLedScreenList, holdDrawnWall, readSettledWalls } from './loadLedScreens';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -214,7 +214,11 @@ export function resetCanvasSize(canvases: readonly DeviceCanvas[]): Promise<void
  * Gives canvases the size that their cabinets cover. A cabinet before the corner of its canvas would be cut off, so
  * nothing is sent then.
  */
-export async function matchCanvasToCabinets(canvases: readonly DeviceCanvas[]): Promise<void> {
+export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Promise<void> {
+  // Only the devices know what their cabinets cover, and they tell it after a cabinet was moved.
+  await readSettledWalls();
+  const names = new Set(chosen.map(nameOf));
+  const canvases = listCanvases(useLedScreenStore.getState().ledScreenList).filter((one) => names.has(nameOf(one)));
   const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);
   if (invalid.length > 0) {
     toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: await nameInvalid(invalid) }));
