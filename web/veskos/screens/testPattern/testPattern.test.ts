@@ -159,3 +159,47 @@ test('an older device has neither patterns for the whole screen nor levels', asy
     max: 256,
   });
 });
+
+test('a drag never brings back a pattern that another console has switched off meanwhile', async () => {
+  const { device, other } = await startLiveScreens();
+  const heldBy = (sn: string) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.testPattern;
+  const { set, setting, read } = openForm(MAIN);
+  await set('type', Type.white);
+  await set('enable', true);
+  const main = findScreen(MAIN) ?? expect.unreachable();
+  const gesture = setting.begin(listMemberShares(useScreenStore.getState(), main));
+  gesture.move((now) => ({ ...now, bright: 3 }));
+  await expect.poll(() => heldBy(A)?.bright).toBe(3);
+  gesture.move((now) => ({ ...now, bright: 1 }));
+  const testPattern = pattern({ ...heldBy(A), enable: OnOff.off });
+  other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId: main.screenId, testPattern }] });
+  await expect.poll(() => read('enable')?.value).toBe(false);
+  expect(await gesture.end()).toBe(true);
+  expect([A, B].map(heldBy)).toMatchObject([
+    { enable: 0, bright: 1 },
+    { enable: 0, bright: 1 },
+  ]);
+});
+
+test('only the switch of a group puts a pattern on its screens, or takes it off', async () => {
+  const { device } = await startLiveScreens();
+  const members = ['Main', 'Left wing', 'Right wing'].map((name) => findNamed(name).guid);
+  const { guid = '' } = await createScreen({ kind: 'superScreen', name: 'All', members });
+  await expect.poll(() => findScreen(guid)).toBeDefined();
+  const shownOn = () =>
+    members.map((member) => {
+      const shares = [A, B].flatMap((sn) => device(sn).screenList.filter((share) => share.guid === member));
+      return [...new Set(shares.map(({ testPattern: { enable, bright } }) => `${enable ? 'on' : 'off'} ${bright}`))];
+    });
+  for (const member of members.slice(1)) {
+    const { set } = openForm(member);
+    await set('type', Type.white);
+    await set('enable', true);
+  }
+  const group = openForm(guid);
+  await group.set('type', Type.white);
+  await group.set('bright', 50);
+  expect(shownOn()).toEqual([['off 2'], ['on 2'], ['on 2']]);
+  await group.set('enable', false);
+  expect(shownOn()).toEqual([['off 2'], ['off 2'], ['off 2']]);
+});
