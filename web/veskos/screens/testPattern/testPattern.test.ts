@@ -61,9 +61,11 @@ const findNamed = (name: string) =>
 
 function openForm(guid: string) {
   const form = createTestPatternForm(true);
-  const section = toNewTestPatternSection(form.setting);
   const list = () => listMemberShares(useScreenStore.getState(), findScreen(guid) ?? expect.unreachable());
-  const read = (path: string) => readFields(section, list()).find(({ field }) => field.path === path);
+  function read(path: string) {
+    const isShown = list().some(({ testPattern }) => testPattern.enable);
+    return readFields(toNewTestPatternSection(form.setting, isShown), list()).find(({ field }) => field.path === path);
+  }
   const set = (path: string, shown: unknown) =>
     form.setting.set(list(), changeField(read(path)?.field ?? expect.unreachable(), shown) ?? expect.unreachable());
   return { ...form, read, set, apply: () => form.apply(list()) };
@@ -152,7 +154,10 @@ test('an older device has neither patterns for the whole screen nor levels', asy
   const wall = findNamed('Side LED');
   const shares = listMemberShares(useScreenStore.getState(), wall);
   const [grid] = shares.map((share) => ({ ...share, testPattern: pattern({ grid: 64 }) }));
-  const fields = readFields(toClassicTestPatternSection({ ...setting, read: () => pattern({}) }), grid ? [grid] : []);
+  const fields = readFields(
+    toClassicTestPatternSection({ ...setting, read: () => pattern({}) }, true),
+    grid ? [grid] : [],
+  );
   expect(fields.find(({ field }) => field.path === 'type')?.options).toHaveLength(12);
   expect(fields.find(({ field }) => field.path === 'grid')).toMatchObject({
     labelId: 'device-attribute-gridPx',
@@ -182,7 +187,11 @@ test('a drag never brings back a pattern that another console has switched off m
 });
 
 test('only the switch of a group puts a pattern on its screens, or takes it off', async () => {
-  const { device } = await startLiveScreens();
+  const { device, other } = await startLiveScreens();
+  const { screenId } = findNamed('Main');
+  const testPattern = pattern({ enable: OnOff.off, type: Type.none });
+  other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId, testPattern }] });
+  await expect.poll(() => findNamed('Main').testPattern.type).toBe(Type.none);
   const members = ['Main', 'Left wing', 'Right wing'].map((name) => findNamed(name).guid);
   const { guid = '' } = await createScreen({ kind: 'superScreen', name: 'All', members });
   await expect.poll(() => findScreen(guid)).toBeDefined();
@@ -197,6 +206,7 @@ test('only the switch of a group puts a pattern on its screens, or takes it off'
     await set('enable', true);
   }
   const group = openForm(guid);
+  expect(group.read('enable')).toMatchObject({ value: true, obstacle: undefined });
   await group.set('type', Type.white);
   await group.set('bright', 50);
   expect(shownOn()).toEqual([['off 2'], ['on 2'], ['on 2']]);
