@@ -5,12 +5,11 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { findOutputsObstacle, listMemberShares } from '../model/memberShares';
-import { type ScreenEntry, type ScreenShare, screenSetting } from '../model/screenSetting';
+import { readShare, type ScreenEntry, type ScreenShare, screenSetting } from '../model/screenSetting';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { settleTestPattern } from './testPatternRules';
 import { DEFERRED_TYPES } from './testPatternTypes';
@@ -57,12 +56,6 @@ function findGroupOf(entries: readonly PatternEntry[]): string | undefined {
       listMemberShares(state, { guid, isSuperScreen: true, snList: [] }).every(isMeant),
   )?.guid;
 }
-
-/** Reads a share again, as the form hands it in as it was when the gesture began. */
-const readShare = (share: ScreenShare): ScreenShare => ({
-  ...(readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid) ?? share),
-  sn: share.sn,
-});
 
 interface HeldPattern {
   /** What the operator has entered and the devices do not have yet. */
