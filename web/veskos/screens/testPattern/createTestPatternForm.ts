@@ -121,7 +121,7 @@ export function createTestPatternForm(countsLevels: boolean) {
       return {
         move(change) {
           const next = settle(things, change);
-          if (!next || things.some(setting.findObstacle)) return false;
+          if (!next || isBarred(things)) return false;
           held.set({ isSending: false, ...(next.waits && { pattern: next.pattern }) });
           return next.waits || gesture.move(toChange(next));
         },
@@ -134,12 +134,15 @@ export function createTestPatternForm(countsLevels: boolean) {
     },
     async set(things, change) {
       const next = settle(things, change);
-      if (!next || things.some(setting.findObstacle)) return false;
+      if (!next || isBarred(things)) return false;
       if (!next.waits && DEFERRED_TYPES.includes(next.pattern.type)) return sendHeld(things, next);
       held.set({ isSending: false, ...(next.waits && { pattern: next.pattern }) });
       return next.waits || testPatternSetting.set(things, toChange(next));
     },
   };
+
+  const isBarred = (things: readonly ScreenShare[]) =>
+    things.some((share) => setting.findObstacle(readShare(share)) !== undefined);
 
   return {
     held,

@@ -148,6 +148,18 @@ test('each of two screens gets its own pattern while the first request is still 
   expect([main, wing].map(({ guid }) => typeOf(guid))).toEqual([Type.green, Type.red]);
 });
 
+test('a screen that got its outputs after it was selected can show a pattern', async () => {
+  const { device } = await startLiveScreens();
+  const shares = listMemberShares(useScreenStore.getState(), findScreen(MAIN) ?? expect.unreachable());
+  const selected = shares.map((share) => ({ ...share, mosaic: { ...share.mosaic, outputs: [] } }));
+  const { setting } = createTestPatternForm(true);
+  expect(await setting.set(selected, (now) => ({ ...now, type: Type.white, enable: OnOff.on }))).toBe(true);
+  const gesture = setting.begin(selected);
+  expect([gesture.move((now) => ({ ...now, bright: 1 })), await gesture.end()]).toEqual([true, true]);
+  const held = [A, B].map((sn) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.testPattern);
+  expect(held).toMatchObject(Array(2).fill({ type: Type.white, enable: OnOff.on, bright: 1 }));
+});
+
 test('an older device has neither patterns for the whole screen nor levels', async () => {
   const { setting } = createTestPatternForm(false);
   await startLiveScreens();
