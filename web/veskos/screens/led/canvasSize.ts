@@ -167,7 +167,7 @@ export const listCanvases = (shares: readonly LedScreenShare[]): DeviceCanvas[] 
  * Makes the section for canvases that get one size together. Choosing a size of one's own starts from that of the first
  * canvas, which the fields then show.
  */
-export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize']) =>
+export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: readonly DeviceCanvas[]) =>
   section<DeviceCanvas, CanvasSizeForm>({
     titleId: 'wall-canvas-size',
     setting: applyCanvasSetting,
@@ -175,9 +175,13 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize']) =>
     fields: [
       {
         ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
-        options: (canvas) =>
+        options(canvas) {
+          const own = buildCanvasSizeOptions([canvas]).list;
+          // A canvas whose card is not described does not narrow the choice for the others.
+          const list = own.length > 0 ? own : buildCanvasSizeOptions(all).list;
           // The text of a size is the same in every language, so it has no message id.
-          buildCanvasSizeOptions([canvas]).list.map(({ label, value }) => ({ value, labelId: label as MessageId })),
+          return list.map(({ label, value }) => ({ value, labelId: label as MessageId }));
+        },
         complete: (form) =>
           form.resolution ? form : { ...form, customWidth: first.canvasWidth, customHeight: first.canvasHeight },
       },
