@@ -136,6 +136,24 @@ test('bezels spread the outputs, need a grid, exclude blending, and differ where
   expect(useScreenStore.getState().isSettingEdgeCompensation).toBe(false);
 });
 
+test('a drag of bezels draws their gaps, also when these were switched on after the screen was selected', async () => {
+  const { screen } = await startWall();
+  const shares = listShares(screen());
+  const { setting } = bezelSection;
+  expect(await setting.set(shares, (edge) => ({ ...edge, enable: on, width: 20 }))).toBe(true);
+  await expect.poll(() => screen().mosaic.window.width).toBe(3860);
+  const gesture = setting.begin(shares);
+  gesture.move((edge) => ({ ...edge, height: 30 }));
+  const drawn = outputPreviewAtom.get()?.change(screen().mosaic.outputs) ?? [];
+  expect([...new Set(drawn.flatMap(({ pos: { x, y } }) => [`x ${x}`, `y ${y}`]))].sort()).toEqual([
+    'x 0',
+    'x 1940',
+    'y 0',
+    'y 1110',
+  ]);
+  gesture.cancel();
+});
+
 test('a screen with one output left can be blended, and loses the bezels that it had', async () => {
   const { screen, readHeld, service } = await startWall();
   const shares = () => listShares(screen());

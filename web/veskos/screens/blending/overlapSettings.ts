@@ -21,7 +21,7 @@ import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMess
 import type { DeviceScreenInfo, SwitchedSize } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { outputPreviewAtom } from '../editor/outputPreview';
-import { type ScreenShare, screenSetting } from '../model/screenSetting';
+import { readShare, type ScreenShare, screenSetting } from '../model/screenSetting';
 import { untilLaidOut } from '../mosaic/runScreenMosaicTask';
 import { layoutSetting } from '../settings/layoutSetting';
 import { readScreen, useScreenStore } from '../stores/screenStore';
@@ -160,7 +160,7 @@ function withGapsAhead(setting: Setting<ScreenShare, SwitchedSize>): Setting<Scr
     begin(shares) {
       const gesture = setting.begin(shares);
       const [share] = shares;
-      let edge = share && setting.read(share);
+      let edge = share && setting.read(readShare(share));
       const lift = () => outputPreviewAtom.set(undefined);
       return {
         move(change) {

@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../../common/geometry/shapes';
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { getRotatedOutputGeometry } from '../../device/geometry/outputRotation';
 import { EdgeSide, OnOff } from '../../foundation/enums/screen';
 import type { Feather } from '../../foundation/types/screen';
@@ -13,6 +13,13 @@ const effectiveAngle = (rotate: Rotation | undefined) => (rotate?.enable === OnO
 
 const turnedSize = (rect: Rectangle, isOnSide: boolean): Rectangle =>
   isOnSide ? { ...rect, width: rect.height, height: rect.width } : rect;
+
+/**
+ * Gives the size of an output's frame on the wall from that of its picture, or the other way round. One that stands on
+ * its side has width and height exchanged.
+ */
+export const getFrameSize = ({ rotate }: Pick<ScreenOutput, 'rotate'>, { width, height }: Size): Size =>
+  effectiveAngle(rotate) % 180 === 0 ? { width, height } : { width: height, height: width };
 
 const turnFeathers = (feathers: readonly Feather[], quarters: number): Feather[] =>
   feathers.map((feather) => {

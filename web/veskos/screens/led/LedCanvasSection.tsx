@@ -34,7 +34,7 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
   useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
   useDeviceStoresByKey(snList, DeviceStoreKey.screenList);
   const first = canvases[0]?.canvasSize;
-  const section = useMemo(() => first && toCanvasSizeSection(first), [first]);
+  const section = useMemo(() => first && toCanvasSizeSection(first, canvases), [first, canvases]);
   if (!section) return null;
   const obstacleId = findCanvasSizeObstacle(canvases);
   const barred = { disabled: Boolean(obstacleId), title: obstacleId && formatMessage({ id: obstacleId }) };

@@ -1,19 +1,26 @@
 import { expect, test } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A } from '../../../../tests/support/showBench';
-import { cabinetGroupsAtom, loadCabinetGroups, setCabinetGroupName } from './cabinetGroups';
+import { cabinetGroupsAtom, loadCabinetGroups, setCabinetGroupColor, setCabinetGroupName } from './cabinetGroups';
 
 const BOX = 'SIM25116A';
 const WALL = `${BOX}-1`;
 
-test('each device gets the name of its own groups, and the refusal of one leaves the others theirs', async () => {
-  const { device, other, toasts } = await startLiveScreens();
+/** Makes a group of two cabinets on the wall, and reads it. */
+async function startGroup() {
+  const page = await startLiveScreens();
+  const { device, other } = page;
   const cabinetIDs = device(BOX)
     .cabinetList.slice(0, 2)
     .map(({ cabinetID }) => cabinetID);
   const group = { deviceSn: BOX, guid: WALL, name: 'Left', color: '#112233', cabinetIDs };
   other('POST screen/cabinet-group', { sn: BOX, body: [group] });
   await loadCabinetGroups(WALL);
+  return page;
+}
+
+test('each device gets the name of its own groups, and the refusal of one leaves the others theirs', async () => {
+  const { device, toasts } = await startGroup();
   // The answer about another wall may come after the operator has turned to this one.
   await loadCabinetGroups('another wall');
   const [own] = cabinetGroupsAtom.get();
@@ -23,4 +30,25 @@ test('each device gets the name of its own groups, and the refusal of one leaves
   expect(await setCabinetGroupName([{ ...own, deviceSn: A }, own], 'Right')).toBe(false);
   const names = [device(BOX).cabinetGroups, cabinetGroupsAtom.get()].map((groups) => groups.map(({ name }) => name));
   expect([names, toasts.length]).toEqual([[['Right'], ['Right']], 1]);
+});
+
+test('the last colour picked stays, however late the answers come and whatever was refused before it', async () => {
+  const { device, service, readSent } = await startGroup();
+  const ENDPOINT = 'PUT screen/cabinet-group';
+  const pick = (colour: string) => setCabinetGroupColor(cabinetGroupsAtom.get(), colour);
+  service.faults.add({ kind: 'delay', endpoint: ENDPOINT, delayMs: 100, times: 1 });
+  service.faults.add({ kind: 'refusal', endpoint: ENDPOINT, code: 4711, times: 1 });
+  const first = pick('#000001');
+  await expect.poll(() => readSent(ENDPOINT)).toHaveLength(1);
+  const renamed = setCabinetGroupName(cabinetGroupsAtom.get(), 'Refused');
+  const others = ['#000002', '#000003', '#000004'].map(pick);
+  expect(await Promise.all([first, renamed, ...others])).toEqual([true, false, true, true, true]);
+  const readGroups = () => [device(BOX).cabinetGroups, cabinetGroupsAtom.get()].map(([one]) => [one?.name, one?.color]);
+  expect([readGroups(), readSent(ENDPOINT).length]).toEqual([
+    [
+      ['Left', '#000004'],
+      ['Left', '#000004'],
+    ],
+    3,
+  ]);
 });

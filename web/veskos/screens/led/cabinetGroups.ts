@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
@@ -28,37 +29,54 @@ export const setCabinetGroupName = (groups: readonly CabinetGroupRecord[], name:
 export const setCabinetGroupColor = (groups: readonly CabinetGroupRecord[], colour: string) =>
   changeGroups(groups, { color: toCabinetGroupColor(colour) }, '设置箱体组颜色调用失败');
 
-async function changeGroups(
+/** Requests name all fields of a group, so one that arrives late would bring old ones back. */
+const inTurn = createQueue();
+/** The newest change of each kind. While a colour is being picked, only the last one waits for its turn. */
+const newest = new Map<string, object>();
+
+/** Changes groups on all their devices. True when these have taken it, or when a newer change has taken its place. */
+function changeGroups(
   groups: readonly CabinetGroupRecord[],
   change: Partial<Pick<CabinetGroupRecord, 'name' | 'color'>>,
   complaint: string,
 ): Promise<boolean> {
-  const [first] = groups;
-  if (!first) return true;
-  const before = cabinetGroupsAtom.get();
   // Each device numbers its own groups, so the device counts too.
-  const isChanged = ({ deviceSn, groupId }: CabinetGroupRecord) =>
-    groups.some((group) => group.deviceSn === deviceSn && group.groupId === groupId);
-  cabinetGroupsAtom.set(before.map((group) => (isChanged(group) ? { ...group, ...change } : group)));
-  const snList = [...new Set(groups.map(({ deviceSn }) => deviceSn))];
-  const answers = await Promise.all(
-    snList.map(async (sn) => {
-      const own = groups.filter(({ deviceSn }) => deviceSn === sn);
-      const reply = await putScreenCabinetGroup(
-        own.map((group) => ({ ...group, ...change })),
-        { sn },
-      );
-      if (isSuccess(reply)) return true;
-      logger.error(complaint, reply);
-      tellRefusal(sn, reply);
-      return false;
-    }),
-  );
-  if (!answers.includes(false)) return true;
-  const findOld = ({ deviceSn, groupId }: CabinetGroupRecord) =>
-    before.find((group) => group.deviceSn === deviceSn && group.groupId === groupId);
-  cabinetGroupsAtom.set(cabinetGroupsAtom.get().map((group) => (isChanged(group) ? (findOld(group) ?? group) : group)));
-  // While a colour is chosen, changes overlap, and what was drawn before this one may have been refused as well.
-  await loadCabinetGroups(first.guid);
-  return false;
+  const isSame = (a: CabinetGroupRecord) => (b: CabinetGroupRecord) =>
+    a.deviceSn === b.deviceSn && a.groupId === b.groupId;
+  const draw = () =>
+    cabinetGroupsAtom.set(
+      cabinetGroupsAtom.get().map((group) => (groups.some(isSame(group)) ? { ...group, ...change } : group)),
+    );
+  const kind = JSON.stringify([Object.keys(change), groups.map(({ deviceSn, groupId }) => [deviceSn, groupId])]);
+  newest.set(kind, change);
+  const before = cabinetGroupsAtom.get();
+  draw();
+
+  return inTurn(async () => {
+    const [first] = groups;
+    if (!first || newest.get(kind) !== change) return true;
+    newest.delete(kind);
+    // The refusal of an earlier change may have taken this one off the page.
+    draw();
+    const answers = await Promise.all(
+      [...new Set(groups.map(({ deviceSn }) => deviceSn))].map(async (sn) => {
+        const own = groups.filter(({ deviceSn }) => deviceSn === sn);
+        const body = own.map((group) => ({ ...(cabinetGroupsAtom.get().find(isSame(group)) ?? group), ...change }));
+        const reply = await putScreenCabinetGroup(body, { sn });
+        if (isSuccess(reply)) return true;
+        logger.error(complaint, reply);
+        tellRefusal(sn, reply);
+        return false;
+      }),
+    );
+    if (!answers.includes(false)) return true;
+    cabinetGroupsAtom.set(
+      cabinetGroupsAtom
+        .get()
+        .map((group) => (groups.some(isSame(group)) ? (before.find(isSame(group)) ?? group) : group)),
+    );
+    // What was drawn before this change may have been refused as well, or never sent.
+    await loadCabinetGroups(first.guid);
+    return false;
+  });
 }

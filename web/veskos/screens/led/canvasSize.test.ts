@@ -1,12 +1,16 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { startModel } from '../../../../tests/support/modelBench';
 import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import { postScreenUpdateTopology } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { findCanvasSizeObstacle, listCanvases, toCanvasSizeSection } from './canvasSize';
+import { findCanvasSizeObstacle, listCanvases, matchCanvasToCabinets, toCanvasSizeSection } from './canvasSize';
+import { holdDrawnWall } from './loadLedScreens';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -28,7 +32,7 @@ test.for([
   const canvases = listCanvases(shares);
   const first = canvases[0] ?? expect.unreachable();
   expect(findCanvasSizeObstacle(canvases)).toBe(obstacle);
-  expect(canvases.map(toCanvasSizeSection(first.canvasSize).setting.findObstacle)).toEqual(
+  expect(canvases.map(toCanvasSizeSection(first.canvasSize, canvases).setting.findObstacle)).toEqual(
     canvases.map(() => obstacle),
   );
 });
@@ -36,10 +40,44 @@ test.for([
 test("a size of one's own starts from that of the first canvas, on all of them", () => {
   const [first, second] = listCanvases(startModel().send('GET vexhub/screen/topology').data);
   if (!first || !second) expect.unreachable();
-  const { setting, fields } = toCanvasSizeSection({ ...first.canvasSize, canvasWidth: 1000, canvasHeight: 500 });
+  const { setting, fields } = toCanvasSizeSection({ ...first.canvasSize, canvasWidth: 1000, canvasHeight: 500 }, []);
   const field = fields.find(({ path }) => path === 'resolution') ?? expect.unreachable();
   const listed = { ...setting.read(second), resolution: '1920 x 1080' };
   const choose = (resolution: string) => changeField(field, resolution)?.(listed, second);
   expect(choose('')).toEqual({ resolution: '', customWidth: 1000, customHeight: 500 });
   expect(choose('3840 x 2160')).toEqual({ ...listed, resolution: '3840 x 2160' });
+});
+
+test('a canvas whose card is gone does not keep the others from getting another size', async () => {
+  await startLiveScreens();
+  const [canvas] = listCanvases(useLedScreenStore.getState().ledScreenList);
+  if (!canvas) expect.unreachable();
+  const canvases = [canvas, { ...canvas, canvasID: 99 }];
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, [
+    canvas,
+    { ...canvas, canvasID: 99, slotID: 7 },
+  ]);
+  const [resolution] = readFields(toCanvasSizeSection(canvas.canvasSize, canvases), canvases);
+  expect(resolution?.obstacle).toBeUndefined();
+  expect(resolution?.options?.map(({ value }) => value)).toContain('3840 x 2160');
+});
+
+test('canvases are matched to where cabinets will be, also while these are still being moved', async () => {
+  const { device, service, toasts } = await startLiveScreens();
+  const canvases = listCanvases(useLedScreenStore.getState().ledScreenList);
+  const cabinetIDs = canvases.flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID));
+  function moveAll(x: number) {
+    service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs: 100, times: 1 });
+    const list = [{ sn: BOX, canvasIDs: [], netPortIDs: [], cabinetIDs }];
+    void holdDrawnWall(postScreenUpdateTopology([{ guidList: [], list, relativePosition: { x, y: 0 } }], 1));
+  }
+  const readSize = () =>
+    device(BOX).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);
+
+  moveAll(400);
+  await matchCanvasToCabinets(canvases);
+  expect(readSize()).toEqual([[2320, 1080]]);
+  moveAll(-500);
+  await matchCanvasToCabinets(canvases);
+  expect([readSize(), toasts]).toEqual([[[2320, 1080]], [expect.stringContaining('invalid area')]]);
 });

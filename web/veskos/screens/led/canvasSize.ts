@@ -19,7 +19,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList, holdDrawnWall } from './loadLedScreens';
+import { changeCanvases, fetchLedScreenList, holdDrawnWall, readSettledWalls } from './loadLedScreens';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -167,7 +167,7 @@ export const listCanvases = (shares: readonly LedScreenShare[]): DeviceCanvas[] 
  * Makes the section for canvases that get one size together. Choosing a size of one's own starts from that of the first
  * canvas, which the fields then show.
  */
-export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize']) =>
+export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: readonly DeviceCanvas[]) =>
   section<DeviceCanvas, CanvasSizeForm>({
     titleId: 'wall-canvas-size',
     setting: applyCanvasSetting,
@@ -175,9 +175,13 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize']) =>
     fields: [
       {
         ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
-        options: (canvas) =>
+        options(canvas) {
+          const own = buildCanvasSizeOptions([canvas]).list;
+          // A canvas whose card is not described does not narrow the choice for the others.
+          const list = own.length > 0 ? own : buildCanvasSizeOptions(all).list;
           // The text of a size is the same in every language, so it has no message id.
-          buildCanvasSizeOptions([canvas]).list.map(({ label, value }) => ({ value, labelId: label as MessageId })),
+          return list.map(({ label, value }) => ({ value, labelId: label as MessageId }));
+        },
         complete: (form) =>
           form.resolution ? form : { ...form, customWidth: first.canvasWidth, customHeight: first.canvasHeight },
       },
@@ -214,7 +218,11 @@ export function resetCanvasSize(canvases: readonly DeviceCanvas[]): Promise<void
  * Gives canvases the size that their cabinets cover. A cabinet before the corner of its canvas would be cut off, so
  * nothing is sent then.
  */
-export async function matchCanvasToCabinets(canvases: readonly DeviceCanvas[]): Promise<void> {
+export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Promise<void> {
+  // Only the devices know what their cabinets cover, and they tell it after a cabinet was moved.
+  await readSettledWalls();
+  const names = new Set(chosen.map(nameOf));
+  const canvases = listCanvases(useLedScreenStore.getState().ledScreenList).filter((one) => names.has(nameOf(one)));
   const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);
   if (invalid.length > 0) {
     toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: await nameInvalid(invalid) }));

@@ -28,8 +28,8 @@ const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
-/** How many changes to walls are drawn already, but not answered by their devices yet. */
-let changesUnderway = 0;
+/** The answers that are still to come to changes of walls. These are drawn already. */
+const changesUnderway = new Set<Promise<unknown>>();
 /** How many have been answered so far. A reading during which this grows may be older than the answer. */
 let changesAnswered = 0;
 /** Whether a reading was put aside because changes were under way. The walls are read again after the last of these. */
@@ -37,14 +37,20 @@ let isReadingOwed = false;
 
 /** Keeps what is drawn ahead of a device from being taken back by a reading that began before the change arrived. */
 export async function holdDrawnWall<Reply>(answer: Promise<Reply>): Promise<Reply> {
-  changesUnderway++;
+  changesUnderway.add(answer);
   try {
     return await answer;
   } finally {
-    changesUnderway--;
+    changesUnderway.delete(answer);
     changesAnswered++;
-    if (isReadingOwed && changesUnderway === 0) void fetchLedScreenList();
+    if (isReadingOwed && changesUnderway.size === 0) void fetchLedScreenList();
   }
+}
+
+/** Reads the walls as they are after all changes that are under way. */
+export async function readSettledWalls(): Promise<void> {
+  while (changesUnderway.size > 0) await Promise.allSettled(changesUnderway);
+  await fetchLedScreenList();
 }
 
 const REST_MS = 400;
@@ -104,7 +110,7 @@ async function load(projectId: string, isCurrent: () => boolean): Promise<Failur
   const reply = await getScreenTopology({ guids: [...guids, NO_SCREEN] });
   if (!isSuccess(reply)) return reply;
   if (!isCurrent()) return undefined;
-  isReadingOwed = changesUnderway > 0;
+  isReadingOwed = changesUnderway.size > 0;
   if (isReadingOwed) return undefined;
   if (changesAnswered !== answeredBefore) return load(projectId, isCurrent);
   freeShares = (reply.data ?? []).filter(({ guid }) => guid === NO_SCREEN);

@@ -13,6 +13,12 @@ import { groupByValue } from './groupByValue';
 /** What one device has of a screen. A screen stands in a form as the shares of all its devices. */
 export type ScreenShare = OnDevice<DeviceScreenInfo>;
 
+/** Reads a share again, as forms hand it in as it was when its screen was selected. */
+export const readShare = (share: ScreenShare): ScreenShare => ({
+  ...(readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid) ?? share),
+  sn: share.sn,
+});
+
 /** What a request says about one screen. */
 export type ScreenEntry<Field extends keyof DeviceScreenInfo> = Pick<DeviceScreenInfo, 'guid' | 'screenId' | Field>;
 

@@ -5,6 +5,7 @@ import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { EdgeSide } from '../../foundation/enums/screen';
 import type { Feather } from '../../foundation/types/screen';
 import { readOutputGrid } from '../blending/outputGrid';
+import { getFrameSize } from '../blending/rotateOutputs';
 import { placeOutput } from '../editor/moveOutputs';
 import { LENGTH_OF } from '../editor/resizeOutput';
 import { rereadScreens } from '../model/loadScreens';
@@ -68,7 +69,3 @@ function resizeFrame(output: ScreenOutput, { width, height }: Size): ScreenOutpu
     area: output.area.map((area) => ({ ...area, ...scale(area), feather: scaleFeathers(area.feather) })),
   };
 }
-
-/** Gives the size of an output's frame. One that stands on its side has width and height exchanged. */
-const getFrameSize = ({ rotate }: ScreenOutput, { width, height }: Size): Size =>
-  rotate?.enable && rotate.angle % 180 !== 0 ? { width: height, height: width } : { width, height };

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { A, B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import type { Size } from '../../../common/geometry/shapes';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
@@ -8,9 +9,11 @@ import { applyHdrAttribute } from '../../device/settings/hdrFields';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ColorDepth, ColorSpace, DynamicRangeMode, HdcpMode } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
+import { rotateOutput } from '../blending/rotateOutputs';
 import { getFirstConnector } from '../colour/outputFunctions';
 import { listMemberShares } from '../model/memberShares';
 import type { ScreenShare } from '../model/screenSetting';
+import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { outputHdcpSection } from './outputHdcp';
 import { colorDepthSection, colorSpaceSection, dynamicRangeSection, hdrSection } from './screenColour';
@@ -51,6 +54,18 @@ test('a colour that an output cannot carry is withheld and the connector named; 
   for (const sn of [A, B]) {
     expect(heldBy(sn)).toMatchObject({ colorSpace: { preset: 2 }, dynamicRange: { preset: DynamicRangeMode.HDR10 } });
   }
+});
+
+test('an output that stands on its side is checked with the size that its connector sends', async () => {
+  const { readSent } = await startLiveLayers();
+  const turn: OutputChange = ([first, ...others]) =>
+    first ? [rotateOutput(first, { enable: OnOff.on, angle: 90 }), ...others] : [];
+  expect(await changeOutputs(MAIN, turn, { cause: 'rotation' })).toBe(true);
+  await choose(colorDepthSection, ColorDepth.bit10);
+  const sizes = readSent('POST vexhub/interface/thumbtiming-check').flatMap((body) =>
+    (body as { thumbTiming: Size }[]).map(({ thumbTiming: { width, height } }) => `${width} × ${height}`),
+  );
+  expect([listShares()[0]?.mosaic.outputs[0]?.pos.width, new Set(sizes)]).toEqual([1080, new Set(['1920 × 1080'])]);
 });
 
 test('each dynamic range has fields of its own, and the gamma of SDR never lands in the HLG peak', async () => {

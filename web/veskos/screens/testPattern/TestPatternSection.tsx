@@ -53,9 +53,10 @@ function TestPatternForm({ screen, isNew }: { screen: ScreenRecord; isNew: boole
   const formatMessage = useFormatMessage();
   const shares = useMemberShares(screen);
   const [form] = useState(() => createTestPatternForm(isNew));
+  const isOn = shares.some(({ testPattern }) => testPattern.enable);
   const section = useMemo(
-    () => (isNew ? toNewTestPatternSection(form.setting) : toClassicTestPatternSection(form.setting)),
-    [form, isNew],
+    () => (isNew ? toNewTestPatternSection : toClassicTestPatternSection)(form.setting, isOn),
+    [form, isNew, isOn],
   );
   const { pattern, isSending } = useAtomValue(form.held);
   const [isApplying, setApplying] = useState(false);
@@ -65,7 +66,6 @@ function TestPatternForm({ screen, isNew }: { screen: ScreenRecord; isNew: boole
   }
 
   // While the pattern is off, there is nothing to apply: switching it on sends what was waiting.
-  const isOn = shares.some(({ testPattern }) => testPattern.enable);
   const isWaiting = pattern !== undefined && (isApplying || (isOn && !isSending));
   const flaw = shares.some(isResolutionExceeded) ? 'device-testPattern-screen-tips' : undefined;
   return (

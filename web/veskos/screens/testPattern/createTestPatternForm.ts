@@ -1,15 +1,16 @@
 import type { Change, Setting } from '../../../kit/form/setting';
+import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { findOutputsObstacle } from '../model/memberShares';
-import { type ScreenShare, screenSetting } from '../model/screenSetting';
-import { useScreenStore } from '../stores/screenStore';
+import { toOnOff } from '../../foundation/utils/toOnOff';
+import { findOutputsObstacle, listMemberShares } from '../model/memberShares';
+import { readShare, type ScreenEntry, type ScreenShare, screenSetting } from '../model/screenSetting';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { settleTestPattern } from './testPatternRules';
 import { DEFERRED_TYPES } from './testPatternTypes';
 
@@ -24,26 +25,37 @@ export const testPatternSetting = screenSetting('testPattern', {
   // A device refuses while it loads its pictures, because the patterns are among them.
   describeRefusal: ({ code }) =>
     code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,
-  send(entries, seq, device) {
-    const [{ screenId, testPattern, guid }] = entries;
-    return putScreenTestPattern([{ testPattern, screenId }], findGroupOf(entries) ?? guid, seq, device);
+  async send(entries, seq, device) {
+    const group = findGroupOf(entries);
+    const [first, ...others] = entries;
+    if (group) return putScreenTestPattern([pickPattern(first)], group, seq, device);
+    let reply = await sendAlone(first, seq, device);
+    for (const entry of others) if (isSuccess(reply)) reply = await sendAlone(entry, seq, device);
+    return reply;
   },
 });
 
-const findGroupOf = (members: readonly { guid: string }[]) =>
-  members.length === 1
-    ? undefined
-    : useScreenStore
-        .getState()
-        .superScreenList.find(({ normalScreenList }) =>
-          members.every(({ guid }) => normalScreenList.some((member) => member.guid === guid)),
-        )?.guid;
+type PatternEntry = ScreenEntry<'testPattern'>;
 
-/** Reads a share again, as the form hands it in as it was when the gesture began. */
-const readShare = (share: ScreenShare): ScreenShare => ({
-  ...(readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid) ?? share),
-  sn: share.sn,
-});
+const pickPattern = ({ screenId, testPattern }: PatternEntry) => ({ testPattern, screenId });
+
+/** Sends the pattern of one screen to its main device, where the screen may have an id of its own. */
+function sendAlone(entry: PatternEntry, seq: number, device: { sn: string }) {
+  const { sn, screenId } = readScreen(entry.guid) ?? { ...entry, ...device };
+  return putScreenTestPattern([pickPattern({ ...entry, screenId })], entry.guid, seq, { sn });
+}
+
+/** Finds the group that consists of these screens alone. Others in it, whose pattern is off, must not get this one. */
+function findGroupOf(entries: readonly PatternEntry[]): string | undefined {
+  if (entries.length === 1) return undefined;
+  const state = useScreenStore.getState();
+  const isMeant = ({ guid }: { guid: string }) => entries.some((entry) => entry.guid === guid);
+  return state.superScreenList.find(
+    ({ guid, normalScreenList }) =>
+      normalScreenList.some(isMeant) &&
+      listMemberShares(state, { guid, isSuperScreen: true, snList: [] }).every(isMeant),
+  )?.guid;
+}
 
 interface HeldPattern {
   /** What the operator has entered and the devices do not have yet. */
@@ -51,9 +63,21 @@ interface HeldPattern {
   isSending: boolean;
 }
 
+/** What comes of a change in the form. */
+interface Outcome {
+  pattern: ScreenTestPattern;
+  /** Whether the change was one of the switch. Only that puts a pattern on a screen, or takes it off. */
+  isSwitched: boolean;
+}
+
+const toChange =
+  ({ pattern, isSwitched }: Outcome): Change<ScreenShare, ScreenTestPattern> =>
+  ({ enable }) =>
+    isSwitched ? pattern : { ...pattern, enable };
+
 /**
  * Makes the setting of one form, in which patterns of some types wait until they are applied, or switched on or off.
- * All devices get the same pattern.
+ * All devices get the same pattern, but each screen shows it only if it did so before.
  */
 export function createTestPatternForm(countsLevels: boolean) {
   const held = createAtom<HeldPattern>('test-pattern-form', { isSending: false });
@@ -61,23 +85,26 @@ export function createTestPatternForm(countsLevels: boolean) {
   /**
    * Gives the pattern that the form shows. Another console may switch the pattern on or off while something waits here.
    */
-  function read(share: ScreenShare): ScreenTestPattern {
-    const { pattern, isSending } = held.get();
-    if (!pattern) return share.testPattern;
-    return isSending ? pattern : { ...pattern, enable: share.testPattern.enable };
-  }
+  const read = ({ testPattern }: ScreenShare): ScreenTestPattern => ({
+    ...(held.get().pattern ?? testPattern),
+    enable: testPattern.enable,
+  });
 
   function settle([first]: readonly ScreenShare[], change: Change<ScreenShare, ScreenTestPattern>) {
     if (!first) return undefined;
     const old = read(readShare(first));
-    const pattern = settleTestPattern(old, change(old, first), countsLevels);
-    return { pattern, waits: DEFERRED_TYPES.includes(pattern.type) && pattern.enable === old.enable };
+    const next = change(old, first);
+    // The screens may differ, so that the first one is already as the switch makes them all.
+    const isSwitched = change({ ...old, enable: toOnOff(!old.enable) }, first).enable === next.enable;
+    const pattern = settleTestPattern(old, next, countsLevels);
+    return { pattern, isSwitched, waits: DEFERRED_TYPES.includes(pattern.type) && !isSwitched };
   }
 
   /** Sends what was entered. A refusal leaves it in the form. */
-  async function sendHeld(things: readonly ScreenShare[], pattern: ScreenTestPattern): Promise<boolean> {
+  async function sendHeld(things: readonly ScreenShare[], outcome: Outcome): Promise<boolean> {
+    const { pattern } = outcome;
     held.set({ pattern, isSending: true });
-    const isTaken = await testPatternSetting.set(things, () => pattern);
+    const isTaken = await testPatternSetting.set(things, toChange(outcome));
     held.set({ isSending: false, ...(!isTaken && { pattern }) });
     return isTaken;
   }
@@ -94,9 +121,9 @@ export function createTestPatternForm(countsLevels: boolean) {
       return {
         move(change) {
           const next = settle(things, change);
-          if (!next || things.some(setting.findObstacle)) return false;
+          if (!next || isBarred(things)) return false;
           held.set({ isSending: false, ...(next.waits && { pattern: next.pattern }) });
-          return next.waits || gesture.move(() => next.pattern);
+          return next.waits || gesture.move(toChange(next));
         },
         end: gesture.end,
         cancel() {
@@ -107,12 +134,15 @@ export function createTestPatternForm(countsLevels: boolean) {
     },
     async set(things, change) {
       const next = settle(things, change);
-      if (!next || things.some(setting.findObstacle)) return false;
-      if (!next.waits && DEFERRED_TYPES.includes(next.pattern.type)) return sendHeld(things, next.pattern);
+      if (!next || isBarred(things)) return false;
+      if (!next.waits && DEFERRED_TYPES.includes(next.pattern.type)) return sendHeld(things, next);
       held.set({ isSending: false, ...(next.waits && { pattern: next.pattern }) });
-      return next.waits || testPatternSetting.set(things, () => next.pattern);
+      return next.waits || testPatternSetting.set(things, toChange(next));
     },
   };
+
+  const isBarred = (things: readonly ScreenShare[]) =>
+    things.some((share) => setting.findObstacle(readShare(share)) !== undefined);
 
   return {
     held,
@@ -120,7 +150,7 @@ export function createTestPatternForm(countsLevels: boolean) {
     async apply(things: readonly ScreenShare[]): Promise<void> {
       const { pattern, isSending } = held.get();
       const [first] = things;
-      if (pattern && first && !isSending) await sendHeld(things, read(readShare(first)));
+      if (pattern && first && !isSending) await sendHeld(things, { pattern, isSwitched: false });
     },
   };
 }

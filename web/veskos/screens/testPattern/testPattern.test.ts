@@ -61,9 +61,11 @@ const findNamed = (name: string) =>
 
 function openForm(guid: string) {
   const form = createTestPatternForm(true);
-  const section = toNewTestPatternSection(form.setting);
   const list = () => listMemberShares(useScreenStore.getState(), findScreen(guid) ?? expect.unreachable());
-  const read = (path: string) => readFields(section, list()).find(({ field }) => field.path === path);
+  function read(path: string) {
+    const isShown = list().some(({ testPattern }) => testPattern.enable);
+    return readFields(toNewTestPatternSection(form.setting, isShown), list()).find(({ field }) => field.path === path);
+  }
   const set = (path: string, shown: unknown) =>
     form.setting.set(list(), changeField(read(path)?.field ?? expect.unreachable(), shown) ?? expect.unreachable());
   return { ...form, read, set, apply: () => form.apply(list()) };
@@ -146,16 +148,80 @@ test('each of two screens gets its own pattern while the first request is still 
   expect([main, wing].map(({ guid }) => typeOf(guid))).toEqual([Type.green, Type.red]);
 });
 
+test('a screen that got its outputs after it was selected can show a pattern', async () => {
+  const { device } = await startLiveScreens();
+  const shares = listMemberShares(useScreenStore.getState(), findScreen(MAIN) ?? expect.unreachable());
+  const selected = shares.map((share) => ({ ...share, mosaic: { ...share.mosaic, outputs: [] } }));
+  const { setting } = createTestPatternForm(true);
+  expect(await setting.set(selected, (now) => ({ ...now, type: Type.white, enable: OnOff.on }))).toBe(true);
+  const gesture = setting.begin(selected);
+  expect([gesture.move((now) => ({ ...now, bright: 1 })), await gesture.end()]).toEqual([true, true]);
+  const held = [A, B].map((sn) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.testPattern);
+  expect(held).toMatchObject(Array(2).fill({ type: Type.white, enable: OnOff.on, bright: 1 }));
+});
+
 test('an older device has neither patterns for the whole screen nor levels', async () => {
   const { setting } = createTestPatternForm(false);
   await startLiveScreens();
   const wall = findNamed('Side LED');
   const shares = listMemberShares(useScreenStore.getState(), wall);
   const [grid] = shares.map((share) => ({ ...share, testPattern: pattern({ grid: 64 }) }));
-  const fields = readFields(toClassicTestPatternSection({ ...setting, read: () => pattern({}) }), grid ? [grid] : []);
+  const fields = readFields(
+    toClassicTestPatternSection({ ...setting, read: () => pattern({}) }, true),
+    grid ? [grid] : [],
+  );
   expect(fields.find(({ field }) => field.path === 'type')?.options).toHaveLength(12);
   expect(fields.find(({ field }) => field.path === 'grid')).toMatchObject({
     labelId: 'device-attribute-gridPx',
     max: 256,
   });
+});
+
+test('a drag never brings back a pattern that another console has switched off meanwhile', async () => {
+  const { device, other } = await startLiveScreens();
+  const heldBy = (sn: string) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.testPattern;
+  const { set, setting, read } = openForm(MAIN);
+  await set('type', Type.white);
+  await set('enable', true);
+  const main = findScreen(MAIN) ?? expect.unreachable();
+  const gesture = setting.begin(listMemberShares(useScreenStore.getState(), main));
+  gesture.move((now) => ({ ...now, bright: 3 }));
+  await expect.poll(() => heldBy(A)?.bright).toBe(3);
+  gesture.move((now) => ({ ...now, bright: 1 }));
+  const testPattern = pattern({ ...heldBy(A), enable: OnOff.off });
+  other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId: main.screenId, testPattern }] });
+  await expect.poll(() => read('enable')?.value).toBe(false);
+  expect(await gesture.end()).toBe(true);
+  expect([A, B].map(heldBy)).toMatchObject([
+    { enable: 0, bright: 1 },
+    { enable: 0, bright: 1 },
+  ]);
+});
+
+test('only the switch of a group puts a pattern on its screens, or takes it off', async () => {
+  const { device, other } = await startLiveScreens();
+  const { screenId } = findNamed('Main');
+  const testPattern = pattern({ enable: OnOff.off, type: Type.none });
+  other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId, testPattern }] });
+  await expect.poll(() => findNamed('Main').testPattern.type).toBe(Type.none);
+  const members = ['Main', 'Left wing', 'Right wing'].map((name) => findNamed(name).guid);
+  const { guid = '' } = await createScreen({ kind: 'superScreen', name: 'All', members });
+  await expect.poll(() => findScreen(guid)).toBeDefined();
+  const shownOn = () =>
+    members.map((member) => {
+      const shares = [A, B].flatMap((sn) => device(sn).screenList.filter((share) => share.guid === member));
+      return [...new Set(shares.map(({ testPattern: { enable, bright } }) => `${enable ? 'on' : 'off'} ${bright}`))];
+    });
+  for (const member of members.slice(1)) {
+    const { set } = openForm(member);
+    await set('type', Type.white);
+    await set('enable', true);
+  }
+  const group = openForm(guid);
+  expect(group.read('enable')).toMatchObject({ value: true, obstacle: undefined });
+  await group.set('type', Type.white);
+  await group.set('bright', 50);
+  expect(shownOn()).toEqual([['off 2'], ['on 2'], ['on 2']]);
+  await group.set('enable', false);
+  expect(shownOn()).toEqual([['off 2'], ['off 2'], ['off 2']]);
 });

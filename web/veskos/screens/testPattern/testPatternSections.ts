@@ -79,16 +79,17 @@ const rangeOf = (field: keyof TestPatternConfig) => (_: ScreenTestPattern, share
   return { min, max };
 };
 
-const ENABLE: PatternField = {
+/** Makes the switch. While any screen shows a pattern, it takes that off, whatever the others are set to. */
+const enableField = (isShown: boolean): PatternField => ({
   ...{ kind: 'switch', path: 'enable', labelId: 'test-pattern-show' },
-  findObstacle({ enable, type }, share) {
-    if (enable) return undefined;
+  findObstacle({ type }, share) {
+    if (isShown) return undefined;
     if (type === TestPatternType.none) return 'test-pattern-choose';
     return WHOLE_SCREEN_TYPES.includes(type) && isResolutionExceeded(share)
       ? 'device-testPattern-screen-tips'
       : undefined;
   },
-};
+});
 
 const typeField = (types: typeof TYPES): PatternField => ({
   ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
@@ -184,9 +185,9 @@ const border = (field: 'screenBorder' | 'interfaceBorder', labelId: MessageId): 
 const toSection = (setting: Setting<ScreenShare, ScreenTestPattern>, fields: readonly PatternField[]) =>
   section({ titleId: 'device-attribute-testPattern', setting, feature: whenDescribed, fields });
 
-export const toNewTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>) =>
+export const toNewTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>, isShown: boolean) =>
   toSection(setting, [
-    ENABLE,
+    enableField(isShown),
     typeField(TYPES),
     BRIGHT,
     GRID_LEVEL,
@@ -200,5 +201,5 @@ export const toNewTestPatternSection = (setting: Setting<ScreenShare, ScreenTest
   ]);
 
 /** Makes the section for the older devices, which have no patterns for the whole screen. */
-export const toClassicTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>) =>
-  toSection(setting, [ENABLE, typeField(CLASSIC_TYPES), BRIGHT, GRID_PIXELS, lineWidth(false), SPEED]);
+export const toClassicTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>, isShown: boolean) =>
+  toSection(setting, [enableField(isShown), typeField(CLASSIC_TYPES), BRIGHT, GRID_PIXELS, lineWidth(false), SPEED]);

@@ -22,6 +22,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { BandwidthEstimate } from '../../foundation/types/timing';
+import { getFrameSize } from '../blending/rotateOutputs';
 
 export interface BandwidthCheckRequest {
   /** The new value of the changed field. */
@@ -101,8 +102,7 @@ export async function checkScreenThumbTimingBandwidth(
     if (sibling) {
       return { ...nameOutput(sibling), tagName, ...colour(sibling, request), thumbTiming: toThumbWish(sibling) };
     }
-    const { width, height } = output.pos;
-    const thumbTiming = { ...withSelect(screen.thumbTiming, screen), width, height };
+    const thumbTiming = { ...withSelect(screen.thumbTiming, screen), ...getFrameSize(output, output.pos) };
     return { ...nameOutput(output), tagName, ...colour(screen, request), thumbTiming };
   });
   const reply = await postVexhubInterfaceThumbtimingCheck(body);
