@@ -50,7 +50,7 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
           <CutInHand sn={cut.sn} id={cut.layerId} />
           <CutSource cut={cut} />
           <SectionRows section={cutPlaceSection} things={[cut]} />
-          <CurveField cut={cut} />
+          <CurveField key={`${cut.sn} ${cut.layerId}`} cut={cut} />
         </>
       )}
     </SettingSection>
