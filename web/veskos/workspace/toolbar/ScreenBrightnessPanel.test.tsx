@@ -1,5 +1,5 @@
 import '../../../../tests/support/drawnInProcess';
-import { act, cleanup, fireEvent, render, screen as page } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { RegionFlag } from '../../foundation/enums/deviceData';
