@@ -3,7 +3,7 @@ import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
 import { DEINTERLACED_LIMIT } from '../../device/connectors/interfaceFacts';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -87,7 +87,6 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
   const { slotId, modelId, ptpInfo } = card;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const layers = useDeviceSection(sn, DeviceStoreKey.layerList);
   const flags = useCardPanelFlags(modelId);
   const isGrouped = flags?.supportNewInterfaceSelector ?? false;
@@ -107,7 +106,7 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
     return new Set(shown.map(({ interfaceId }) => interfaceId));
   }, [own, layers, interfaces, liveBkgs]);
 
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = useDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
   const clock = ptpInfo?.[0];
   const ports = own.filter(({ type }) => type === InterfaceType.Fiber_10G).map((_, index) => index + 1);

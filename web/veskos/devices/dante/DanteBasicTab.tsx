@@ -8,7 +8,7 @@ import { putNodePower } from '../../api/endpoints/nodeSettings';
 import type { DantePorts } from '../../device/connectors/dantePorts';
 import type { AddressFlaws } from '../../device/network/addressFlaws';
 import type { PortNetwork } from '../../device/network/portNetwork';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { DanteMode, DanteNetCapability, DanteStatus } from '../../foundation/enums/audio';
 import { PowerMode } from '../../foundation/enums/device';
 import { PortRole } from '../../foundation/enums/ports';
@@ -52,7 +52,6 @@ const PORT_TITLES = {
 export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: string }) {
   const formatMessage = useFormatMessage();
   const info = useDeviceSection(sn, DeviceStoreKey.danteInfo);
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
   // The typed mode. It is there only when the operator has changed it; everything else follows the device.
   const [typedMode, setTypedMode] = useState<DanteMode>();
   const [typed, setTyped] = useState<DanteSettings['ports']>({});
@@ -71,7 +70,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
   };
   const shown: DanteSettings = { mode: typedMode ?? stored.mode, ports: { ...stored.ports, ...typed } };
   const isEditable = info?.netCapability === DanteNetCapability.support;
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = useDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
   const hasConflict = hasRedundancyConflict(shown);
 

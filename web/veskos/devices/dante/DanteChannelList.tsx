@@ -3,7 +3,7 @@ import { StateMark } from '../../../kit/controls/smallControls';
 import { KitInput } from '../../../kit/controls/textInputs';
 import { renameDanteChannel } from '../../api/stores/danteChannelLabel';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { AudioChannelState, AudioChannelType } from '../../foundation/enums/audio';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -124,7 +124,7 @@ function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
   const [typed, setTyped] = useState<string>();
   const [isWaiting, setWaiting] = useState(false);
   const isGivenUp = useRef(false);
-  const obstacle = findDeviceObstacle(sn);
+  const obstacle = useDeviceObstacle(sn);
 
   async function finish(): Promise<void> {
     const label = isGivenUp.current ? '' : typed?.trim();

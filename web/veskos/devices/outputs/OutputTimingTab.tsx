@@ -1,6 +1,6 @@
 import { isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { ConnectorTimingForm } from '../../device/timing/ConnectorTimingForm';
 import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
 import { useTimingGroup } from '../../device/timing/useTimingGroup';
@@ -13,16 +13,12 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 export function OutputTimingTab({ record: chosen }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   const { record, others } = useTimingGroup(chosen);
-  useDeviceSection(record.sn, DeviceStoreKey.baseInfo);
   useDeviceSection(record.sn, DeviceStoreKey.screenList);
+  const deviceObstacle = useDeviceObstacle(record.sn);
+  const obstacle = deviceObstacle ?? (record.disabledAttribute ? 'interface-locked' : undefined);
   const bar = findTimingBar(record);
-  const isUsed = bar === 'used-interface-disabled-tip';
   return (
-    <ConnectorTimingForm
-      {...{ record, others }}
-      note={isUsed ? formatMessage({ id: bar }) : undefined}
-      obstacle={bar}
-    />
+    <ConnectorTimingForm {...{ record, others }} note={bar && formatMessage({ id: bar })} obstacle={bar ?? obstacle} />
   );
 }
 
@@ -34,6 +30,5 @@ function findTimingBar(record: DeviceInterface): MessageId | undefined {
   const isUsed = [record, ...getSameGroupInterfaces(record)].some((one) =>
     isInterfaceUsedByScreen(one.sn, one.interfaceId),
   );
-  if (isUsed) return 'used-interface-disabled-tip';
-  return findDeviceObstacle(record.sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
+  return isUsed ? 'used-interface-disabled-tip' : undefined;
 }

@@ -1,9 +1,11 @@
 import { useMemo } from 'react';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { LightSensor, MultiCard, PlanAttributes, SchedulePlan } from '../../foundation/types/schedule';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -109,7 +111,8 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
   ]);
 
   // The obstacle is found with each drawing. A device that gets another state also gives the screen a new record, so
-  // the page is drawn again.
+  // the page is drawn again. The connection has to be followed by itself.
+  useAtomValue(serviceConnectionAtom);
   const obstacleId = snList.map(findDeviceObstacle).find(Boolean);
   return {
     ...parts,

@@ -6,7 +6,7 @@ import type { Failure } from '../../api/client/serviceReply';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { listSdiMatrix } from '../../device/connectors/interfaceSettingAction';
 import { findSdiFault } from '../../device/connectors/sdiMatrix';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
@@ -28,7 +28,6 @@ import { changeSdiSource, findShownSource, loadSdiMatrix, sdiMatrixAtom } from '
 export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const matrix = useAtomValue(sdiMatrixAtom);
   const [failure, setFailure] = useState<Failure>();
   // Whether the matrix is being read. A choice that was made before the answer would be overwritten by it.
@@ -116,7 +115,7 @@ interface OutputRowProps {
 
 function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: OutputRowProps) {
   const formatMessage = useFormatMessage();
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = useDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
   const sources = groups.flatMap((group) => (group.sourceInfo.length > 0 ? group.sourceInfo : group));
   const chosen = sources.find((source) => keyOf(source) === keyOf(shown));

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -17,8 +17,7 @@ export function SerialPortPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const settings = useDeviceSection(sn, DeviceStoreKey.comInData);
   const commands = useDeviceSection(sn, DeviceStoreKey.comCmdData);
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
-  const obstacle = findDeviceObstacle(sn);
+  const obstacle = useDeviceObstacle(sn);
   // The data are loaded when the panel opens, in case an earlier load has failed.
   useEffect(() => void deviceManager.reloadSections(sn, SECTIONS, 'background'), [sn]);
   return (

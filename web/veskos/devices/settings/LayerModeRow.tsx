@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putNodeLayerMode } from '../../api/endpoints/nodeSettings';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { LayerMode } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -25,6 +25,7 @@ export function LayerModeRow({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const obstacleId = useDeviceObstacle(sn);
   const [wanted, setWanted] = useState<LayerMode>();
   if (!device || !description?.supports('Features.Device.LayerModes')) return null;
 
@@ -32,7 +33,6 @@ export function LayerModeRow({ sn }: { sn: string }) {
     const reply = await putNodeLayerMode({ nodeId: nodeIdOf(sn), layerMode }, { sn });
     return isSuccess(reply) ? undefined : reply;
   }
-  const obstacleId = findDeviceObstacle(sn);
   const label = formatMessage({ id: 'layer-mode' });
   return (
     <>

@@ -4,11 +4,9 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putNodePower } from '../../api/endpoints/nodeSettings';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { PowerMode } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { nodeIdOf } from './nodeSettings';
 import { ScreensAtStake } from './ScreensAtStake';
@@ -31,10 +29,8 @@ const ACTIONS: Readonly<Record<PowerAction, { command: PowerMode; labelId: Messa
 /** The section that restarts a device or shuts it down, after one question that names the screens which go dark. */
 export function PowerSection({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  // The state of the device may stand in the way.
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const [asked, ask] = useState<PowerAction>();
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = useDeviceObstacle(sn);
 
   async function carryOut(action: PowerAction): Promise<Failure | undefined> {
     const reply = await putNodePower({ nodeId: nodeIdOf(sn), command: ACTIONS[action].command }, { sn });

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getRoleOnAir, isCropRowOf, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { getSourceName } from '../../device/sources/sourceName';
@@ -85,6 +85,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const setting = useSourceBackupAhead(sn);
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const deviceObstacle = useDeviceObstacle(sn);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
@@ -110,7 +111,6 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   }
 
   const isOn = setting.enable === OnOff.on;
-  const deviceObstacle = findDeviceObstacle(sn);
   const lacksInputs = !isOn && !canHavePair(inputs, features.mayMixCapacities);
   const switchObstacle = deviceObstacle ?? (lacksInputs ? 'disable-open-source-backup' : undefined);
   const rowObstacle = deviceObstacle ?? (isOn ? undefined : 'input-backup-off');

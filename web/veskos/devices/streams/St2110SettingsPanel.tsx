@@ -5,8 +5,8 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postNodeFec } from '../../api/endpoints/nodeCards';
 import { isOutputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { IgmpVersion, SubcardSettingStatus, SubcardSettingType } from '../../foundation/enums/cards';
 import { PortRole } from '../../foundation/enums/ports';
 import { OnOff } from '../../foundation/enums/screen';
@@ -35,7 +35,6 @@ export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   const settingStates = useDeviceSection(sn, DeviceStoreKey.subCardStatusList);
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
 
   const card = cards?.find((one) => one.slotId === slotId && one.modelId === modelId);
   const setting = settingStates?.find((one) => one.slotId === slotId && one.modelId === modelId);
@@ -44,7 +43,7 @@ export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
     { id: 'st2110.setup.loadingMsg' },
     { item: formatMessage({ id: 'st2110.panel.optical' }) },
   );
-  const obstacleId = findDeviceObstacle(sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
+  const obstacleId = useDeviceObstacle(sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
   const obstacle = obstacleId ? formatMessage({ id: obstacleId }) : isSetting ? settingNote : undefined;
 
   const { mainInterface, backupInterface } = findStreamPorts(record, interfaces ?? []);

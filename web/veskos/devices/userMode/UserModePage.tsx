@@ -13,7 +13,7 @@ import {
   readUserMode,
   useUserModeStore,
 } from '../../device/project/userAccounts';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -63,7 +63,7 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
     userModeAccountList.find((entry) => entry.sn === sn),
   )?.data;
   const status = useUserModeStore(({ loginControlStatus }) => loginControlStatus[sn]);
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = useDeviceObstacle(sn);
   const isReachable = obstacleId === undefined;
   // A device that is still being loaded may refuse to tell, as the console has not logged in to it yet. It is asked
   // again as soon as it is ready.

@@ -7,7 +7,7 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -50,7 +50,6 @@ export function VpuSettings({ sn }: { sn: string }) {
   const relations = useDeviceSection(sn, DeviceStoreKey.vpu)?.relations;
   const allCards = useDeviceSection(sn, DeviceStoreKey.subcardList) ?? [];
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const [question, setQuestion] = useState<Question>();
   const [isSaving, setSaving] = useState(false);
 
@@ -61,7 +60,7 @@ export function VpuSettings({ sn }: { sn: string }) {
       description,
       locale,
     );
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = useDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
 
   async function save(change: Question['change']): Promise<Failure | undefined> {

@@ -4,6 +4,7 @@ import { InputIp, IP_ADDRESS } from '../../../kit/controls/ipInput';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
 import { useDraft } from '../../../kit/form/useDraft';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import { setInterfaceReverseControl } from '../../device/connectors/reverseControl';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -58,15 +59,14 @@ function InputGain({ record }: { record: DeviceInterface }) {
 function RemoteControl({ record }: { record: DeviceInterface }) {
   const { sn, interfaceId, reverseControl } = record;
   const formatMessage = useFormatMessage();
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  // What locks the other settings of the input locks this one.
+  const obstacle = useObstacle(inputPictureSetting, record) as MessageId | undefined;
   const { ip = '', port = 0 } = reverseControl ?? {};
   const draft = useDraft({ ip, port }, `${sn} ${interfaceId}`, {
     apply: (value) => setInterfaceReverseControl(interfaceId, value, { sn }),
   });
   if (!reverseControl) return null;
 
-  // What locks the other settings of the input locks this one.
-  const obstacle = inputPictureSetting.findObstacle(record) as MessageId | undefined;
   const isDisabled = obstacle !== undefined || draft.isApplying;
   // Nothing listens at port 0, which an input has until another one is set.
   const isWhole = draft.value.ip === '' || (IP_ADDRESS.test(draft.value.ip) && draft.value.port > 0);

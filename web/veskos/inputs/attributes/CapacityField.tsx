@@ -13,8 +13,8 @@ import {
 } from '../../device/capabilities/connectorCapacity';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -39,6 +39,7 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   const workMode = useDeviceSection(sn, DeviceStoreKey.baseInfo)?.mode?.workMode;
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const deviceObstacle = useDeviceObstacle(sn);
   const [asked, ask] = useState<ChosenCapacity>();
   const [isApplying, setApplying] = useState(false);
   const choices = listCapacities(description, workMode, record);
@@ -49,7 +50,7 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
   const labelId =
     connectors.length > 1 ? 'device-attribute-with-group-connectCapacity' : 'device-attribute-connectCapacity';
   const label = formatMessage({ id: labelId });
-  const obstacle = findDeviceObstacle(sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
+  const obstacle = deviceObstacle ?? (record.disabledAttribute ? 'interface-locked' : undefined);
 
   async function change(capacityMode: ChosenCapacity): Promise<Failure | undefined> {
     const interfaces = connectors.map(({ interfaceId }) => interfaceId);

@@ -1,10 +1,8 @@
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { ConnectorTimingForm } from '../../device/timing/ConnectorTimingForm';
 import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
 import { useTimingGroup } from '../../device/timing/useTimingGroup';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { mayReplacePicture } from '../sources/inputsOnAir';
 import { EdidFileSection } from './EdidFileSection';
 import { EdidInfoPanel } from './EdidTimingInfo';
@@ -13,10 +11,8 @@ import { MacSettingsPanel } from './MacSettingsPanel';
 /** The timing that an input asks its source for, by hand or out of a file, and what Mac computers need. */
 export function EdidTab({ record: chosen }: { record: DeviceInterface }) {
   const { record, others } = useTimingGroup(chosen);
-  // The device's state may stand in the way of a change, so the tab follows it.
-  useDeviceSection(record.sn, DeviceStoreKey.baseInfo);
   const members = getSameGroupInterfaces(record);
-  const obstacle = findDeviceObstacle(record.sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
+  const obstacle = useDeviceObstacle(record.sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
   return (
     <>
       <ConnectorTimingForm

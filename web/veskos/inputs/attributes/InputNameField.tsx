@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { KitInput } from '../../../kit/controls/textInputs';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { inputNameSetting, renameInput } from './renameInput';
@@ -27,7 +28,7 @@ export function InputNameField(props: InputNameFieldProps) {
   const [typed, setTyped] = useState<string>();
   const isGivenUp = useRef(false);
   const { general } = record;
-  const obstacle = inputNameSetting.findObstacle(record);
+  const obstacle = useObstacle(inputNameSetting, record);
 
   async function finish(field: HTMLInputElement): Promise<void> {
     const name = typed?.trim();

@@ -1,4 +1,5 @@
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -32,6 +33,7 @@ export function KeyingTab({ record }: { record: DeviceInterface }) {
 function InputColourPicker({ record }: { record: KeyableInput }) {
   const { sn, interfaceId, actualThumbTiming } = record;
   const { width, height } = actualThumbTiming;
+  const obstacle = useObstacle(inputKeyingSection.setting, record) as MessageId | undefined;
   const picture = width &&
     height && {
       sn,
@@ -42,7 +44,7 @@ function InputColourPicker({ record }: { record: KeyableInput }) {
   return (
     <KeyColourPicker
       picture={picture || undefined}
-      obstacle={inputKeyingSection.setting.findObstacle(record) as MessageId | undefined}
+      obstacle={obstacle}
       isKeyed={record.cutout.enable === OnOff.on}
       onBegin={(stop) => beginInputPick(record, stop)}
       onPick={(point, signal) => pickInputColour(record, point, signal)}

@@ -1,4 +1,5 @@
 import { useKitMessage } from '../../../kit/config/useKitMessage';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
@@ -21,7 +22,8 @@ interface ResetHdrButtonProps {
 export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
   const formatMessage = useFormatMessage();
   const message = useKitMessage();
-  const obstacle = bar ?? connectorHdrSection.setting.findObstacle(record);
+  const ownObstacle = useObstacle(connectorHdrSection.setting, record);
+  const obstacle = bar ?? ownObstacle;
 
   async function resetHdrValues(): Promise<void> {
     const { sn, interfaceId } = record;

@@ -7,8 +7,8 @@ import { type ColourField, getColourFieldState, listColourOptions } from '../../
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
 import { isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
 import { TimingForm } from '../../device/timing/TimingForm';
 import type { TimingChoice } from '../../device/timing/timingChoice';
@@ -38,14 +38,13 @@ import {
 export function StreamTab({ record }: { record: DeviceInterface }) {
   const { sn } = record;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  // The device's state may stand in the way of a change, and so may a screen on an output: the tab follows both.
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  // A screen on an output may stand in the way of a change, so the tab follows the screens.
   useDeviceSection(sn, DeviceStoreKey.screenList);
   const { main, backup } = useMemo(() => {
     const { mainInterface, backupInterface } = findStreamPorts(record, interfaces ?? []);
     return { main: { ...mainInterface, sn }, backup: backupInterface && { ...backupInterface, sn } };
   }, [record, interfaces, sn]);
-  const obstacle = findDeviceObstacle(sn) ?? (main.disabledAttribute ? 'interface-locked' : undefined);
+  const obstacle = useDeviceObstacle(sn) ?? (main.disabledAttribute ? 'interface-locked' : undefined);
   const formatMessage = useFormatMessage();
   return (
     // The key begins the forms anew for another input, so that nothing typed for one is sent to the next.

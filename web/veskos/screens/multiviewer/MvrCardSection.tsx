@@ -7,8 +7,8 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
 import { retryUntilDone } from '../../device/core/Retry';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getMvrResolutionList, getMvrTimingSupport, toResolutionOptions } from '../../device/timing/mvrResolutions';
 import { findResolutionEntry } from '../../device/timing/resolutions';
 import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
@@ -106,7 +106,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
     [presetThumbTiming, entries, mode, aspectRatio],
   );
 
-  const obstacle = findDeviceObstacle(sn);
+  const obstacle = useDeviceObstacle(sn);
   const table = useMemo((): DraftSection<MvrCardChoice> => {
     const options = toResolutionOptions(entries);
     const findRates = (key: string) => options.find(({ value }) => value === key)?.rates ?? [];

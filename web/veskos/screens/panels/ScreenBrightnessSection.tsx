@@ -2,9 +2,11 @@ import { Tooltip } from 'antd';
 import { useState } from 'react';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { getBrightnessDriveState } from '../../device/cabinets/brightnessOverdrive';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { OnOff } from '../../foundation/enums/screen';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { BrightnessControls, useScreenCabinets } from '../brightness/BrightnessControls';
@@ -27,6 +29,8 @@ function OverdriveRow({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const cabinets = useScreenCabinets(screen);
   const [isBusy, setBusy] = useState(false);
+  // An obstacle may lie in the connection.
+  useAtomValue(serviceConnectionAtom);
   const drive = getBrightnessDriveState(cabinets, true);
   if (!drive.brightnessDriveBtnVisible) return null;
 

@@ -57,6 +57,8 @@ function CropPicture({ layers }: SectionProps) {
   const { sn, source, crop } = first;
   return (
     <CropFrame
+      // A drag that goes on when a desk key selects another layer must not crop that.
+      key={layers.map(cropSection.setting.nameOf).join()}
       picture={picture}
       frame={getCropArea(crop, picture)}
       least={CROP_MIN_SIZE}

@@ -4,6 +4,7 @@ import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { useHand } from '../../../kit/form/useHand';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
@@ -50,7 +51,7 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
           <CutInHand sn={cut.sn} id={cut.layerId} />
           <CutSource cut={cut} />
           <SectionRows section={cutPlaceSection} things={[cut]} />
-          <CurveField cut={cut} />
+          <CurveField key={`${cut.sn} ${cut.layerId}`} cut={cut} />
         </>
       )}
     </SettingSection>
@@ -101,7 +102,7 @@ function CutSource({ cut }: { cut: EditorLayer }) {
   }
 
   const label = formatMessage({ id: 'editor-cut-source' });
-  const obstacle = cutPlaceSection.setting.findObstacle(cut);
+  const obstacle = useObstacle(cutPlaceSection.setting, cut);
   const groups = [
     { label: formatMessage({ id: 'editor-cut-source-input-source' }), options: toOptions(inputs) },
     { label: formatMessage({ id: 'editor-cut-source-gallery' }), options: toOptions(gallery) },

@@ -1,4 +1,5 @@
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -32,7 +33,7 @@ export function KeyingSection() {
 function LayerColourPicker({ layers, first }: { layers: readonly EditorLayer[]; first: EditorLayer }) {
   useDeviceSection(first.sn, DeviceStoreKey.interfaceList);
   const picture = findPickPicture(first);
-  const obstacle = keyingSection.setting.findObstacle(first) as MessageId | undefined;
+  const obstacle = useObstacle(keyingSection.setting, first) as MessageId | undefined;
   return (
     <KeyColourPicker
       picture={picture}

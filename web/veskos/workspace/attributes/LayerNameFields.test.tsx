@@ -34,3 +34,14 @@ test('a name that is typed while the one before is being saved stays in the fiel
   await act(async () => answer(true));
   expect(field().value).toBe('Speeches');
 });
+
+test('a layer that was selected without the service can be named once that is back', async () => {
+  const { wsWorker } = await startLiveLayers();
+  act(() => wsWorker.emit('CONNECTION_CHANGE', false));
+  select('Keynote');
+  const fields = [...render(<Fields />).container.querySelectorAll('input')];
+  const listBarred = () => fields.map(({ disabled }) => disabled);
+  expect(listBarred()).toEqual([true, true]);
+  await act(async () => wsWorker.emit('CONNECTION_CHANGE', true));
+  await expect.poll(listBarred).toEqual([false, false]);
+});

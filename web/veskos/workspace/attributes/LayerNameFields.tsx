@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { InputByte } from '../../../kit/controls/textInputs';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
@@ -76,7 +77,7 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
   const formatMessage = useFormatMessage();
   const [showSerial, setShowSerial] = useState<number>();
   const [serialError, setSerialError] = useState<MessageId>();
-  const obstacle = serialSetting.findObstacle(layer);
+  const obstacle = useObstacle(serialSetting, layer);
   const label = formatMessage({ id: 'layer-number' });
 
   async function onComplete(serial: number): Promise<void> {
@@ -122,7 +123,7 @@ function LayerNameField({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const [typed, setTyped] = useState<string>();
   const [flaw, setFlaw] = useState<MessageId>();
-  const obstacle = nameSetting.findObstacle(layer);
+  const obstacle = useObstacle(nameSetting, layer);
 
   async function finish(): Promise<void> {
     const name = typed?.trim();

@@ -1,6 +1,7 @@
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { useObstacle } from '../../../kit/form/useObstacle';
 import { section } from '../../device/settings/section';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -8,6 +9,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { osdOpacitySection } from '../../layers/attributes/effectSections';
 import { findOsdPictureUrl, osdSwitchSetting } from '../../layers/attributes/osdPicture';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { clearOsdPicture } from '../../layers/osd/clearOsdPicture';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
@@ -25,7 +27,6 @@ export function OsdPictureLayerPanel({ offer }: { offer: LayerOffer }) {
   useDeviceSection(layer?.sn, DeviceStoreKey.pictureList);
   if (!layer) return null;
   const url = findOsdPictureUrl(layer);
-  const obstacle = osdSwitchSetting.findObstacle(layer) as MessageId | undefined;
   return (
     <SettingSection
       section={osdSwitchSection}
@@ -34,18 +35,24 @@ export function OsdPictureLayerPanel({ offer }: { offer: LayerOffer }) {
         url && <img className="osd-picture" src={url} alt={formatMessage({ id: 'layer-source-tab-osd-picture' })} />
       }
     >
-      {url && (
-        <KitButton
-          size="small"
-          danger
-          disabled={obstacle !== undefined}
-          title={obstacle && formatMessage({ id: obstacle })}
-          onClick={() => void clearOsdPicture(layer)}
-        >
-          {formatMessage({ id: 'osd-picture-clear' })}
-        </KitButton>
-      )}
+      {url && <ClearButton layer={layer} />}
       {offer.isSupportOsdImgOpacity && <SectionRows section={osdOpacitySection} things={[layer]} />}
     </SettingSection>
+  );
+}
+
+function ClearButton({ layer }: { layer: EditorLayer }) {
+  const formatMessage = useFormatMessage();
+  const obstacle = useObstacle(osdSwitchSetting, layer) as MessageId | undefined;
+  return (
+    <KitButton
+      size="small"
+      danger
+      disabled={obstacle !== undefined}
+      title={obstacle && formatMessage({ id: obstacle })}
+      onClick={() => void clearOsdPicture(layer)}
+    >
+      {formatMessage({ id: 'osd-picture-clear' })}
+    </KitButton>
   );
 }

@@ -8,7 +8,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import type { Body } from '../../api/contract/index';
 import { getDeviceInputGroups } from '../../device/connectors/deviceInputs';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -134,6 +134,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const formatMessage = useFormatMessage();
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const deviceObstacle = useDeviceObstacle(sn);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? NONE;
   const layers = useDeviceSection(sn, DeviceStoreKey.layerList);
   const liveBkgs = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
@@ -164,7 +165,6 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const taken = interfaces.flatMap(({ interfaceId, general }) =>
     interfaceId === stored?.interfaceId ? [] : general.name,
   );
-  const deviceObstacle = findDeviceObstacle(sn);
   const flaw = deviceObstacle ?? findDraftFlaw(draft, slot, taken);
   // The number of a new source is chosen now. Another console may have taken the old one since, and would lose what it
   // has saved under it.

@@ -4,10 +4,12 @@ import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postDeviceCentralCmdApply } from '../../api/endpoints/nodeSerial';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { CentralCommand } from '../../foundation/types/deviceSettings';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
@@ -18,7 +20,9 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 export function CommandMenu({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const [stores] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.comCmdData);
+  // The obstacles are read from these two, so they are followed.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
+  useAtomValue(serviceConnectionAtom);
   const label = formatMessage({ id: 'com-command-send' });
   const devices = stores.flatMap(({ sn, data }) => (data?.length ? { sn, commands: data } : []));
 

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
 import { useFormatMessage } from '../PageLanguage';
@@ -39,11 +39,13 @@ export function CropFrame({ picture, frame, least, isDisabled, children, ...hand
   latest.current = handlers;
   useEffect(() => () => stop.current?.(), []);
 
-  function drag(press: PointerEvent, edge?: CropEdge): void {
+  function drag(event: PointerEvent, edge?: CropEdge): void {
+    // A press on an edge is none on the frame around it.
+    event.stopPropagation();
+    const press = event.nativeEvent;
     const width = surface.current?.clientWidth;
     if (isDisabled || !width || press.button !== 0) return;
     press.preventDefault();
-    press.stopPropagation();
     const scale = picture.width / width;
     stop.current = trackPointerDrag(
       press,
@@ -67,9 +69,9 @@ export function CropFrame({ picture, frame, least, isDisabled, children, ...hand
     <div className="crop-frame" data-disabled={isDisabled}>
       <div ref={surface} className="picture" style={{ aspectRatio: picture.width / picture.height }}>
         {children}
-        <div className="frame" style={style} onPointerDown={({ nativeEvent }) => drag(nativeEvent)}>
+        <div className="frame" style={style} onPointerDown={(event) => drag(event)}>
           {EDGES.map((edge) => (
-            <span key={edge} data-edge={edge} onPointerDown={({ nativeEvent }) => drag(nativeEvent, edge)} />
+            <span key={edge} data-edge={edge} onPointerDown={(event) => drag(event, edge)} />
           ))}
         </div>
       </div>

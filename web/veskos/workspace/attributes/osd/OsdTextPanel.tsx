@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../../kit/form/SettingSection';
+import { useObstacle } from '../../../../kit/form/useObstacle';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { section } from '../../../device/settings/section';
 import { OsdComponentType } from '../../../foundation/enums/layer';
@@ -58,7 +59,7 @@ function ComponentList({ layer, components, selected }: ComponentListProps) {
   const formatMessage = useFormatMessage();
   const [isAsking, setAsking] = useState(false);
   const select = ({ componentId }: OsdComponent) => useEditorStore.getState().setSelectedComponentIds([componentId]);
-  const obstacle = osdSetting.findObstacle(layer) as MessageId | undefined;
+  const obstacle = useObstacle(osdSetting, layer) as MessageId | undefined;
   const hint: MessageId = components.length === 0 ? 'osd-empty' : 'osd-edit-tips';
   const notice = obstacle ?? (selected.length === 1 ? undefined : hint);
   return (
@@ -113,7 +114,7 @@ function ComponentSections({ layer, component }: { layer: EditorLayer; component
     [componentId, componentType],
   );
   const isText = componentType === OsdComponentType.text || componentType === OsdComponentType.dynamicText;
-  const isDisabled = setting.findObstacle(layer) !== undefined;
+  const isDisabled = useObstacle(setting, layer) !== undefined;
   return (
     <>
       <SettingSection
