@@ -152,30 +152,52 @@ test('steps are one gesture until they rest, and a hand that has gone still hand
   expect([records.length, await isOver(), lamps[0]?.level]).toEqual([2, true, 9]);
 });
 
-test('what a gesture did is taken back, and what others have done stays', async () => {
-  interface Wall {
-    value: { width: number; colour: string };
-  }
-  let wall: Wall = { value: { width: 1, colour: 'red' } };
+interface Wall {
+  value: { width: number; colour: string };
+}
+
+/** Sets up a wall whose width and colour are one record, so that two settings may change it. */
+function setUpWall(send: SettingRules<Wall, Wall['value'], string>['send'] = async () => undefined) {
+  const page: { wall: Wall } = { wall: { value: { width: 1, colour: 'red' } } };
   const records: GestureRecord<Wall, Wall['value']>[] = [];
-  const setting = createSetting<Wall, Wall['value'], never>({
+  const setting = createSetting<Wall, Wall['value'], string>({
     ...{ read: ({ value }) => value, nameOf: () => 'wall', receiverOf: () => 'wall' },
-    track: () => ({ key: 'wall', find: () => wall }),
+    track: () => ({ key: 'wall', find: () => page.wall }),
     draw: ([edit]) => {
-      if (edit) wall = { value: edit.value };
+      if (edit) page.wall = { value: edit.value };
     },
-    send: async () => undefined,
+    send,
     tellRefusal: () => undefined,
     follow(record) {
       records.push(record);
       return undefined;
     },
   });
-  const gesture = setting.begin([wall]);
+  const paint = (colour: string) => {
+    page.wall = { value: { ...page.wall.value, colour } };
+  };
+  return { page, setting, records, paint };
+}
+
+test('what a gesture did is taken back, and what others have done stays', async () => {
+  const { page, setting, records, paint } = setUpWall();
+  const gesture = setting.begin([page.wall]);
   gesture.move((old) => ({ ...old, width: 2 }));
-  wall = { value: { ...wall.value, colour: 'blue' } };
+  paint('blue');
   gesture.move((old) => ({ ...old, width: 3 }));
   await gesture.end();
   setting.takeBack(records[0]?.changes ?? []);
-  expect(wall.value).toEqual({ width: 1, colour: 'blue' });
+  expect(page.wall.value).toEqual({ width: 1, colour: 'blue' });
+});
+
+test('a refused change does not stay because another part of its record has changed meanwhile', async () => {
+  const { page, setting, paint } = setUpWall(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    return 'no';
+  });
+  const outcome = setting.set([page.wall], (old) => ({ ...old, width: 2 }));
+  await vi.advanceTimersByTimeAsync(10);
+  paint('blue');
+  await vi.advanceTimersByTimeAsync(50);
+  expect([await outcome, page.wall.value]).toEqual([false, { width: 1, colour: 'blue' }]);
 });

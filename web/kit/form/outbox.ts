@@ -1,6 +1,7 @@
 import { isEqual } from '../../common/isEqual';
 import { COMMON_THROTTLE_INTERVAL } from '../../common/rateLimit';
 import type { Change, Edit, SettingRules, Tracked } from './setting';
+import { withoutChange } from './withoutChange';
 
 /** A thing whose value is drawn ahead, that is, before its receiver has taken it. */
 export interface Ahead<Thing, Value> extends Tracked<Thing> {
@@ -93,10 +94,16 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
   }
 
-  /** Reads what the page shows. A value that we have not drawn has come from the receiver, and is true. */
+  /**
+   * Reads what the page shows. What we have not drawn has come from the receiver or by another setting, and counts as
+   * true. The rest of a record is still ours, and a refusal has to take it back.
+   */
   function readShown(ahead: OwnAhead, thing: Thing): Value {
     const shown = read(thing);
-    if (!isEqual(shown, ahead.drawn)) Object.assign(ahead, { accepted: shown, drawn: shown, isDrawn: false });
+    const { accepted, drawn } = ahead;
+    if (!isEqual(shown, drawn)) {
+      Object.assign(ahead, { accepted: withoutChange(accepted, shown, drawn), drawn: shown, isDrawn: false });
+    }
     return shown;
   }
 
