@@ -153,11 +153,11 @@ test('steps are one gesture until they rest, and a hand that has gone still hand
 });
 
 interface Wall {
-  value: { width: number; colour: string };
+  value: { width: number; colour: string; height?: number };
 }
 
-/** Sets up a wall whose width and colour are one record, so that two settings may change it. */
-function setUpWall(send: SettingRules<Wall, Wall['value'], string>['send'] = async () => undefined) {
+/** Sets up a wall whose size and colour are one record, so that two settings may change it. */
+function setUpWall(rules: Partial<SettingRules<Wall, Wall['value'], string>> = {}) {
   const page: { wall: Wall } = { wall: { value: { width: 1, colour: 'red' } } };
   const records: GestureRecord<Wall, Wall['value']>[] = [];
   const setting = createSetting<Wall, Wall['value'], string>({
@@ -166,12 +166,13 @@ function setUpWall(send: SettingRules<Wall, Wall['value'], string>['send'] = asy
     draw: ([edit]) => {
       if (edit) page.wall = { value: edit.value };
     },
-    send,
+    send: async () => undefined,
     tellRefusal: () => undefined,
     follow(record) {
       records.push(record);
       return undefined;
     },
+    ...rules,
   });
   const paint = (colour: string) => {
     page.wall = { value: { ...page.wall.value, colour } };
@@ -191,13 +192,50 @@ test('what a gesture did is taken back, and what others have done stays', async 
 });
 
 test('a refused change does not stay because another part of its record has changed meanwhile', async () => {
-  const { page, setting, paint } = setUpWall(async () => {
-    await new Promise((resolve) => setTimeout(resolve, 30));
-    return 'no';
+  const { page, setting, paint } = setUpWall({
+    async send() {
+      await new Promise((resolve) => setTimeout(resolve, 30));
+      return 'no';
+    },
   });
   const outcome = setting.set([page.wall], (old) => ({ ...old, width: 2 }));
   await vi.advanceTimersByTimeAsync(10);
   paint('blue');
   await vi.advanceTimersByTimeAsync(50);
   expect([await outcome, page.wall.value]).toEqual([false, { width: 1, colour: 'blue' }]);
+});
+
+test.each([
+  ['clicks', 5],
+  ['clicks', 25],
+  ['clicks', 45],
+  ['drags', 5],
+  ['drags', 25],
+] as const)('of quick changes to one record none is lost during the checks: %s every %i ms', async (kind, pauseMs) => {
+  const sent: Wall['value'][] = [];
+  const { page, setting } = setUpWall({
+    async check() {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return true;
+    },
+    async send(_receiver, edits) {
+      sent.push(...edits.map(({ value }) => value));
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return undefined;
+    },
+  });
+  const click = (change: Partial<Wall['value']>) => setting.set([page.wall], (old) => ({ ...old, ...change }));
+  const outcomes = [click({ width: 2 })];
+  await vi.advanceTimersByTimeAsync(pauseMs);
+  outcomes.push(click({ colour: 'blue' }));
+  await vi.advanceTimersByTimeAsync(pauseMs);
+  if (kind === 'clicks') outcomes.push(click({ height: 3 }));
+  else {
+    const { move, end } = setting.begin([page.wall]);
+    for (const height of [1, 2, 3]) move((old) => ({ ...old, height }));
+    outcomes.push(end());
+  }
+  await vi.advanceTimersByTimeAsync(300);
+  const all = { width: 2, colour: 'blue', height: 3 };
+  expect([await Promise.all(outcomes), page.wall.value, sent.at(-1)]).toEqual([[true, true, true], all, all]);
 });

@@ -47,7 +47,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   type OwnAhead = Ahead<Thing, Value>;
   type OwnLane = Lane<Thing, Value>;
   type OwnSender = Sender<Thing, Value>;
-  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead };
+  /** `before` is what the page showed when the edit was made. */
+  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; before: Value; wasDrawn: boolean };
 
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
   const lanes = new Map<string, OwnLane>();
@@ -74,7 +75,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   /** Notes a change, and draws it at once unless told otherwise. */
   function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>, isDrawn = true): void {
-    for (const ahead of aheads) Object.assign(ahead, { change: newest, isDrawn: false });
+    for (const ahead of aheads) {
+      // A click that waits for its turn is not on the page yet, so the newer change is made on top of it.
+      const earlier = !ahead.isDrawn && ahead.waiting.size > 0 ? ahead.change : undefined;
+      const both: Change<Thing, Value> = (current, thing) => newest(earlier?.(current, thing) ?? current, thing);
+      Object.assign(ahead, { change: earlier ? both : newest, isDrawn: false });
+    }
     if (isDrawn) draw(toEdits(aheads));
   }
 
@@ -113,15 +119,16 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const thing = ahead.find();
       if (!thing) return [];
       const shown = readShown(ahead, thing);
-      const own = ahead.isDrawn || !ahead.change ? shown : ahead.change(shown, thing);
+      const wasDrawn = ahead.isDrawn || !ahead.change;
+      const own = wasDrawn || !ahead.change ? shown : ahead.change(shown, thing);
       const record = rules.recordOf?.(thing) ?? ahead;
       const value = byRecord.has(record) ? (byRecord.get(record) as Value) : own;
       byRecord.set(record, value);
-      return [{ ahead, thing, value }];
+      return [{ ahead, thing, value, before: shown, wasDrawn }];
     });
   }
 
-  function draw(edits: readonly OwnEdit[]): void {
+  function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[]): void {
     if (edits.length === 0) return;
     rules.draw(edits.map(({ thing, value }) => ({ thing, value })));
     for (const { ahead, value } of edits) {
@@ -176,6 +183,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
     // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
     draw(due.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
+    for (const edit of due) if (!edit.wasDrawn && isFollowed(edit.ahead)) drawBeneath(edit);
     const living = due.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
@@ -191,6 +199,20 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Whether newer values count: during the check, all gestures have ended with one or were cancelled. */
   const isOvertaken = ({ sending, waiting }: OwnAhead) =>
     [...sending].every((sender) => sender.isOver && waiting.has(sender));
+
+  /** Whether another gesture has changed the thing during the check, and waits for its turn. */
+  const isFollowed = ({ sending, waiting }: OwnAhead) =>
+    waiting.size > 0 && [...sending].every((sender) => !waiting.has(sender));
+
+  /** Draws a click that waited for the check, and leaves what a newer gesture has changed. */
+  function drawBeneath({ ahead, value, before }: OwnEdit): void {
+    const thing = ahead.find();
+    if (!thing) return;
+    const shown = readShown(ahead, thing);
+    const { isDrawn } = ahead;
+    draw([{ ahead, thing, value: withoutChange(value, shown, before) }]);
+    ahead.isDrawn = isDrawn;
+  }
 
   /** Leaves a value out that has not passed the check. A later one of the gesture may; else the old value returns. */
   function skip(ahead: OwnAhead): void {
