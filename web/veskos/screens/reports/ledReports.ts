@@ -13,6 +13,7 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { CanvasInfo, PlacedCabinet, SubScreenRecord } from '../../foundation/types/topology';
 import { changeCanvases, changeLedShares, rereadWallAtRest } from '../led/loadLedScreens';
 import { applyScreenNameReport } from './lifecycleReports';
+import { orAsks } from './orAsks';
 import { copyFields, type EntryReport, patchShares } from './screenEntries';
 import { unlessOvertaken } from './unlessOvertaken';
 
@@ -58,10 +59,13 @@ const aboutWall = <Body>(schema: BodySchema<Body>, apply: (sn: string, body: Bod
   };
 
 export const ledHandlers: ReportHandlers = {
-  [Tag.ledScreenGeneralTag](report: EntryReport<General>) {
-    applyScreenNameReport(report);
-    writeGeneral(report);
-  },
+  [Tag.ledScreenGeneralTag]: orAsks(
+    (report: EntryReport<General>) => {
+      applyScreenNameReport(report);
+      writeGeneral(report);
+    },
+    ({ lowDelayEnable }) => lowDelayEnable,
+  ),
   [Tag.screenOriginGamutTag]: copyFields('originGamut'),
   [Tag.netportBackupTag](report: Parameters<typeof writePortBackup>[0]) {
     writePortBackup(report);
