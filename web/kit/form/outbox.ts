@@ -47,8 +47,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   type OwnAhead = Ahead<Thing, Value>;
   type OwnLane = Lane<Thing, Value>;
   type OwnSender = Sender<Thing, Value>;
-  /** `before` is what the page showed when the edit was made. */
-  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; before: Value; wasDrawn: boolean };
+  /** `before` is what the page showed when the edit was made, and `accepted` what the receiver was known to have. */
+  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; before: Value; accepted: Value; wasDrawn: boolean };
 
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
   const lanes = new Map<string, OwnLane>();
@@ -124,7 +124,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const record = rules.recordOf?.(thing) ?? ahead;
       const value = byRecord.has(record) ? (byRecord.get(record) as Value) : own;
       byRecord.set(record, value);
-      return [{ ahead, thing, value, before: shown, wasDrawn }];
+      return [{ ahead, thing, value, before: shown, accepted: ahead.accepted, wasDrawn }];
     });
   }
 
@@ -181,15 +181,18 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       for (const { ahead } of due) skip(ahead);
       return;
     }
-    // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
-    draw(due.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
     for (const edit of due) if (!edit.wasDrawn && isFollowed(edit.ahead)) drawBeneath(edit);
-    const living = due.filter(({ ahead }) => ahead.find());
+    // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
+    const isHidden = ({ ahead }: OwnEdit) => !ahead.isDrawn && ahead.waiting.size === 0;
+    const current = due.map((edit) => (isHidden(edit) ? catchUp(edit) : edit));
+    draw(current.filter(isHidden));
+    const living = current.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
     const refusal = await rules.send(receiver, living);
     if (refusal === undefined) {
-      for (const { ahead, value } of living) ahead.accepted = value;
+      // Others may have changed the rest of the record since the edit was made.
+      for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
     } else {
       for (const { ahead } of living) refuse(ahead);
       rules.tellRefusal(receiver, refusal);
@@ -204,13 +207,21 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   const isFollowed = ({ sending, waiting }: OwnAhead) =>
     waiting.size > 0 && [...sending].every((sender) => !waiting.has(sender));
 
-  /** Draws a click that waited for the check, and leaves what a newer gesture has changed. */
-  function drawBeneath({ ahead, value, before }: OwnEdit): void {
+  /** Gives a click that waited for the check what others have changed on the page meanwhile. */
+  function catchUp(edit: OwnEdit): OwnEdit {
+    const { ahead, before } = edit;
     const thing = ahead.find();
-    if (!thing) return;
-    const shown = readShown(ahead, thing);
+    if (!thing) return edit;
+    const value = withoutChange(edit.value, readShown(ahead, thing), before);
+    return { ...edit, thing, value, accepted: ahead.accepted };
+  }
+
+  /** Draws a click that waited for the check, and leaves what a newer gesture has changed. */
+  function drawBeneath(edit: OwnEdit): void {
+    const { ahead } = edit;
+    const current = catchUp(edit);
     const { isDrawn } = ahead;
-    draw([{ ahead, thing, value: withoutChange(value, shown, before) }]);
+    if (ahead.find()) draw([current]);
     ahead.isDrawn = isDrawn;
   }
 
