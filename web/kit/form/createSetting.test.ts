@@ -204,17 +204,19 @@ test('steps are one gesture until they rest, and a hand that has gone still hand
   expect([records.length, await isOver(), lamps[0]?.level]).toEqual([2, true, 9]);
 });
 
-test('what a gesture did is taken back, and what others have done stays', async () => {
-  interface Wall {
-    value: { width: number; colour: string };
-  }
-  let wall: Wall = { value: { width: 1, colour: 'red' } };
+interface Wall {
+  value: { width: number; colour: string; height?: number };
+}
+
+/** Sets up a wall whose size and colour are one record, so that two settings may change it. */
+function setUpWall(rules: Partial<SettingRules<Wall, Wall['value'], string>> = {}) {
+  const page: { wall: Wall } = { wall: { value: { width: 1, colour: 'red' } } };
   const records: GestureRecord<Wall, Wall['value']>[] = [];
-  const setting = createSetting<Wall, Wall['value'], never>({
+  const setting = createSetting<Wall, Wall['value'], string>({
     ...{ read: ({ value }) => value, nameOf: () => 'wall', receiverOf: () => 'wall' },
-    track: () => ({ key: 'wall', find: () => wall }),
+    track: () => ({ key: 'wall', find: () => page.wall }),
     draw: ([edit]) => {
-      if (edit) wall = { value: edit.value };
+      if (edit) page.wall = { value: edit.value };
     },
     send: async () => undefined,
     tellRefusal: () => undefined,
@@ -222,12 +224,70 @@ test('what a gesture did is taken back, and what others have done stays', async 
       records.push(record);
       return undefined;
     },
+    ...rules,
   });
-  const gesture = setting.begin([wall]);
+  const paint = (colour: string) => {
+    page.wall = { value: { ...page.wall.value, colour } };
+  };
+  return { page, setting, records, paint };
+}
+
+test('what a gesture did is taken back, and what others have done stays', async () => {
+  const { page, setting, records, paint } = setUpWall();
+  const gesture = setting.begin([page.wall]);
   gesture.move((old) => ({ ...old, width: 2 }));
-  wall = { value: { ...wall.value, colour: 'blue' } };
+  paint('blue');
   gesture.move((old) => ({ ...old, width: 3 }));
   await gesture.end();
   setting.takeBack(records[0]?.changes ?? []);
-  expect(wall.value).toEqual({ width: 1, colour: 'blue' });
+  expect(page.wall.value).toEqual({ width: 1, colour: 'blue' });
+});
+
+test('a refused change does not stay because another part of its record has changed meanwhile', async () => {
+  const { page, setting, paint } = setUpWall({
+    async send() {
+      await new Promise((resolve) => setTimeout(resolve, 30));
+      return 'no';
+    },
+  });
+  const outcome = setting.set([page.wall], (old) => ({ ...old, width: 2 }));
+  await vi.advanceTimersByTimeAsync(10);
+  paint('blue');
+  await vi.advanceTimersByTimeAsync(50);
+  expect([await outcome, page.wall.value]).toEqual([false, { width: 1, colour: 'blue' }]);
+});
+
+test.each([
+  ['clicks', 5],
+  ['clicks', 25],
+  ['clicks', 45],
+  ['drags', 5],
+  ['drags', 25],
+] as const)('of quick changes to one record none is lost during the checks: %s every %i ms', async (kind, pauseMs) => {
+  const sent: Wall['value'][] = [];
+  const { page, setting } = setUpWall({
+    async check() {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return true;
+    },
+    async send(_receiver, edits) {
+      sent.push(...edits.map(({ value }) => value));
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return undefined;
+    },
+  });
+  const click = (change: Partial<Wall['value']>) => setting.set([page.wall], (old) => ({ ...old, ...change }));
+  const outcomes = [click({ width: 2 })];
+  await vi.advanceTimersByTimeAsync(pauseMs);
+  outcomes.push(click({ colour: 'blue' }));
+  await vi.advanceTimersByTimeAsync(pauseMs);
+  if (kind === 'clicks') outcomes.push(click({ height: 3 }));
+  else {
+    const { move, end } = setting.begin([page.wall]);
+    for (const height of [1, 2, 3]) move((old) => ({ ...old, height }));
+    outcomes.push(end());
+  }
+  await vi.advanceTimersByTimeAsync(300);
+  const all = { width: 2, colour: 'blue', height: 3 };
+  expect([await Promise.all(outcomes), page.wall.value, sent.at(-1)]).toEqual([[true, true, true], all, all]);
 });

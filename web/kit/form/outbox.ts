@@ -51,7 +51,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   type OwnAhead = Ahead<Thing, Value>;
   type OwnLane = Lane<Thing, Value>;
   type OwnSender = Sender<Thing, Value>;
-  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead };
+  /** `before` is what the page showed when the edit was made, and `accepted` what the receiver was known to have. */
+  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; before: Value; accepted: Value };
 
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
   const lanes = new Map<string, OwnLane>();
@@ -128,11 +129,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
         ? (byRecord.get(record) as Value)
         : clicksOf(ahead).reduce((before, clicked) => clicked(before, thing), own);
       byRecord.set(record, value);
-      return [{ ahead, thing, value }];
+      return [{ ahead, thing, value, before: shown, accepted: ahead.accepted }];
     });
   }
 
-  function draw(edits: readonly OwnEdit[]): void {
+  function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[]): void {
     if (edits.length === 0) return;
     rules.draw(edits.map(({ thing, value }) => ({ thing, value })));
     for (const { ahead, value } of edits) {
@@ -189,16 +190,19 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
     // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
     const isClicked = ({ passing }: OwnAhead) => passing.length > 0;
-    draw(due.filter(({ ahead }) => ahead.waiting.size === 0 && (!ahead.isDrawn || isClicked(ahead))));
+    const isHidden = ({ ahead }: OwnEdit) => ahead.waiting.size === 0 && (!ahead.isDrawn || isClicked(ahead));
+    const current = due.map((edit) => (isHidden(edit) ? catchUp(edit) : edit));
+    draw(current.filter(isHidden));
     // Where the page already shows something newer, a click is drawn on top of that.
     const overdrawn = due.map(({ ahead }) => ahead).filter((ahead) => ahead.waiting.size > 0 && isClicked(ahead));
     draw(toEdits(overdrawn, getPassing));
-    const living = due.filter(({ ahead }) => ahead.find());
+    const living = current.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
     const refusal = await rules.send(receiver, living);
     if (refusal === undefined) {
-      for (const { ahead, value } of living) ahead.accepted = value;
+      // Others may have changed the rest of the record since the edit was made.
+      for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
     } else {
       for (const { ahead } of living) refuse(ahead);
       rules.tellRefusal(receiver, refusal);
@@ -210,6 +214,15 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Whether newer values count: during the check, all gestures have ended with one or were cancelled. */
   const isOvertaken = ({ sending, waiting }: OwnAhead) =>
     [...sending].every((sender) => sender.isOver && waiting.has(sender));
+
+  /** Gives an edit that waited for the check what others have changed on the page meanwhile. */
+  function catchUp(edit: OwnEdit): OwnEdit {
+    const { ahead, before } = edit;
+    const thing = ahead.find();
+    if (!thing) return edit;
+    const value = withoutChange(edit.value, readShown(ahead, thing), before);
+    return { ...edit, thing, value, accepted: ahead.accepted };
+  }
 
   /** Leaves a value out that has not passed the check. A later one of the gesture may; else the old value returns. */
   function skip(ahead: OwnAhead): void {

@@ -223,6 +223,18 @@ test('a device that leaves out what is off is asked, so that no screen stays fro
     simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
   report(Tag.screenFreezeTag, [{ screenId: 1, screenGuid: MAIN }]);
   await expect.poll(() => [findScreen(MAIN)?.freeze, findScreen(LEFT)?.ftb.enable]).toEqual([0, 0]);
+
+  const readDelay = () => readDeviceScreenList(BOX).find(({ guid }) => guid === LED)?.lowDelayEnable;
+  other('PUT screen/base/general', { sn: BOX, body: { guid: LED, lowDelayEnable: 1 } });
+  await expect.poll(readDelay).toBe(1);
+  service.happen(({ getDevice }) => {
+    for (const screen of getDevice(BOX).screenList) screen.lowDelayEnable = 0;
+  });
+  simulator.sockets.broadcast({
+    ...{ tag: Tag.ledScreenGeneralTag, header: { sn: BOX, seq: 0, source: '' } },
+    body: { guid: LED, mode: 0 },
+  });
+  await expect.poll(readDelay).toBe(0);
 });
 
 test('a screen is never shown frozen and black at once', async () => {

@@ -3,18 +3,18 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { changeNamed, replaceAll } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
-import { type BodySchema, oneOrMany, readAgain, readBody, wholeRecord } from '../../device/reports/readReport';
+import { type BodySchema, oneOrMany, readBody, wholeRecord } from '../../device/reports/readReport';
 import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
 import type { ScreenControlMode } from '../../foundation/enums/device';
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import type { CurtainLayout } from '../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { CanvasInfo, PlacedCabinet, SubScreenRecord } from '../../foundation/types/topology';
 import { changeCanvases, changeLedShares, rereadWallAtRest } from '../led/loadLedScreens';
 import { applyScreenNameReport } from './lifecycleReports';
-import { copyFields, type EntryReport, entriesOf, patchShares } from './screenEntries';
+import { orAsks } from './orAsks';
+import { copyFields, type EntryReport, patchShares } from './screenEntries';
 import { unlessOvertaken } from './unlessOvertaken';
 
 type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'lowDelayInfo' | 'general'>> & {
@@ -59,15 +59,14 @@ const aboutWall = <Body>(schema: BodySchema<Body>, apply: (sn: string, body: Bod
   };
 
 export const ledHandlers: ReportHandlers = {
-  [Tag.ledScreenGeneralTag](report: EntryReport<General>) {
-    applyScreenNameReport(report);
-    writeGeneral(report);
-    // Without these the report may be one of a new name alone, or tell that they are zero.
-    const isSilent = entriesOf(report).some(({ lowDelayEnable, layout }) =>
-      [lowDelayEnable, layout].includes(undefined),
-    );
-    if (isSilent) readAgain(report.protocolHeader.sn, DeviceStoreKey.screenList);
-  },
+  [Tag.ledScreenGeneralTag]: orAsks(
+    (report: EntryReport<General>) => {
+      applyScreenNameReport(report);
+      writeGeneral(report);
+    },
+    // Without these it may be a report of the name alone, or tell that they are zero.
+    ({ lowDelayEnable, layout }) => (layout === undefined ? undefined : lowDelayEnable),
+  ),
   [Tag.screenOriginGamutTag]: copyFields('originGamut'),
   [Tag.netportBackupTag](report: Parameters<typeof writePortBackup>[0]) {
     writePortBackup(report);

@@ -1,14 +1,13 @@
 // The reports of what a show does with its screens: freeze, fade to black, programme edit and the selection.
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
-import { readAgain } from '../../device/reports/readReport';
 import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { adoptSelection, keepSelectionDuring } from '../model/screenSelection';
+import { orAsks } from './orAsks';
 import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
 
 type Freeze = Pick<DeviceScreenInfo, 'freeze'>;
@@ -18,18 +17,6 @@ type Ftb = Partial<Pick<DeviceScreenInfo, 'ftb'>>;
 const writeFreeze = patchShares(({ freeze }: Freeze) => ({ freeze, ftb: freeze ? { enable: OnOff.off } : undefined }));
 const writeFtb = patchShares(({ ftb }: Ftb) => ({ ftb, freeze: ftb?.enable ? OnOff.off : undefined }));
 const writeSelect = copyFields('select');
-
-/**
- * Makes a handler that also has the screens read when an entry leaves out the very state that the report is about. Some
- * devices leave out what is off, and a wall that moves again must not be shown as frozen.
- */
-const orAsks =
-  <Fields>(handle: (report: EntryReport<Fields>) => void, readState: (entry: Fields) => OnOff | undefined) =>
-  (report: EntryReport<Fields>): void => {
-    handle(report);
-    const isSilent = entriesOf(report).some((entry) => readState(entry) === undefined);
-    if (isSilent) readAgain(report.protocolHeader.sn, DeviceStoreKey.screenList);
-  };
 
 export const showHandlers: ReportHandlers = {
   [Tag.screenFreezeTag]: orAsks(onScreenFreezeEnd, ({ freeze }) => freeze),
