@@ -52,7 +52,14 @@ async function bindNewLayer(
   }
   if (!projectId) return;
 
-  await manager.emptyBizBind(areaType, [{ id, originId }]);
+  // Whether a binding is of another layer on one of the keys. A layer that is switched off may have been there.
+  const isDisplaced = (old: KeyPositionBinding) =>
+    positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old));
+  const displaced = (habit.keyPositions ?? []).filter(isDisplaced);
+  await manager.emptyBizBind(areaType, [
+    { id, originId },
+    ...displaced.map((old) => ({ id: String(old.businessId), originId: old.originId })),
+  ]);
   for (const keyPosition of positions) {
     await bindingRequests.bindChosen({
       ...{ areaType, keyPosition, bindingWay: BindingWay.keyBinding },
@@ -61,8 +68,5 @@ async function bindNewLayer(
   }
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
-  // Whether a binding is of another layer on one of the keys. A layer that is switched off may have been there.
-  const isDisplaced = (old: KeyPositionBinding) =>
-    positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old));
   dropHabitBindings(manager, (old) => isSameObject(old, binding) || isDisplaced(old), [binding]);
 }
