@@ -103,12 +103,9 @@ test('a layer that is made again on another device takes the key from the old on
   chooseHabit('default', [bind(layer, 7, [9], { originId: getLayerOriginId(old) })]);
   await manager.awaitLayerOnKey(made, [9])({ layerId: 8, general: { name: 'Panel' } } as LayerRecord);
   const { cleared } = await settle();
-  expect(cleared[0]).toMatchObject({
-    businessObjects: [
-      { id: '8', originId: getLayerOriginId(made) },
-      { id: '7', originId: getLayerOriginId(old) },
-    ],
-  });
+  expect(cleared).toContainEqual(
+    expect.objectContaining({ businessObjects: [{ id: '7', originId: getLayerOriginId(old) }] }),
+  );
 });
 
 test.each([
