@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { toPanelPictureRecords } from '../payload/inputRecords';
+import { getLayerOriginId } from './layerOriginId';
 
 const { screen, layer, input, preset } = CommandCategory;
 
@@ -91,6 +94,18 @@ test.each([
     bind(area, 7, [4], { originId: A, businessDetailType: LayerSourceType.bkgPicture }),
   ]);
   expect(keysOf((await settle()).inputs)).toEqual(['Stage 4']);
+});
+
+test('a layer that is made again on another device takes the key from the old one, also at the service', async () => {
+  const { chooseHabit, manager, settle } = startSnapshotBench();
+  const [old, made] = [A, B].map((deviceSn) => ({ attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn }));
+  if (!old || !made) expect.unreachable();
+  chooseHabit('default', [bind(layer, 7, [9], { originId: getLayerOriginId(old) })]);
+  await manager.awaitLayerOnKey(made, [9])({ layerId: 8, general: { name: 'Panel' } } as LayerRecord);
+  const { cleared } = await settle();
+  expect(cleared).toContainEqual(
+    expect.objectContaining({ businessObjects: [{ id: '7', originId: getLayerOriginId(old) }] }),
+  );
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { OnOff } from '../../foundation/enums/screen';
-import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { DataChangeManager } from '../DataChangeManager';
@@ -61,8 +60,16 @@ async function bindNewLayer(
   }
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
-  // Whether a binding is of another layer on one of the keys. A layer that is switched off may have been there.
-  const isDisplaced = (old: KeyPositionBinding) =>
-    positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old));
-  dropHabitBindings(manager, (old) => isSameObject(old, binding) || isDisplaced(old), [binding]);
+  // The bindings of other layers on these keys. A layer that is switched off may have been there.
+  const displaced = (model.getActiveHabitConfig()?.keyPositions ?? []).filter(
+    (old) =>
+      !isSameObject(old, binding) &&
+      positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old)),
+  );
+  dropHabitBindings(manager, (old) => isSameObject(old, binding) || displaced.includes(old), [binding]);
+  // The device gives the id of a deleted layer to a new one, which must not inherit the key.
+  void bindingRequests.clear(
+    areaType,
+    displaced.map((old) => ({ id: String(old.businessId), originId: old.originId })),
+  );
 }
