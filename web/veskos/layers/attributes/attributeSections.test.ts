@@ -12,7 +12,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerMask, LayerRecord } from '../../foundation/types/layer';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { deleteLayers } from '../actions/deleteLayers';
 import { endRefs } from '../actions/layerRefs';
@@ -122,7 +122,11 @@ test('opposite masks leave one row, and a crop stays within its source', async (
   const layer = shown('Keynote');
   const mask = { ...layer.mask, enable: OnOff.on, buttom: 800 };
   const fields = readFields(maskSection, [{ ...layer, mask }]);
-  expect(fields.find(({ unique }) => unique === 'maskTop')).toMatchObject({ min: 0, max: 99 });
+  const top = fields.find(({ unique }) => unique === 'maskTop');
+  expect(top).toMatchObject({ min: 0, max: 99 });
+  // The lower edge may have moved up since a fader was told how far the upper one can go.
+  const change = top && changeField<EditorLayer, LayerMask>(top.field, 700);
+  expect(change?.(mask, layer)).toMatchObject({ top: 99, topRatio: 11_000, buttom: 800 });
 
   const source = { width: 1000, height: 1000 };
   const crop = { enable: OnOff.on, xRatio: 90_000, yRatio: 0, widthRatio: 50_000, heightRatio: 1 };
