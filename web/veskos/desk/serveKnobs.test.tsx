@@ -1,5 +1,6 @@
 import '../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
@@ -15,6 +16,7 @@ import { OnOff } from '../foundation/enums/screen';
 import { LAYER_WINDOW_BOUNDS } from '../foundation/tables/canvasLimits';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { borderSection } from '../layers/attributes/borderSection';
+import { maskSection } from '../layers/attributes/maskSection';
 import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { findToolObstacles } from '../layers/placement/toolbarState';
@@ -116,15 +118,51 @@ test('two knobs at once move differing values by the same amounts', async () => 
 });
 
 /** Draws the place and size of the selected layers, as the panel beside the canvas has them. */
-function Places() {
+function Places({ children }: { children?: ReactNode }) {
   const screen = useEditorStore((state) => state.activatedScreenData);
   const key = useEditorStore((state) => String(state.selectedLayerData.map(({ layerId }) => layerId)));
   return (
-    <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={[UiContextArea.edit]}>
+    <KnobScope
+      type={ConsoleFunctionType.layerParamAdjustment}
+      preConditions={[UiContextArea.edit, UiContextArea.layerAttrBase]}
+    >
       {screen && <PositionFields key={key} screen={screen} obstacles={findToolObstacles()} />}
+      {children}
     </KnobScope>
   );
 }
+
+test('two faders close a mask together, also where lengths have physical units', async () => {
+  const { desk, device, send } = await startLiveSwitching();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const { sn, layerId, mask } = shown('Keynote');
+  send(sn, 'PUT layers/mask', [{ layerId, mask: { ...mask, enable: OnOff.on } }]);
+  await expect.poll(() => shown('Keynote').mask.enable).toBe(OnOff.on);
+  const physicalSize = { enable: OnOff.on, width: 0, height: 0, scale: { width: 0.5, height: 0.5 } };
+  useEditorStore.setState(({ screenListModel }) => ({
+    screenListModel: screenListModel.map((screen) => ({ ...screen, physicalSize })),
+  }));
+  select('Keynote');
+  render(
+    <Places>
+      <SettingSection section={maskSection} things={[shown('Keynote')]} />
+    </Places>,
+  );
+  desk.connect();
+  await expect.poll(() => desk.read().faders[2]?.boundTo).toBe('maskTop');
+  const readEdges = () => {
+    const held = device(sn).layerList.find((one) => one.layerId === layerId)?.mask;
+    return [held?.top, held?.buttom];
+  };
+  act(() => desk.pushFader(3, 50));
+  await expect.poll(readEdges).toEqual([450, 0]);
+  // The lower edge has half of what the upper one leaves.
+  act(() => {
+    desk.pushFader(3, 51);
+    desk.pushFader(4, 50);
+  });
+  await expect.poll(readEdges).toEqual([458, 220]);
+});
 
 test('place and size of layers lie on the knobs, and two of them may turn at once', async () => {
   const { desk, device } = await startLiveSwitching();

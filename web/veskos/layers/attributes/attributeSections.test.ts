@@ -12,7 +12,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerMask, LayerRecord } from '../../foundation/types/layer';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { deleteLayers } from '../actions/deleteLayers';
 import { endRefs } from '../actions/layerRefs';
@@ -117,12 +117,21 @@ test('a device that numbers its layers by place has no other numbers', async () 
   expect(findSerialFlaw(shown('Keynote'), 2)).toBe('layer-serial-error-tip');
 });
 
-test('opposite masks leave one row, and a crop stays within its source', async () => {
+test('opposite masks leave one row, a hue keeps to its range, and a crop to its source', async () => {
   await startLiveLayers();
   const layer = shown('Keynote');
   const mask = { ...layer.mask, enable: OnOff.on, buttom: 800 };
   const fields = readFields(maskSection, [{ ...layer, mask }]);
-  expect(fields.find(({ unique }) => unique === 'maskTop')).toMatchObject({ min: 0, max: 99 });
+  const top = fields.find(({ unique }) => unique === 'maskTop');
+  expect(top).toMatchObject({ min: 0, max: 99 });
+  // The lower edge may have moved up since a fader was told how far the upper one can go.
+  const change = top && changeField<EditorLayer, LayerMask>(top.field, 700);
+  expect(change?.(mask, layer)).toMatchObject({ top: 99, topRatio: 11_000, buttom: 800 });
+
+  const cutout = { ...layer.cutout, type: CutoutType.color, hue: { ...layer.cutout.hue, hueRamp: 30 } };
+  const clip = readFields(keyingSection, [{ ...layer, cutout }]).find(({ unique }) => unique === 'hueClip');
+  const widen = clip && changeField<EditorLayer, EditorLayer['cutout']>(clip.field, 80);
+  expect(widen?.(cutout, layer)).toMatchObject({ hue: { hueRamp: 30, hueClip: 30 } });
 
   const source = { width: 1000, height: 1000 };
   const crop = { enable: OnOff.on, xRatio: 90_000, yRatio: 0, widthRatio: 50_000, heightRatio: 1 };

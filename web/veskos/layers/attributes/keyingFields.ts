@@ -59,6 +59,11 @@ const chroma = (
   knob: { unique: ChromaKeyAttrKey[name] },
 });
 
+const keepClipInRamp = (cutout: CutoutSettings): CutoutSettings => ({
+  ...cutout,
+  hue: { ...cutout.hue, hueClip: Math.min(cutout.hue.hueClip, cutout.hue.hueRamp) },
+});
+
 const luma = (name: 'threshold' | 'gain', labelId: MessageId, feature: string): KeyField => ({
   ...{ kind: 'slider', path: `brightness.${name}`, labelId, feature: `Brightness.${feature}` },
   isOffered: onlyFor(CutoutType.brightness),
@@ -83,10 +88,7 @@ const FIELDS: readonly KeyField[] = [
   },
   {
     ...hueRamp,
-    complete: (cutout) => ({
-      ...cutout,
-      hue: { ...cutout.hue, hueClip: Math.min(cutout.hue.hueClip, cutout.hue.hueRamp) },
-    }),
+    complete: keepClipInRamp,
     knob: {
       unique: ChromaKeyAttrKey.hueRamp,
       related: () => ({ callback: LayerValueGetterKey.getHueClip, data: {} }),
@@ -95,6 +97,8 @@ const FIELDS: readonly KeyField[] = [
   {
     ...chroma('hueClip', 'color-attribute-hueTolerance', 'HueClip'),
     range: ({ hue }) => ({ max: hue.hueRamp }),
+    // A fader may not know yet that another one has lowered its limit.
+    complete: keepClipInRamp,
   },
   chroma('saturationClip', 'color-attribute-saturationThreshold', 'SaturationClip'),
   chroma('saturationGain', 'color-attribute-saturationGain', 'SaturationGain'),

@@ -59,26 +59,38 @@ export const maskSetting = layerSetting('mask', {
 
 const describeMask = (layer: EditorLayer) => describeLayer(layer, 'Mask');
 
+/** Reads what limits the edges, in the units of the fields: a desk's control knows no others. */
 function readMaskData(layer: EditorLayer): MaskData {
   const mask = describeMask(layer);
-  const limit = (name: Edge['feature']) => ({ Max: mask?.number(`${name}.Max`) ?? 0 });
+  const toShown = (side: keyof Size, pixels: number) => physicalLength(side).toShown(pixels, layer);
+  const limit = (name: Edge['feature'], side: keyof Size) => ({
+    Max: toShown(side, mask?.number(`${name}.Max`) ?? 0),
+  });
+  const { width, height } = layer.window;
   return {
-    layerMaskXml: { Top: limit('Top'), Bottom: limit('Bottom'), Left: limit('Left'), Right: limit('Right') },
-    window: layer.window,
+    layerMaskXml: {
+      Top: limit('Top', 'height'),
+      Bottom: limit('Bottom', 'height'),
+      Left: limit('Left', 'width'),
+      Right: limit('Right', 'width'),
+    },
+    window: { width: toShown('width', width), height: toShown('height', height) },
   };
 }
 
 function toField(edge: MaskEdge): Field<EditorLayer, LayerMask, MessageId> {
   const { labelId, feature, opposite, side, unique, rule } = EDGES[edge];
+  /** How far the edge may reach. One row or column of the picture always stays. */
+  const findMost = (mask: LayerMask, { window }: EditorLayer) => Math.max(window[side] - 1 - mask[opposite], 0);
   return {
     ...{ kind: 'slider', path: edge, labelId, feature },
-    // The limits always leave one row or column of the picture.
-    range: (mask, { window }) => ({ min: 0, max: Math.max(window[side] - 1 - mask[opposite], 0) }),
+    range: (mask, layer) => ({ min: 0, max: findMost(mask, layer) }),
     unit: physicalLength(side),
-    complete: (mask, { window }) => ({
-      ...mask,
-      [`${edge}Ratio`]: Math.round((mask[edge] / window[side]) * RATIO_SCALE),
-    }),
+    // Two faders that move at once may each go up to a limit that the other has moved.
+    complete(mask, layer) {
+      const length = Math.min(mask[edge], findMost(mask, layer));
+      return { ...mask, [edge]: length, [`${edge}Ratio`]: Math.round((length / layer.window[side]) * RATIO_SCALE) };
+    },
     knob: { unique, related: (layer) => ({ callback: rule, data: readMaskData(layer) }) },
   };
 }

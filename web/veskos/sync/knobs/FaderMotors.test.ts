@@ -69,3 +69,14 @@ test('a position that the desk has not taken is sent again with the next change'
   change('b', 30);
   expect(await readSent()).toEqual([{ a: 50, b: 30 }]);
 });
+
+test('a fader that is moved while it is being driven ends up at its value', async () => {
+  const { motors, send, readSent, change } = await bindTwo();
+  send.mockImplementationOnce(async () => {
+    motors.noteMove({ unique: 'a', value: 0 });
+    change('a', 0);
+    return true;
+  });
+  change('a', 50);
+  expect(await readSent()).toEqual([{ a: 50 }, { a: 0 }]);
+});

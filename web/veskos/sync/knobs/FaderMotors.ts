@@ -81,10 +81,14 @@ export class FaderMotors {
     for (const position of positions) this.standing.set(position.unique, position);
     this.options.tell(this.getPositions());
     this.sending = this.sending.then(async () => {
-      if (await this.options.send(positions)) return;
-      // Nobody knows where these faders stand, so the next change of any value drives them again.
+      const startedAt = performance.now();
+      const isTaken = await this.options.send(positions);
       for (const position of positions) {
-        if (this.standing.get(position.unique) === position) this.standing.delete(position.unique);
+        const { unique } = position;
+        const wasMoved = (this.movedAt.get(unique) ?? -Infinity) >= startedAt;
+        // Nobody knows where a fader stands that a hand has moved on its way, or that the desk has not driven. It is
+        // driven again as soon as the hand is off it, or with the next change of any value.
+        if (wasMoved || (!isTaken && this.standing.get(unique) === position)) this.standing.delete(unique);
       }
     });
     return this.sending;
