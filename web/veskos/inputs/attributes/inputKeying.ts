@@ -19,7 +19,7 @@ import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import { isShaped, listPossibleInputs } from '../../layers/attributes/keyingConflicts';
 import { keyingTable, withoutCursor } from '../../layers/attributes/keyingFields';
-import { openColourPick } from '../../layers/attributes/openColourPick';
+import { endColourPick, openColourPick } from '../../layers/attributes/openColourPick';
 import { readCursor, withDefaultStrength, withPickedColour } from '../../layers/attributes/pickKeyColour';
 import { withDefaults } from '../../layers/attributes/withDefaults';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -155,9 +155,10 @@ const CHROMA_FEATURES = {
   highLigh: 'HighLigh',
 } as const;
 
-/** Puts the values of the key back to what the description says. The picked colour stays. */
-export const resetInputKeying = (record: KeyableInput) =>
-  keyingSetting.set([record], (cutout, thing) => {
+/** Puts the values of the key back to what the description says. The picked colour stays. A smart pick ends with it. */
+export function resetInputKeying(record: KeyableInput): Promise<boolean> {
+  if (record.cutout.type === CutoutType.intelligent) endColourPick();
+  return keyingSetting.set([record], (cutout, thing) => {
     const described = describeInputKeying(thing);
     if (cutout.type === CutoutType.intelligent) return withDefaultStrength(cutout, described);
     const read = (path: string, old: number) => described?.number(`${path}.Value`) ?? old;
@@ -172,3 +173,4 @@ export const resetInputKeying = (record: KeyableInput) =>
     }
     return { ...cutout, hue: { ...hue, hueClip: Math.min(hue.hueClip, hue.hueRamp) } };
   });
+}
