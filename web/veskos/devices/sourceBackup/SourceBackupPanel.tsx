@@ -148,18 +148,22 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     change: removeAllPairs,
     affected: setting.backup,
   };
-  /** Switches the backups on or off. Without them the main sources come back, also where they have no signal. */
+  const listFamily = (rows: readonly Pair[]) =>
+    setting.backup.filter((row) => rows.some((asked) => isSamePair(row, asked) || isCropRowOf(row, asked)));
+
+  /** Makes a change that brings back main sources, also those without a signal. Asks first if the audience sees that. */
+  function returnToMain(wanted: BackupQuestion): void {
+    if (nameBackupsOnAir(sn, listFamily(wanted.affected))) ask(wanted);
+    else void change(wanted.change);
+  }
+
   function enable(isNowOn: boolean): void {
-    const isSeen = !isNowOn && nameBackupsOnAir(sn, setting?.backup ?? []) !== '';
-    if (isSeen) ask({ textId: 'input-backup-end', change: setEnabled(false), affected: setting?.backup ?? [] });
-    else void change(setEnabled(isNowOn));
+    if (isNowOn) void change(setEnabled(true));
+    else returnToMain({ textId: 'input-backup-end', change: setEnabled(false), affected: setting?.backup ?? [] });
   }
 
   // The pairs may have switched over since the question was asked.
-  const affected = setting.backup.filter((row) =>
-    question?.affected.some((asked) => isSamePair(row, asked) || isCropRowOf(row, asked)),
-  );
-  const onAir = nameBackupsOnAir(sn, affected);
+  const onAir = nameBackupsOnAir(sn, listFamily(question?.affected ?? []));
   const switchLabel = formatMessage({ id: 'input-source-backup' });
   return (
     <AttributePanel title={title}>
@@ -186,7 +190,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
         )}
         {branches.length > 0 || draft ? (
           <SourceBackupTable
-            {...{ sn, features, inputs, draft, obstacle, ask }}
+            {...{ sn, features, inputs, draft, obstacle, ask, returnToMain }}
             rows={setting.backup}
             branches={branches}
             onChange={(made) => void change(made)}

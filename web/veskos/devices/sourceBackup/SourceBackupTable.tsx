@@ -43,6 +43,8 @@ interface TableProps {
   obstacle: string | undefined;
   onChange(change: BackupChange): void;
   ask(question: BackupQuestion): void;
+  /** Makes a change that brings back the main source, after a question if the audience sees that. */
+  returnToMain(question: BackupQuestion): void;
   onSource(chosen: ChosenSource): void;
   onDraft(draft: Pair | undefined): void;
 }
@@ -152,7 +154,7 @@ function SourceCell({ role, ...props }: RowProps & { role: Role }) {
 
 /** The menu with what else can be done with a pair or a crop row. */
 function RowMenu(props: RowProps) {
-  const { sn, row, pair, features, rows, draft, obstacle, onChange, ask, onDraft } = props;
+  const { sn, row, pair, features, rows, draft, obstacle, onChange, ask, returnToMain, onDraft } = props;
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const isDraft = row === draft;
@@ -181,7 +183,11 @@ function RowMenu(props: RowProps) {
     features.canSwitchByHand && {
       ...choice('auto', isAutomatic),
       label: formatMessage({ id: 'auto-backup-mode' }),
-      onClick: () => change(switchAutomatically(row, !isAutomatic)),
+      onClick: () => {
+        const made = switchAutomatically(row, !isAutomatic);
+        if (isDraft || !isAutomatic) change(made);
+        else returnToMain({ textId: 'input-backup-manual', change: made, affected: [row] });
+      },
     },
     !pair && {
       key: 'crops',

@@ -42,4 +42,9 @@ test('another kind of key ends the pick, and the cursor goes from the picture', 
   const told = readSent('PUT interface/cutout/color').at(-1);
   expect(told).toMatchObject({ type: CutoutType.color, cursor: { enable: OnOff.off } });
   expect(held()?.cursor.enable).toBe(OnOff.off);
+
+  fireEvent.click(screen.getByRole('button', { name: 'Pick' }));
+  await screen.findByRole('button', { name: 'Cancel' });
+  fireEvent.click(screen.getByRole('button', { name: 'Reset: DSK' }));
+  await screen.findByRole('button', { name: 'Pick' });
 });

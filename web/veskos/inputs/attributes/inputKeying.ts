@@ -17,13 +17,12 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
-import { isShaped } from '../../layers/attributes/keyingConflicts';
+import { isShaped, listPossibleInputs } from '../../layers/attributes/keyingConflicts';
 import { keyingTable, withoutCursor } from '../../layers/attributes/keyingFields';
-import { openColourPick } from '../../layers/attributes/openColourPick';
+import { endColourPick, openColourPick } from '../../layers/attributes/openColourPick';
 import { readCursor, withDefaultStrength, withPickedColour } from '../../layers/attributes/pickKeyColour';
 import { withDefaults } from '../../layers/attributes/withDefaults';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findLayerInput } from '../../layers/lookups/layerPicture';
 
 /** An input whose device can key it. */
 export type KeyableInput = DeviceInterface & { cutout: CutoutSettings };
@@ -55,7 +54,8 @@ function describeInputKeying({ sn, auxiliaryInfo }: DeviceInterface): FeatureEle
 }
 
 /**
- * Whether no layer forbids that these inputs are keyed: one that is shaped by a cut layer cannot show a keyed source.
+ * Whether no layer forbids that these inputs are keyed: one that is shaped by a cut layer cannot show a keyed source. A
+ * keyed backup could not take over there when it is needed.
  */
 async function isFreeToKey(sn: string, entries: InterfaceEntry<'cutout'>[]): Promise<boolean> {
   const stored = readDeviceInterfaceList(sn);
@@ -64,10 +64,10 @@ async function isFreeToKey(sn: string, entries: InterfaceEntry<'cutout'>[]): Pro
       cutout?.enable === OnOff.on && stored.find((one) => one.interfaceId === interfaceId)?.cutout?.enable !== OnOff.on,
   );
   if (added.length === 0) return true;
-  const isInConflict = useEditorStore.getState().layerList.some((layer) => {
-    const input = layer.sn === sn && isShaped(layer) ? findLayerInput(layer) : undefined;
-    return added.some(({ interfaceId }) => interfaceId === input?.interfaceId);
-  });
+  const isAdded = ({ interfaceId }: { interfaceId: number }) => added.some((one) => one.interfaceId === interfaceId);
+  const isInConflict = useEditorStore
+    .getState()
+    .layerList.some((layer) => layer.sn === sn && isShaped(layer) && listPossibleInputs(layer).some(isAdded));
   logger.info('[Cutout][handleEnableCutout] 开启抠像', { sn, added, isInConflict });
   if (isInConflict) toast.warning(formatMessage({ id: 'backup-cut-fill-for-cutout-tip' }));
   return !isInConflict;
@@ -155,9 +155,10 @@ const CHROMA_FEATURES = {
   highLigh: 'HighLigh',
 } as const;
 
-/** Puts the values of the key back to what the description says. The picked colour stays. */
-export const resetInputKeying = (record: KeyableInput) =>
-  keyingSetting.set([record], (cutout, thing) => {
+/** Puts the values of the key back to what the description says. The picked colour stays. A smart pick ends with it. */
+export function resetInputKeying(record: KeyableInput): Promise<boolean> {
+  if (record.cutout.type === CutoutType.intelligent) endColourPick();
+  return keyingSetting.set([record], (cutout, thing) => {
     const described = describeInputKeying(thing);
     if (cutout.type === CutoutType.intelligent) return withDefaultStrength(cutout, described);
     const read = (path: string, old: number) => described?.number(`${path}.Value`) ?? old;
@@ -172,3 +173,4 @@ export const resetInputKeying = (record: KeyableInput) =>
     }
     return { ...cutout, hue: { ...hue, hueClip: Math.min(hue.hueClip, hue.hueRamp) } };
   });
+}

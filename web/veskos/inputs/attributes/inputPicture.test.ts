@@ -7,6 +7,8 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { CutoutType } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { cutFillSetting } from '../../layers/attributes/cutFill';
 import { findLayerInput, getLayerCutout } from '../../layers/lookups/layerPicture';
@@ -74,4 +76,15 @@ test('the picture and the key of an input reach the device whole, with the gamma
   expect(await cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }))).toBe(true);
   expect(await setKey(OnOff.on, inputId)).toBe(false);
   expect(page.toasts.at(-1)).toMatch(/Turn off Cut & Fill/);
+
+  // A keyed backup could not take over there.
+  const { input } = LayerSourceType;
+  const backupId = 1;
+  const sides = { primarySourceId: inputId, backupSourceId: backupId, usingSourceId: inputId } as const;
+  const types = { primarySourceType: input, backupSourceType: input, usingSourceType: input } as const;
+  const backup = [{ ...sides, ...types, id: 1, switchMode: 0, primaryFirst: 0 } as const];
+  page.send(A, 'PUT system/ctrl/source-backup', { sourceBackup: { enable: OnOff.on, backup } });
+  await expect.poll(() => getSourceBackup(A)?.backup).toHaveLength(1);
+  expect(await setKey(OnOff.on, backupId)).toBe(false);
+  expect(held(backupId)?.cutout?.enable).toBe(OnOff.off);
 });

@@ -3,8 +3,10 @@
 import { isSourceCutoutEnabled } from '../../device/sources/sourceKeying';
 import { OnOff } from '../../foundation/enums/screen';
 import { getSourceBackup, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
+import { findLayerInput } from '../lookups/layerPicture';
 
 const isSame = (a: SourceReference, b: SourceReference) => a.sourceId === b.sourceId && a.sourceType === b.sourceType;
 
@@ -19,9 +21,22 @@ function listStandIns(sn: string, source: SourceReference): SourceReference[] {
   });
 }
 
-export const isKeyed = ({ sn, cutout, source: { general } }: EditorLayer) =>
-  cutout.enable === OnOff.on ||
-  [general, ...listStandIns(sn, general)].some((source) => isSourceCutoutEnabled(source, readDeviceInterfaceList(sn)));
+/** Lists the source of a layer and those that may take its place. */
+const listPossibleSources = ({ sn, source: { general } }: EditorLayer): SourceReference[] => [
+  general,
+  ...listStandIns(sn, general),
+];
+
+export const isKeyed = (layer: EditorLayer) =>
+  layer.cutout.enable === OnOff.on ||
+  listPossibleSources(layer).some((source) => isSourceCutoutEnabled(source, readDeviceInterfaceList(layer.sn)));
+
+/** Lists the inputs that a layer shows or may show, once a backup has taken over. */
+export const listPossibleInputs = (layer: EditorLayer): InterfaceRecord[] =>
+  listPossibleSources(layer).flatMap(({ sourceId, sourceType }) => {
+    const general = { ...layer.source.general, sourceId, sourceType };
+    return findLayerInput({ sn: layer.sn, source: { ...layer.source, general } }) ?? [];
+  });
 
 /** Whether a layer is part of a shaped pair. Both layers of a pair have that switched on. */
 export const isShaped = ({ cutFill }: EditorLayer) => cutFill.enable === OnOff.on;

@@ -82,6 +82,9 @@ const CABINET_SWITCH = shapeOf<object>({ cabinetIDs: [ID], enable: 0 });
 /** A setting of a card, reported by itself. A card in the first slot may leave out its slot. */
 const ofCard = (setting: Record<string, number>) => oneOrManyOf<object>({ slotId: 0, modelId: ID, ...setting });
 
+/** A setting of a connector, reported by itself. */
+const ofInterface = (setting: object) => oneOrManyOf<object>(shapeOf<object>({ interfaceId: ID, ...setting }));
+
 const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
   [Tag.genlockTag]: GENLOCK_INFO,
@@ -152,6 +155,11 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.interfaceMosaicTag]: MAC_MOSAIC,
   [Tag.interfaceDpDriverTag]: shapeOf<object>({ interfaceId: ID, mode: 0, preEmphasisLevel: 0 }),
   [Tag.interfaceHdmiModeTag]: shapeOf<object>({ interfaceId: ID, mode: 0 }),
+  [Tag.interfaceCompatibilityModeTag]: ofInterface({ compatibilityMode: 0 }),
+  // The name is missing when the file is gone.
+  [Tag.interfaceSdpFileTag]: ofInterface({ sdpFileName: '' }),
+  [Tag.interfaceAudioEnableTag]: ofInterface({ audio: { audioEnable: 0 } }),
+  [Tag.danteChannelLabelTag]: ofInterface({ channelId: 0, channelType: 0, channelLabel: '' }),
   [Tag.interfaceThreeDTag]: oneOrManyOf<object>(shapeOf<object>({ interfaceId: ID, threeD: { sourceFormat: 0 } })),
   [Tag.interfaceCutoutCursorTag]: oneOrManyOf<object>({ interfaceId: ID, cursor: CURSOR }),
   [Tag.interfaceHdrConfigTag]: oneOrManyOf<object>(HDR_CONFIG),

@@ -124,6 +124,25 @@ test.each<[string, DeviceReportTag, object, object]>([
     { subcards: [{ modelId: 30976, online: 1 }] },
     { subcards: [{ slotId: 0, modelId: 30976 }] },
   ],
+  ['an SDP file that is gone', DeviceReportTag.interfaceSdpFileTag, { interfaceId: 5 }, { sdpFileName: '' }],
+  [
+    'an input that no longer suits a Mac',
+    DeviceReportTag.interfaceCompatibilityModeTag,
+    [{ interfaceId: 3 }],
+    [{ compatibilityMode: 0 }],
+  ],
+  [
+    'an input without sound',
+    DeviceReportTag.interfaceAudioEnableTag,
+    [{ interfaceId: 3, audio: {} }],
+    [{ audio: { audioEnable: 0 } }],
+  ],
+  [
+    'the first channel, whose name was cleared',
+    DeviceReportTag.danteChannelLabelTag,
+    { interfaceId: 3, channelType: 1 },
+    { channelId: 0, channelType: 1, channelLabel: '' },
+  ],
   ['a device that has left', DeviceReportTag.smallDeviceListTag, [{ SN: 'A' }], [{ SN: 'A', online: false }]],
 ])('a report that leaves out its zeros still tells of %s', (_, tag, sent, whole) => {
   expect(makeWhole(getReportShape(tag) ?? expect.unreachable(), sent)).toMatchObject(whole);

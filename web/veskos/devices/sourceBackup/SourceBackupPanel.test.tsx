@@ -1,0 +1,48 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A } from '../../../../tests/support/showBench';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { SourceBackupPanel } from './SourceBackupPanel';
+
+vi.mock('../attributes/AttributePanel', () => ({
+  AttributePanel: ({ children }: { children: ReactNode }) => children,
+}));
+vi.mock('./SourcePicker', () => ({ SourcePicker: () => null }));
+vi.mock('../../foundation/ui/ButtonMenu', () => ({
+  ButtonMenu: ({ items }: { items: { key: string; label: string; onClick(): void }[] }) =>
+    items.map(({ key, label, onClick }) => (
+      <button key={key} type="button" onClick={onClick}>
+        {label}
+      </button>
+    )),
+}));
+
+afterEach(cleanup);
+
+const { input } = LayerSourceType;
+const [MAIN, BACKUP] = [1, 2];
+
+test('the end of automatic switching is asked for while the audience sees the backup', async () => {
+  const { service, send } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const sides = { primarySourceId: MAIN, backupSourceId: BACKUP, usingSourceId: MAIN } as const;
+  const types = { primarySourceType: input, backupSourceType: input, usingSourceType: input } as const;
+  const backup = [{ ...sides, ...types, id: 1, switchMode: 0, primaryFirst: 0 } as const];
+  send(A, 'PUT system/ctrl/source-backup', { sourceBackup: { enable: 1, backup } });
+  service.cause(A, 'signal', { interfaceId: MAIN, signal: 'none' });
+  const readPair = () => getSourceBackup(A)?.backup[0];
+  await expect.poll(() => readPair()?.usingSourceId).toBe(BACKUP);
+
+  const screen = render(<SourceBackupPanel sn={A} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('button', { name: 'Auto switch' }));
+  await screen.findByText(/On air now: Camera 2/);
+  expect(service.state.devices[A]?.sourceBackup.backup).toMatchObject([{ switchMode: 0, usingSourceId: BACKUP }]);
+  fireEvent.click(screen.getByRole('button', { name: 'OK' }));
+  await expect.poll(readPair).toMatchObject({ switchMode: 1, usingSourceId: MAIN });
+});
