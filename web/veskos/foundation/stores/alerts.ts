@@ -133,7 +133,7 @@ function updateAlert(stored: AlertRecord, request: AlertRequest, data: AlertCont
   // An alert that the operator has closed stays closed, unless the SDI matrix has a new message.
   const isNews = stored.msgKey === AlertMessageKey.sdiMatrixSetting && stored.data.message !== data.message;
   const identity = { id: stored.id, msgKey: request.msgKey || stored.msgKey };
-  // A device may belong to several projects. What it reports in this one must not wait for the one before.
+  // The device may have joined another project since, and there its warning is news.
   const projectId = getCurrentProjectId() ?? stored.projectId;
   return { ...stored, ...request, ...identity, data, isShow: stored.isShow || isNews, projectId };
 }
