@@ -63,8 +63,8 @@ export const ledHandlers: ReportHandlers = {
     applyScreenNameReport(report);
     writeGeneral(report);
     // Without these the report may be one of a new name alone, or tell that they are zero.
-    const isSilent = entriesOf(report).some(({ lowDelayEnable, layout }) =>
-      [lowDelayEnable, layout].includes(undefined),
+    const isSilent = entriesOf(report).some(({ mode, lowDelayEnable, layout }) =>
+      [mode, lowDelayEnable, layout].includes(undefined),
     );
     if (isSilent) readAgain(report.protocolHeader.sn, DeviceStoreKey.screenList);
   },
