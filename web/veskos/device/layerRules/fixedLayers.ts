@@ -10,6 +10,7 @@ import { isBackgroundLayer, isLogoLayer } from './layerLookup';
 
 export interface DrivenScreen {
   type: ScreenType;
+  screenWorkMode?: ScreenControlMode;
   ledScreenBaseInfo?: { mode: ScreenControlMode };
   deviceList: readonly { workMode?: DeviceWorkMode }[];
 }
@@ -21,9 +22,11 @@ export type FixedReason = 'layer-tool-fixed-mode' | 'layer-tool-fixed-kind' | un
 
 /** Says why all layers of a screen are fixed, by its devices' work mode or the way an LED screen is driven. */
 export function getFixedMode(screen: DrivenScreen | undefined): FixedReason {
+  // A device tells the mode twice, and may leave out the base data of a screen in the mode 0.
+  const mode = screen?.ledScreenBaseInfo?.mode ?? screen?.screenWorkMode;
   const isFixed =
     screen?.deviceList.some(({ workMode }) => workMode === DeviceWorkMode.ByPass) ||
-    (screen?.type === ScreenType.LED && screen.ledScreenBaseInfo?.mode === ScreenControlMode.INDEPENDENT_CTRL);
+    (screen?.type === ScreenType.LED && mode === ScreenControlMode.INDEPENDENT_CTRL);
   return isFixed ? 'layer-tool-fixed-mode' : undefined;
 }
 

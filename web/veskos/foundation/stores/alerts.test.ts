@@ -23,6 +23,15 @@ test('alerts are listed newest first, once each, with the project that was open'
   expect(first).toMatchObject({ isShow: true, projectId: 'show' });
 });
 
+test('an alert that is raised again in another project belongs to that one', () => {
+  const manager = Object.assign(new DeviceManagerBase(), { currentProjectIdentify: 'show' });
+  GlobalInstances.getInstance().setDeviceManager(manager);
+  addFanAlarms('a');
+  manager.currentProjectIdentify = 'next show';
+  updataAlertList({ id: 'a', data: saying('again') });
+  expect(listed()).toMatchObject([{ id: 'a', isShow: true, projectId: 'next show' }]);
+});
+
 test('a request without content adds nothing; one without identity always adds and never removes', () => {
   expect([setAlertList({ id: 'a' }), updataAlertList({ id: 'a' })]).toEqual([undefined, undefined]);
   setAlertList({ data: saying('same') });

@@ -62,7 +62,7 @@ export interface AlertRecord {
   data: AlertContent;
   /** Whether the alert is shown. A hidden one stays in the list, so that the same condition does not raise it again. */
   isShow: boolean;
-  /** The project that was open when the alert was added. */
+  /** The project that was open when the alert was added or changed last. */
   projectId?: string;
   /** The pages on which the bar shows the alert. */
   showPage?: readonly string[];
@@ -133,5 +133,7 @@ function updateAlert(stored: AlertRecord, request: AlertRequest, data: AlertCont
   // An alert that the operator has closed stays closed, unless the SDI matrix has a new message.
   const isNews = stored.msgKey === AlertMessageKey.sdiMatrixSetting && stored.data.message !== data.message;
   const identity = { id: stored.id, msgKey: request.msgKey || stored.msgKey };
-  return { ...stored, ...request, ...identity, data, isShow: stored.isShow || isNews };
+  // The device may have joined another project since, and there its warning is news.
+  const projectId = getCurrentProjectId() ?? stored.projectId;
+  return { ...stored, ...request, ...identity, data, isShow: stored.isShow || isNews, projectId };
 }

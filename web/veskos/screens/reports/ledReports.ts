@@ -65,7 +65,7 @@ export const ledHandlers: ReportHandlers = {
       writeGeneral(report);
     },
     // Without these it may be a report of the name alone, or tell that they are zero.
-    ({ lowDelayEnable, layout }) => (layout === undefined ? undefined : lowDelayEnable),
+    ({ mode, lowDelayEnable, layout }) => ([mode, lowDelayEnable, layout].includes(undefined) ? undefined : mode),
   ),
   [Tag.screenOriginGamutTag]: copyFields('originGamut'),
   [Tag.netportBackupTag](report: Parameters<typeof writePortBackup>[0]) {

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { send } from '../../api/client/send';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { ScreenControlMode } from '../../foundation/enums/device';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -13,8 +14,8 @@ import { useScreenStore } from '../stores/screenStore';
 
 vi.mock('../../foundation/logging/logger');
 
-const [A, B] = ['SIM30006A', 'SIM30006B'];
-const [MAIN, LEFT, RIGHT] = [`${A}-1`, `${A}-2`, `${B}-2`];
+const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
+const [MAIN, LEFT, RIGHT, WALL] = [`${A}-1`, `${A}-2`, `${B}-2`, `${BOX}-1`];
 
 test('the echo of an earlier slider move is not shown, but the screen ends as the device has it', async () => {
   const { service } = await startLiveScreens({ rereads: true });
@@ -140,4 +141,24 @@ test('a new name reaches the layers that show the screen, and none of another de
   await expect.poll(() => findScreen(RIGHT)?.name).toBe('East');
   const names = [A, B].flatMap(readDeviceLayerList).map(({ source }) => source.general.sourceName);
   expect(names).toEqual(['old', 'old', 'East', 'old']);
+});
+
+test('an LED screen is video-controlled again on another console, which reports no zero mode', async () => {
+  const { other, service, simulator } = await startLiveScreens();
+  const readModes = () => [findScreen(WALL)?.screenWorkMode, findScreen(WALL)?.ledScreenBaseInfo?.mode];
+  const change = { guid: WALL, lowDelayEnable: 1, layout: 2 } as const;
+  other('PUT screen/base/general', { sn: BOX, body: { ...change, mode: ScreenControlMode.INDEPENDENT_CTRL } });
+  await expect.poll(readModes).toEqual([1, 1]);
+
+  const { ip, port } = service.state.devices[BOX]?.baseInfo ?? expect.unreachable();
+  const command = {
+    ...{ name: 'PUT screen/base/general', query: new URLSearchParams(), headers: { ip, port: String(port) } },
+    body: { ...change, mode: ScreenControlMode.VIDEO_CTRL },
+  };
+  service.carryOut(command, () => true);
+  simulator.sockets.broadcast({
+    ...{ tag: Tag.ledScreenGeneralTag, header: { sn: BOX, seq: 0, source: '' } },
+    body: change,
+  });
+  await expect.poll(readModes).toEqual([0, 0]);
 });

@@ -46,19 +46,20 @@ function changeToMovableBackground(): void {
   changeType(LayerTypeBit.bkg);
 }
 
-const driveIndependently = () =>
+const driveIndependently = (told: Partial<ScreenRecord>) => () =>
   changeMain({
-    type: ScreenType.LED,
+    ...{ type: ScreenType.LED, ...told },
     canvasInfoList: [{}] as unknown as ScreenRecord['canvasInfoList'],
-    ledScreenBaseInfo: { mode: ScreenControlMode.INDEPENDENT_CTRL } as ScreenRecord['ledScreenBaseInfo'],
   });
+const mode = ScreenControlMode.INDEPENDENT_CTRL;
 
 test.each([
   ['a normal layer', () => {}, true, true],
   ['a logo', () => changeType(LayerTypeBit.logo), true, false],
   ['a background', () => changeType(LayerTypeBit.bkg), false, false],
   ['a background that its device lets move', changeToMovableBackground, true, true],
-  ['a layer of an independently driven screen', driveIndependently, false, false],
+  ['a layer of an independently driven screen', driveIndependently({ ledScreenBaseInfo: { mode } }), false, false],
+  ['a layer of one without base data', driveIndependently({ screenWorkMode: mode }), false, false],
 ])('%s moves and resizes on the canvas just as in the panel', async (_, arrange, moves, resizes) => {
   const { toasts } = await startLiveLayers();
   select('Keynote');
