@@ -77,7 +77,9 @@ export class DeviceLogExportProgress {
     if (progress === 100 || hasFailed) this.end(sn, hasFailed);
     if (status === LogExportStatus.NOT_LOGEXPORT && progress === 0) return;
 
-    const result = hasFailed ? DeviceOperateResult.ERROR : status;
+    // A device may still call itself exporting when it tells that all is done.
+    const reached = progress === 100 ? DeviceOperateResult.SUCCESS : status;
+    const result = hasFailed ? DeviceOperateResult.ERROR : reached;
     const rate = Math.max(1, progress);
     changeProgress((draft) => setProgress(draft, sn, { operateType: DeviceOperateType.LOGEXPORT, result, rate }));
     updateDeviceLogExportProgress({ sn, nodeId, progress, status });
