@@ -12,7 +12,7 @@ export interface DeviceDataState {
   /** The devices into which another program is importing a project, or has done so. */
   deviceProjectImportProgressInfo: readonly OnDevice<ProjectImportProgress>[];
   /** How the last log export that this console has started has ended, until the operator was told. */
-  deviceLogExportTotalProgressData?: { status: WholeLogExportStatus };
+  deviceLogExportTotalProgressData?: { status: WholeLogExportStatus; reason?: string };
 }
 
 /** The device whose pages the operator has open. */

@@ -35,6 +35,7 @@ test.for([
   [NOT_LOGEXPORT, 5, { rate: 5, result: NOT_LOGEXPORT }, true],
   [exporting, 0, { rate: 1, result: exporting }, true],
   [finished, 100, { rate: 100, result: finished }, false],
+  [exporting, 100, { rate: 100, result: SUCCESS }, false],
   [COMPRESS_FAIL, 30, { rate: 30, result: ERROR }, false],
 ] as const)('log export status %i at %i per cent', ([status, progress, entry, isRunning]) => {
   localLogExportSnListAtom.set([{ sn: 'A' }]);

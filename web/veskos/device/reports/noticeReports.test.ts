@@ -26,6 +26,7 @@ import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
 import { enterDevice } from '../project/deviceActions';
 import { closeProject } from '../project/projectActions';
+import { EXPORT_SILENCE_MS } from './followLogExports';
 import { UPGRADE_SILENCE_MS } from './followUpgrades';
 import { startDeviceReports } from './startDeviceReports';
 
@@ -132,6 +133,26 @@ test('the log export of a device that goes offline has failed, and so has the wh
   service.cause(A, 'condition', { online: 0 });
   await expect.poll(() => readProgress(A)).toMatchObject({ result: ERROR, rate: 40 });
   expect(readProgress(B)).toMatchObject({ result: UPGRADING });
+  expect(useDeviceDataStore.getState().deviceLogExportTotalProgressData?.status).toBe(WholeLogExportStatus.failed);
+});
+
+test('a log export whose end was never reported has failed once its device has long been free', async () => {
+  const { service } = await startLiveReports();
+  const readStatus = () => deviceManager.getDeviceStoreByKey(A, Key.baseInfo)?.status;
+  DeviceLogExportProgress.getInstance().begin([A]);
+  service.cause(A, 'condition', { status: DeviceBusinessState.isInTheCompressedLog });
+  await expect.poll(readStatus).toBe(DeviceBusinessState.isInTheCompressedLog);
+  emitReport(A, Tag.logExportProgressTag, { nodeId: 0, progress: 40, status: LogExportStatus.exporting });
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const free = { status: DeviceBusinessState.businessFree };
+  deviceManager.changeDeviceSection(A, Key.baseInfo, (device) => device && { ...device, ...free });
+  emitReport(A, Tag.logExportProgressTag, { nodeId: 0, progress: 60, status: LogExportStatus.exporting });
+  vi.advanceTimersByTime(EXPORT_SILENCE_MS);
+  expect(readProgress(A)).toMatchObject({ result: UPGRADING, rate: 60 });
+  vi.advanceTimersByTime(EXPORT_SILENCE_MS);
+  expect(readProgress(A)).toMatchObject({ result: ERROR, rate: 60 });
   expect(useDeviceDataStore.getState().deviceLogExportTotalProgressData?.status).toBe(WholeLogExportStatus.failed);
 });
 

@@ -38,11 +38,11 @@ export class DeviceLogExportProgress {
 
   /**
    * Ends an export that was refused, and about which its devices so will not report. Those that were done before may be
-   * at another export by now.
+   * at another export by now. The reason is told with the failure.
    */
-  refuse(exportId: number): void {
+  refuse(exportId: number, reason?: string): void {
     const left = localLogExportSnListAtom.get().filter((device) => device.exportId === exportId);
-    for (const { sn } of left) this.fail(sn, 0);
+    for (const { sn } of left) this.fail(sn, 0, reason);
   }
 
   /** Ends the export of a device that has gone, whoever has started it. Such a device will never report its end. */
@@ -52,13 +52,13 @@ export class DeviceLogExportProgress {
     if (running || isOwnExport(sn)) this.fail(sn, running?.rate ?? 0);
   }
 
-  private fail(sn: string, rate: number): void {
+  private fail(sn: string, rate: number, reason?: string): void {
     const failure = { operateType: DeviceOperateType.LOGEXPORT, result: DeviceOperateResult.ERROR, rate };
     changeProgress((draft) => setProgress(draft, sn, failure));
-    this.end(sn, true);
+    this.end(sn, true, reason);
   }
 
-  private end(sn: string, hasFailed: boolean): void {
+  private end(sn: string, hasFailed: boolean, reason?: string): void {
     const running = localLogExportSnListAtom.get();
     const own = running.find((device) => device.sn === sn);
     if (!own) return;
@@ -68,7 +68,7 @@ export class DeviceLogExportProgress {
     if (hasFailed) this.failedIds.add(exportId);
     if (left.some((device) => device.exportId === exportId)) return;
     const status = this.failedIds.delete(exportId) ? WholeLogExportStatus.failed : WholeLogExportStatus.finished;
-    useDeviceDataStore.setState({ deviceLogExportTotalProgressData: { status } });
+    useDeviceDataStore.setState({ deviceLogExportTotalProgressData: { status, reason } });
   }
 
   applyDeviceLogExportProgressFromProtocol({ sn }: { sn: string }, { nodeId, progress, status }: LogExportProgress) {
@@ -77,7 +77,9 @@ export class DeviceLogExportProgress {
     if (progress === 100 || hasFailed) this.end(sn, hasFailed);
     if (status === LogExportStatus.NOT_LOGEXPORT && progress === 0) return;
 
-    const result = hasFailed ? DeviceOperateResult.ERROR : status;
+    // A device may still call itself exporting when it tells that all is done.
+    const reached = progress === 100 ? DeviceOperateResult.SUCCESS : status;
+    const result = hasFailed ? DeviceOperateResult.ERROR : reached;
     const rate = Math.max(1, progress);
     changeProgress((draft) => setProgress(draft, sn, { operateType: DeviceOperateType.LOGEXPORT, result, rate }));
     updateDeviceLogExportProgress({ sn, nodeId, progress, status });

@@ -4,6 +4,7 @@ import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { toastStore } from '../../../../kit/toast/toast';
 import { fetchCustomKeyLocalIp } from '../../../api/endpoints/stationRequests';
+import { DeviceLogExportProgress } from '../../../api/stores/taskProgress';
 import { CustomConfigStore } from '../../../desk/stores/customConfigStore';
 import { enterDevice } from '../../../device/project/deviceActions';
 import { showDeviceBusyTips } from '../../../device/reports/deviceNotices';
@@ -97,6 +98,16 @@ test('a sent configuration and the end of a change of the layer specification ar
   service.cause(A, 'layerModeFault', {});
   send(A, 'PUT node/layer-mode', { layerMode: 1 });
   await expect.poll(() => toasts, { timeout: 8000 }).toContain('Stage left: Failed to change layer specification.');
+});
+
+test('a log export that was refused says why, and the next one does not', async () => {
+  const { toasts } = await start();
+  const exporting = DeviceLogExportProgress.getInstance();
+  exporting.refuse(exporting.begin([A, B]), 'The disk is full.');
+  await expect.poll(() => toasts).toEqual(['Failed to export logs. The disk is full.']);
+  exporting.begin([A]);
+  exporting.abandon(A);
+  await expect.poll(() => toasts.slice(1)).toEqual(['Failed to export logs.']);
 });
 
 test('busy devices are named in one line', () => {

@@ -6,11 +6,11 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 
 /** Says once how the log export of this console has ended, on whatever page the operator is by then. */
 export function useLogExportResult(): void {
-  const status = useDeviceDataStore((data) => data.deviceLogExportTotalProgressData?.status);
+  const result = useDeviceDataStore((data) => data.deviceLogExportTotalProgressData);
   useEffect(() => {
-    if (status === undefined) return;
-    if (status === WholeLogExportStatus.finished) toast.success(formatMessage({ id: 'log-export-success' }));
-    else toast.error(formatMessage({ id: 'log-export-fail' }));
+    if (!result) return;
+    if (result.status === WholeLogExportStatus.finished) toast.success(formatMessage({ id: 'log-export-success' }));
+    else toast.error([formatMessage({ id: 'log-export-fail' }), result.reason].filter(Boolean).join(' '));
     useDeviceDataStore.setState({ deviceLogExportTotalProgressData: undefined });
-  }, [status]);
+  }, [result]);
 }

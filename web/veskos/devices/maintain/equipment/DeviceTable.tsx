@@ -11,7 +11,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { listFailedChecks } from '../../home/condition/cardStates';
 import { MaintainTableFooter } from '../MaintainTableFooter';
-import { findRowObstacle, getCellText } from './maintainRows';
+import { findRowObstacle, getCellText, isTaskShown } from './maintainRows';
 import { ColumnFilter } from './TableFilterIcon';
 import { getOperateResultMessage, UpgradeProgressText } from './UpgradeProgressText';
 
@@ -139,7 +139,7 @@ function RowState({ row, reason }: { row: MaintainDeviceRow; reason: string | un
   const inspection = useStore(useDeviceMaintainStore, ({ inspections }) =>
     row.isSubCard ? undefined : inspections[row.sn],
   );
-  const textId = task && getOperateResultMessage(task.operateType, task.result);
+  const textId = task && isTaskShown(row, task) && getOperateResultMessage(task.operateType, task.result);
   if (textId) return <UpgradeProgressText upgradeInfo={task} resultDescription={formatMessage({ id: textId })} />;
   if (inspection?.isRunning) {
     return <StateMark tone="active">{formatMessage({ id: 'device-upgrade-self-checking' })}</StateMark>;

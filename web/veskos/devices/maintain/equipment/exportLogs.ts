@@ -29,7 +29,7 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
       // The answer is not awaited: the request may stay open until the last device is done, and the devices tell how it
       // goes on.
       void putLogexportStream({ snList, ...splitPath(path) }).then((reply) => {
-        if (!isSuccess(reply)) exporting.refuse(exportId);
+        if (!isSuccess(reply)) exporting.refuse(exportId, describeRefusal(reply));
       });
       return undefined;
     },

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
-import { getCellText } from './maintainRows';
+import { DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
+import { DeviceOperateResult } from '../../../foundation/enums/tasks';
+import { getCellText, isTaskShown } from './maintainRows';
 
 const device = { key: 'A', sn: 'A', deviceTypeName: 'Fyrn 3' };
 
@@ -14,4 +16,15 @@ test.each<[string, keyof MaintainDeviceRow, Partial<MaintainDeviceRow>, string]>
   ['the address of a card', 'ip', { ip: '10.0.0.1', isSubCard: true }, '--'],
 ])('the cell for %s', (_, field, fields, text) => {
   expect(getCellText({ ...device, ...fields }, field)).toBe(text);
+});
+
+const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
+
+test.each([
+  ['a free device', {}, [UPGRADING, SUCCESS, ERROR]],
+  ['a device that is away', { online: DeviceOnlineState.offline }, [UPGRADING, ERROR]],
+  ['a device that is busy again', { status: DeviceBusinessState.deviceSelfChecking }, [UPGRADING, ERROR]],
+])('%s hides no state behind an old success', (_, fields, shown) => {
+  const row = { ...device, online: DeviceOnlineState.online, status: DeviceBusinessState.businessFree, ...fields };
+  expect([UPGRADING, SUCCESS, ERROR].filter((result) => isTaskShown(row, { result }))).toEqual(shown);
 });

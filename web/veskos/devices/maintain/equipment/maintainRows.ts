@@ -1,9 +1,14 @@
-import { getSubcardProgressKey, type MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
+import {
+  getSubcardProgressKey,
+  type MaintainDeviceRow,
+  type SubcardUpgradeProgress,
+} from '../../../api/stores/deviceMaintain';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
 import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
 import { DeviceOccupant } from '../../../foundation/enums/device';
+import { DeviceOperateResult } from '../../../foundation/enums/tasks';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord, SubcardRecord } from '../../../foundation/types/device';
 import { isEmptySlot } from '../../home/condition/cardStates';
@@ -76,6 +81,13 @@ export function findRowObstacle(row: MaintainDeviceRow): MessageId | undefined {
   if (row.deviceOccupyStatus === DeviceOccupant.XServer) return 'device-badge-occupied';
   return isDeviceStatusBusy(row) ? (getDeviceStateTip(row.status) ?? 'device-is-busy') : undefined;
 }
+
+/**
+ * Says whether a row still shows how its last task stands. A success is old news once the device is away or busy again,
+ * and would hide that.
+ */
+export const isTaskShown = (row: MaintainDeviceRow, task: Pick<SubcardUpgradeProgress, 'result'>) =>
+  task.result !== DeviceOperateResult.SUCCESS || findRowObstacle(row) === undefined;
 
 const SEARCHED = ['deviceName', 'deviceTypeName', 'ip', 'version', 'sn'] as const;
 

@@ -86,8 +86,13 @@ export async function fetchUpgradeProgressOnOnline(target: { sn: string; deviceI
     logger.warn(`[useDeviceMaintainOnOffLine] 上线拉进度失败，缺少设备信息 sn=${sn}`);
     return;
   }
+  const readTask = () => useDeviceMaintainStore.getState().upgradeProgress[sn];
+  const before = readTask();
   const reply = await getNodeUpgradeProgress({ sn }, getDeviceNodeId(deviceInfo));
   if (!isSuccess(reply) || !reply.data?.list?.length) return;
+  // The report of the end has overtaken the answer, which may be about the time before it.
+  const now = readTask();
+  if (now && now !== before && !isRunningTask(now, DeviceOperateType.UPGRADE)) return;
   UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, reply.data);
   logger.info(`[useDeviceMaintainOnOffLine] 上线后已 HTTP 对齐升级进度 sn=${sn}`);
 }
