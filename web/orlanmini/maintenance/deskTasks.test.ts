@@ -4,6 +4,7 @@ import { writeUpgradePackage } from '../../../simulator/model/nodes/upgradePacka
 import { makeFolder } from '../../../tests/support/isolatedRun';
 import { startModel } from '../../../tests/support/modelBench';
 import type { EndpointName } from '../../veskos/api/contract/index';
+import { DeviceReportTag } from '../../veskos/foundation/enums/reportTags';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import type { RequestOptions } from '../client/request';
 import type { SmallDesk } from '../stores/miniPageStore';
@@ -114,6 +115,19 @@ test('an upgrade that has ended is not taken up again, though the desk is still 
   model.send('POST vexhub/device/upgrade', { form: { fields: body, files: [] } });
   await resumeTask(desk());
   expect(await watch(5)).toEqual(['there 1']);
+});
+
+test.for([2, 3])('an upgrade that ends with %i before its request is answered is not waited for', async (result) => {
+  const carryOut = joined.request.getMockImplementation();
+  joined.request.mockImplementationOnce(async (...request) => {
+    const reply = await carryOut?.(...request);
+    const header = { sn: DESK } as ReturnType<typeof model.advance>[number]['header'];
+    deliver([{ tag: DeviceReportTag.upgradeProgressTag, header, body: { list: [{ result, rate: 100 }] } }]);
+    return reply;
+  });
+  await upgradeDesk(desk(), savePackage());
+  losesReports = true;
+  expect(await watch(5)).toEqual([`there ${result}`]);
 });
 
 test('what a desk refuses is no task', async () => {

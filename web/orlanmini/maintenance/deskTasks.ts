@@ -35,6 +35,13 @@ export const useDeskTasks = create<Readonly<Record<string, DeskTask | undefined>
 
 export const isRunning = (task: DeskTask | undefined) => task?.result === UPGRADING;
 
+/** Calls the handler for each report of how far the upgrade of a small desk is. Gives the function that ends it. */
+const onUpgradeProgress = (sn: string, handler: (progress: Progress) => void) =>
+  onReport<{ list?: UpgradeProgressItem[] }>(DeviceReportTag.upgradeProgressTag, ({ protocolHeader, protocolData }) => {
+    const [item] = protocolData?.list ?? [];
+    if (protocolHeader?.sn === sn && item?.result) handler({ result: item.result, rate: item.rate });
+  });
+
 /** Upgrades a small desk with a package that lies on this computer. */
 export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Failure | undefined> {
   const { sn, ip, port } = desk;
@@ -43,9 +50,15 @@ export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Fa
   body.append('packPath', packPath);
   // The console logs in first, because the device service works with its login.
   await askDeviceToken(sn).catch(() => '');
+  // The answer comes only when the desk has the package. By then the upgrade may already have failed.
+  let progress: Progress | undefined;
+  const stopListening = onUpgradeProgress(sn, (newest) => {
+    progress = newest;
+  });
   const reply = await request('POST vexhub/device/upgrade', { body });
+  stopListening();
   if (!isSuccess(reply)) return reply;
-  followTask(desk, 'upgrade');
+  followTask(desk, 'upgrade', progress);
   return undefined;
 }
 
@@ -88,10 +101,10 @@ const READERS: Readonly<Record<DeskTaskKind, (desk: SmallDesk) => Promise<Progre
 };
 
 /**
- * Follows a task to its end. The desk reports on it, but neither while it restarts nor over a broken link, so it is
- * also asked.
+ * Follows a task to its end, from what the desk has reported of it so far. The desk reports on it, but neither while it
+ * restarts nor over a broken link, so it is also asked.
  */
-function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
+function followTask(desk: SmallDesk, kind: DeskTaskKind, reported?: Progress): void {
   const { sn } = desk;
   // Whether the task has begun. Until then the desk still tells the outcome of the last one.
   let hasBegun = false;
@@ -99,15 +112,14 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind): void {
   let secondsLeft = LONGEST_TASK_S[kind];
   const show = (task: Omit<DeskTask, 'kind'>) => useDeskTasks.setState({ [sn]: { kind, ...task } });
   const hasEnded = () => !isRunning(useDeskTasks.getState()[sn]);
-  show({ result: UPGRADING });
+  show(reported ?? { result: UPGRADING });
 
   const stopListening =
     kind === 'upgrade'
-      ? onReport<{ list?: UpgradeProgressItem[] }>(DeviceReportTag.upgradeProgressTag, (report) => {
-          const [item] = report.protocolData?.list ?? [];
-          if (report.protocolHeader?.sn !== sn || !item?.result || hasEnded()) return;
+      ? onUpgradeProgress(sn, (progress) => {
+          if (hasEnded()) return;
           hasBegun = true;
-          show({ result: item.result, rate: item.rate });
+          show(progress);
         })
       : onReport<{ status?: FactoryResetStatus }>(DeviceReportTag.factoryResetProgressTag, (report) => {
           if (report.protocolHeader?.sn !== sn || hasEnded()) return;

@@ -91,7 +91,6 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const inputEchoParams = useEchoParams();
   const projectKey = useProjectKey();
   const [portId, setPortId] = useState<number>();
-  const port = useSwitcherStore(({ interfaces }) => interfaces.find(({ interfaceId }) => interfaceId === portId));
   const makeMenu = useCallback<SignalMenuSlot<ReactNode>>(({ signal }) => {
     const input = findStreamInput(signal, useSwitcherStore.getState().interfaces);
     return input && <SourceMenu signal={signal} onNetwork={() => setPortId(input.interfaceId)} />;
@@ -114,7 +113,9 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
       >
         {makeMenu}
       </InputSourceGroupList>
-      {port && <StreamPortDialog key={portId} input={port} obstacle={obstacle} onClose={() => setPortId(undefined)} />}
+      {portId !== undefined && (
+        <StreamPortDialog key={portId} interfaceId={portId} obstacle={obstacle} onClose={() => setPortId(undefined)} />
+      )}
     </section>
   );
 }

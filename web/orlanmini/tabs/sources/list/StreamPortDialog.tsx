@@ -1,5 +1,6 @@
 import { Alert } from 'antd';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { isEqual } from '../../../../common/isEqual';
 import { KitModal } from '../../../../kit/controls/modals';
 import { toast } from '../../../../kit/toast/toast';
 import { toFailure } from '../../../../veskos/api/client/serviceReply';
@@ -8,9 +9,9 @@ import {
   OPT_NETWORK_DEFAULTS,
   type PortNetwork,
 } from '../../../../veskos/device/network/portNetwork';
+import { changeNamed } from '../../../../veskos/device/reports/listChanges';
 import { ConnectorBackupRole } from '../../../../veskos/foundation/enums/deviceData';
-import { PortRole } from '../../../../veskos/foundation/enums/ports';
-import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
+import { DhcpMode, PortRole } from '../../../../veskos/foundation/enums/ports';
 import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { useFormatMessage } from '../../../messages/lookup';
@@ -18,23 +19,30 @@ import { useNetworkSettingsController } from '../../../network/NetworkSettingsCo
 import { NetworkSettingsForm } from '../../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS } from '../../../network/networkRules';
 import { useRefusal } from '../../../page/useRefusal';
-import { useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 
 interface StreamPortDialogProps {
-  input: InterfaceRecord;
+  interfaceId: number;
   /** Why the switcher takes no settings now. */
   obstacle: string | undefined;
   onClose(): void;
 }
 
 /** Sets the addresses of an input that gets its picture as a stream over IP. */
-export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogProps) {
+export function StreamPortDialog({ interfaceId, obstacle, onClose }: StreamPortDialogProps) {
   const formatMessage = useFormatMessage();
   const controller = useNetworkSettingsController();
   const [isSending, setSending] = useState(false);
-  const { interfaceId, netInfo, general, auxiliaryInfo } = input;
-  const [refusal, setRefusal] = useRefusal(general.name || auxiliaryInfo.alias);
-  if (!netInfo) return null;
+  const input = useSwitcherStore(({ interfaces }) => interfaces.find((port) => port.interfaceId === interfaceId));
+  const [refusal, setRefusal] = useRefusal(input?.general.name || input?.auxiliaryInfo.alias || '');
+  const isGone = input?.netInfo === undefined;
+  const close = useEffectEvent(onClose);
+  // With its card the input may come back much later. A dialog that was only hidden would then open by itself.
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone]);
+  if (isGone) return null;
+  const { general, auxiliaryInfo, netInfo } = input;
 
   /** Sends the addresses, and says whether the switcher has taken them. */
   async function send({ dhcp, ip, netmask, gateway }: PortNetwork): Promise<boolean> {
@@ -46,9 +54,24 @@ export function StreamPortDialog({ input, obstacle, onClose }: StreamPortDialogP
     const isTaken = failure && isAddressOccupied(failure);
     setRefusal(isTaken ? formatMessage({ id: 'device-info-network-errorMsg1' }) : failure && describeRefusal(failure));
     if (failure) return false;
+    if (useSwitcherStore.getState().device?.sn === device?.sn) storeAddresses({ dhcp, ip, netmask, gateway });
     controller.setIsEdit(false);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return true;
+  }
+
+  /**
+   * Takes over what the switcher has accepted, because it may report that only once the port is up again. Until then
+   * the former addresses could not be applied again, and what is typed meanwhile would get lost with the report.
+   */
+  function storeAddresses({ dhcp, ...addresses }: PortNetwork): void {
+    const wanted = dhcp === DhcpMode.static ? { dhcp, ...addresses } : { dhcp };
+    changeSection('interfaces', (old) =>
+      changeNamed(old, 'interfaceId', [{ interfaceId }], (port) =>
+        // A report that was faster than the answer may already tell what somebody else has set since.
+        port.netInfo && isEqual(port.netInfo, netInfo) ? { ...port, netInfo: { ...port.netInfo, ...wanted } } : port,
+      ),
+    );
   }
 
   return (
