@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { beginDrag } from '../controls/smallControls';
 import { trackPointerDrag } from './trackPointerDrag';
 
 const point = (type: string, clientX: number, pointerId = 1) =>
@@ -45,4 +46,20 @@ test.each([
     'move',
     'cancel',
   ]);
+});
+
+test.each([
+  ['a gesture', (press: PointerEvent) => void trackPointerDrag(press, {})],
+  ['an item', (press: PointerEvent) => beginDrag(press, { type: 'item', source: 1 })],
+])('Escape calls off the drag of %s, and closes the dialog around it only with the next press', (_, begin) => {
+  const closeDialog = vi.fn();
+  document.addEventListener('keydown', closeDialog);
+  onTestFinished(() => document.removeEventListener('keydown', closeDialog));
+  const pressEscape = () => document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  begin(new PointerEvent('pointerdown', { clientX: 0, clientY: 0, pointerId: 1, isPrimary: true }));
+  window.dispatchEvent(point('pointermove', 20));
+  pressEscape();
+  expect(closeDialog).not.toHaveBeenCalled();
+  pressEscape();
+  expect(closeDialog).toHaveBeenCalledOnce();
 });

@@ -40,6 +40,12 @@ export function trackPointerDrag(
     if (isDragging) handlers.onCancel?.();
   }
 
+  /** Cancels the drag alone. A dialog in which it runs would close by the same key, and lose what was entered. */
+  function callOff(event: KeyboardEvent): void {
+    if (isDragging) event.stopPropagation();
+    cancel();
+  }
+
   function move(event: PointerEvent): void {
     if (event.pointerId !== pointerId) return;
     if (!isDragging) {
@@ -61,7 +67,7 @@ export function trackPointerDrag(
   window.addEventListener('pointerup', release, options);
   window.addEventListener('pointercancel', (event) => event.pointerId === pointerId && cancel(), options);
   window.addEventListener('pointerdown', (event) => event.pointerId !== pointerId && cancel(), options);
-  window.addEventListener('keydown', (event) => event.key === 'Escape' && cancel(), options);
+  window.addEventListener('keydown', (event) => event.key === 'Escape' && callOff(event), options);
   window.addEventListener('contextmenu', () => isDragging && cancel(), options);
   // The event is not captured, because the press itself moves the focus from one element to another.
   window.addEventListener('blur', cancel, { signal: ending.signal });

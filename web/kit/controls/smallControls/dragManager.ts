@@ -68,12 +68,18 @@ export function beginDrag(start: PointerStart, item: DragItem, handlers: DragHan
     handlers.onDragEnd?.(result);
   }
 
+  /** Ends the drag alone. A dialog in which it runs would close by the same key, and lose what was entered. */
+  function callOff(event: KeyboardEvent): void {
+    if (isDragging) event.stopPropagation();
+    end();
+  }
+
   const options = { signal: listening.signal, capture: true };
   const isOwn = (event: PointerEvent) => event.pointerId === start.pointerId;
   window.addEventListener('pointermove', (event) => isOwn(event) && move(event), options);
   window.addEventListener('pointerup', (event) => isOwn(event) && end(event), options);
   window.addEventListener('pointercancel', (event) => isOwn(event) && end(), options);
-  window.addEventListener('keydown', (event) => event.key === 'Escape' && end(), options);
+  window.addEventListener('keydown', (event) => event.key === 'Escape' && callOff(event), options);
   window.addEventListener('blur', (event) => event.target === window && end(), options);
   // Otherwise the browser selects text on the way, or begins a drag of its own.
   window.addEventListener('selectstart', (event) => event.preventDefault(), options);

@@ -25,6 +25,16 @@ const DROPS: ItemDrops<KeyButton> = {
   onDrop: (item, key) => isFunction(item) && onKeyDrop(item, key),
 };
 
+/**
+ * Presses a key. What is being typed for the key before is taken first: the fields change to this key before the focus
+ * has left them, and would lose it.
+ */
+function press(key: KeyButton): void {
+  const { activeElement } = document;
+  if (activeElement instanceof HTMLInputElement) activeElement.blur();
+  onKeyPress(key);
+}
+
 /** The gap between areas that the small console needs for the choices of their types. */
 const MINI_GAP = 20;
 
@@ -66,7 +76,7 @@ export function EditorKeys() {
           )}
           useType={DeskUseType.configModel}
           selectedKey={activeKey && 'key' in activeKey ? activeKey.key : -1}
-          onKeyDown={onKeyPress}
+          onKeyDown={press}
           drops={DROPS}
         >
           {areas.map((area) => (

@@ -43,11 +43,13 @@ test.for([
     const key = keys().find(({ isBar }) => !isBar)?.key ?? Number.NaN;
     const opener = { key, state: KeyStateCode.onAir, text: 'Opener', businessID: '4', page: 1 };
     const cue = { key: key + 1, state: KeyStateCode.cuePlaying, text: 'Film' };
-    act(() => result.current.setKeysState({ [key]: opener, [key + 1]: cue }));
+    const off = { key: key + 2, state: KeyStateCode.disabled };
+    act(() => result.current.setKeysState({ [key]: opener, [key + 1]: cue, [key + 2]: off }));
     expect(keys().find((one) => one.key === key)).toMatchObject({
       ...{ text: 'Opener', state: KeyLight.programme, businessID: '4', pageIndex: 1 },
     });
     expect([key, key + 1, key + 2].map(result.current.isHasCueBind)).toEqual([false, true, false]);
+    expect(keys().flatMap((one) => (one.disabled ? one.key : []))).toEqual([key + 2]);
     expect(keys().find(({ isBar }) => isBar)?.text).toBe('PRESET');
   },
 );

@@ -94,10 +94,13 @@ function lightKey(button: KeyButton, keysState: KeyStateMap, formatMessage: Form
     const keepsText = button.isBar || isPageKeyMode(button.keyMode) || isCustom;
     return keepsText ? button : { ...button, text: '', icon: '', title: '', isMixText: false };
   }
+  const { state: light, disabled } = presentKeyState(state.state);
   return {
     ...button,
     ...(!isCustom && keyStateLabel(state, button, formatMessage)),
-    state: presentKeyState(state.state).state,
+    state: light,
+    // A cue on a key that is switched off could never be played.
+    disabled,
     businessID: state.businessID,
     pageIndex: state.page,
   };

@@ -10,6 +10,7 @@ import type {
   MidiBindAttribute,
   MiniClientBinding,
 } from '../../../foundation/types/deskConfig';
+import type { KeyBizState } from '../../../foundation/types/deskKeys';
 import { ANYTHING, ID, KEY_TEXT, optional, required, shapeOf } from './shape';
 
 const CONFIG_HEAD = {
@@ -57,6 +58,11 @@ export const HABIT = shapeOf<Habit>({ id: ID, name: '', configId: 0, state: 0, d
 export const KEY_POSITIONS = shapeOf<KeyPositionBinding>({
   ...{ businessId: KEY_TEXT, businessType: 0, businessDetailType: 0, positions: [ID], habitId: 0 },
   ...{ originId: '', projectId: '', hide: 0, expandField: optional<string>('') },
+});
+
+/** The state of a key. The first key of the desk has the number 0. */
+export const KEY_STATE = shapeOf<KeyBizState>({
+  ...{ key: 0, state: 0, page: optional<number>(0), text: optional<string>(''), businessType: optional<number>(0) },
 });
 
 export const BOUND_CONTROL = shapeOf<MidiBindAttribute>({ unique: KEY_TEXT, type: 0, index: 0 });

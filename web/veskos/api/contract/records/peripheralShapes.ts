@@ -2,9 +2,10 @@ import type {
   KvmPresetRecord,
   KvmScreenRecord,
   MediaProgramRecord,
+  MediaServerDetail,
   MediaServerRecord,
 } from '../../../foundation/types/peripherals';
-import { ID, shapeOf } from './shape';
+import { ID, partOf, shapeOf } from './shape';
 
 export const MEDIA_SERVER = shapeOf<MediaServerRecord>({
   ...{ serverId: ID, name: '', ip: '', state: 0, type: 0, version: '' },
@@ -13,6 +14,12 @@ export const MEDIA_SERVER = shapeOf<MediaServerRecord>({
 /** A programme of a media server. The first one may have the number 0. */
 export const MEDIA_PROGRAM = shapeOf<MediaProgramRecord>({
   ...{ programId: 0, programName: '', programIndex: 0, isEmpty: false },
+});
+
+/** What a report tells of a media server: the attributes that have changed. */
+export const MEDIA_SERVER_CHANGE = partOf<MediaServerDetail>({
+  ...{ serverId: ID, name: '', ip: '', state: 0, type: 0, version: '' },
+  programs: [MEDIA_PROGRAM],
 });
 
 const KVM_SCREEN = shapeOf<KvmScreenRecord>({ screenIndex: ID, screenWidth: 0, screenHeight: 0 });

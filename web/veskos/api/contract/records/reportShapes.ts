@@ -6,7 +6,7 @@ import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { CURSOR, RECTANGLE, RGB } from './commonShapes';
 import { CAMERA, CAMERA_STATUS, ETHERNET } from './consoleShapes';
 import { CONSOLE_READING } from './consoleTestShapes';
-import { LEVER_POSITION } from './deskShapes';
+import { KEY_STATE, LEVER_POSITION } from './deskShapes';
 import {
   CARD_CLOCKS,
   CENTRAL_COMMAND,
@@ -34,6 +34,7 @@ import {
   SOURCE_GROUP,
 } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
+import { MEDIA_SERVER_CHANGE } from './peripheralShapes';
 import { PICTURE_PROGRESS } from './pictureShapes';
 import { CREATED_PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
@@ -128,6 +129,9 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.consoleNetworkTag]: shapeOf<object>({ ethernet: ETHERNET }),
   [Tag.mediaStateTag]: shapeOf<object>({ mediaState: 0 }),
 
+  [Tag.mediaServerTag]: shapeOf<object[]>([MEDIA_SERVER_CHANGE]),
+
+  [Tag.keysStateTag]: shapeOf<object[]>([KEY_STATE]),
   // A lever reports zeros at the end of its travel, and on its way down.
   [Tag.tBarPositionTag]: LEVER_POSITION,
   [Tag.knobMoveTag]: shapeOf<object>({ unique: KEY_TEXT, type: 0, value: 0 }),

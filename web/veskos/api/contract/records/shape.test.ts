@@ -71,6 +71,19 @@ test('a report with an unreadable body is not taken for one of an empty list', (
   expect([makeWhole(shape, 'text'), makeWhole(shape, 7), makeWhole(shape, [])]).toEqual([UNUSABLE, UNUSABLE, []]);
 });
 
+test.each([
+  [DeviceReportTag.keysStateTag, { state: 3, page: '2' }, { key: 0, state: 3, page: 2 }],
+  [DeviceReportTag.keysStateTag, { key: 5 }, { key: 5, state: 0 }],
+  [
+    DeviceReportTag.mediaServerTag,
+    { serverId: '1', programs: [{ programId: 4 }] },
+    { serverId: 1, programs: [{ programId: 4, programIndex: 0, programName: '', isEmpty: false }] },
+  ],
+])('report %i without its zeros is read as %o', (tag, sent, whole) => {
+  const shape = getReportShape(tag) ?? expect.unreachable();
+  expect([makeWhole(shape, [sent]), makeWhole(shape, sent)]).toEqual([[whole], [whole]]);
+});
+
 test('a reported backup setting is whole, and an empty report does not take all pairs off the page', () => {
   const shape = getReportShape(DeviceReportTag.sourceBackupTag) ?? expect.unreachable();
   const pair = { id: 1, primarySourceId: '1', primarySourceType: 2, backupSourceId: 2, backupSourceType: 2 };
