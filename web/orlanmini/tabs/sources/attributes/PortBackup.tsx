@@ -93,7 +93,8 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
 
   async function send(values: NetBackupValues): Promise<void> {
     // Values that were only shown are not sent. The panel tells of these too.
-    if (isEqual(values, readStored())) return;
+    const before = readStored();
+    if (isEqual(values, before)) return;
     setSending(true);
     const { cabinetNetBackup: enableType, cabinetNetBackupValidate: verify } = values;
     const { screenId } = screen;
@@ -105,7 +106,8 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
     const stored = readStored();
     if (!stored) return;
     if (!isSuccess(reply)) panel.current?.form.setFieldsValue(stored);
-    else {
+    // What was reported meanwhile is newer than the answer.
+    else if (isEqual(stored, before)) {
       changeSection('screens', (old) =>
         changeNamed(old, 'screenId', [{ screenId }], (one) => ({ ...one, netportBackup })),
       );
