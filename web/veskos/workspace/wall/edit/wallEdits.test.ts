@@ -43,3 +43,13 @@ test('reading the walls does not take back a move that is still on its way', asy
   await fetchLedScreenList();
   expect(firstOf()?.cabinetPosition.x).toBe(before.x + 7);
 });
+
+test('a changed canvas that its device no longer has does not keep the others from being sent', async () => {
+  const { device } = await startLiveReports();
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList.some(({ sn }) => sn === BOX)).toBe(true);
+  const [canvas] = device(BOX).canvasList;
+  const targets = [canvas?.canvasID ?? 0, 99].map((canvasId) => ({ deviceSn: BOX, canvasId }));
+  unsentCanvasesAtom.set(new Map(targets.map((target) => [`${BOX}&${target.canvasId}`, target])));
+  expect(await sendTopology(BOX)).toBe(true);
+  expect(unsentCanvasesAtom.get().size).toBe(0);
+});
