@@ -52,10 +52,13 @@ export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds:
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
   swiftLayoutAtom.set({ sn, canvasIds, type, placed: [] });
   void setCabinetMappingDisplay(sn, true, canvasIds);
+  // The numbers may not stay on the wall when the page closes.
+  globalThis.addEventListener?.('pagehide', closeSwiftLayout);
 }
 
 /** Ends the layout, and shows everything as it was. */
 export function closeSwiftLayout(): void {
+  globalThis.removeEventListener?.('pagehide', closeSwiftLayout);
   const layout = swiftLayoutAtom.get();
   swiftLayoutAtom.set(undefined);
   if (!layout) return;
