@@ -10,7 +10,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
-import { placeCabinets, takeOffCabinets } from './wallEdits';
+import { placeCabinets, rotateCabinets, takeOffCabinets } from './wallEdits';
 import { windRectangle } from './windRectangle';
 
 export interface SwiftLayout {
@@ -135,10 +135,13 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
   layoutBeingSent = layout;
   const { sn, canvasIds, placed } = layout;
   const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
-  const gone = share.canvasInfoList
+  const before = share.canvasInfoList
     .filter(({ canvasID }) => canvasIds.includes(canvasID))
-    .flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID))
-    .filter((id) => !kept.has(id));
+    .flatMap(({ topologyList }) => topologyList);
+  const toIds = (places: readonly PlacedCabinet[]) => new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
+  const gone = toIds(before.filter(({ cabinetID }) => !kept.has(cabinetID)));
+  // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.
+  const turned = toIds(before.filter(({ cabinetID, angle }) => kept.has(cabinetID) && angle !== 0));
   const lists = canvasIds.map((canvasId) => ({
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
@@ -148,5 +151,5 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
   if (!isPlaced) return false;
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
-  return gone.length === 0 || takeOffCabinets(new Map([[sn, gone]]));
+  return (await takeOffCabinets(gone)) && rotateCabinets(turned, 0);
 }
