@@ -42,7 +42,7 @@ test('a new group of cabinets does not get the name of one that is there', async
     const cabinets = scene.cabinets.slice(at, at + 1);
     const items = listWallCommands(wall, cabinets, { point: { x: 0, y: 0 }, isAdding: false }) ?? [];
     const item = items.find((one) => one?.key === TopologyEditOperation.boxCombination);
-    (item as { onClick(): void }).onClick();
+    (item as unknown as { onClick(): void }).onClick();
   }
   // A cabinet that joins another group leaves its own, which ends when it is empty.
   for (const at of [0, 1, 0, 2]) {
