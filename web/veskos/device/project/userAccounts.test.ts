@@ -31,6 +31,10 @@ test('login control is switched on only where somebody can log in, and a refusal
   await refused;
   expect([status(BOX), toasts.at(-1)]).toEqual([1, expect.stringContaining('Side wall')]);
 
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT node/login-control', times: 2 });
+  await Promise.all([false, true].map((isOn) => onLoginControlSwitch(BOX, isOn, ask)));
+  expect([status(BOX), service.state.devices[BOX]?.loginControl]).toEqual([1, 1]);
+
   service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/account', times: 1 });
   expect(await readUserMode(A)).toMatchObject({ code: 77 });
   expect(hasUserAccess(A)).toBe(true);

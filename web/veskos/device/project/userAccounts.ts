@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeSecurityInfo } from '../../api/endpoints/deviceList';
 import { getNodeAccount, postNodeAccount, putNodeLoginControl } from '../../api/endpoints/maintenance';
@@ -34,9 +34,10 @@ function setLoginControl(sn: string, status: OnOff): void {
   setState((old) => ({ loginControlStatus: { ...old.loginControlStatus, [sn]: status } }));
 }
 
-/** How many times a device's login control was switched here, counting each request and each answer. */
-const switchSteps = new Map<string, number>();
-const countStep = (sn: string) => switchSteps.set(sn, (switchSteps.get(sn) ?? 0) + 1);
+/** How many requests have switched the login control of each device, and how many of them were answered. */
+const requests = new Map<string, number>();
+const answers = new Map<string, number>();
+const countOne = (counts: Map<string, number>, sn: string) => counts.set(sn, (counts.get(sn) ?? 0) + 1);
 
 /** Reads from a device who may log in, and whether it asks for that. Gives the first refusal. */
 export async function readUserMode(sn: string): Promise<Failure | undefined> {
@@ -47,15 +48,24 @@ export async function readUserMode(sn: string): Promise<Failure | undefined> {
       userModeAccountList: [...old.filter((other) => other.sn !== sn), entry],
     }));
   }
-  const steps = switchSteps.get(sn);
+  const answered = answers.get(sn);
   const security = await loadSlots.use(() => getNodeSecurityInfo({ nodeId: nodeIdOf(sn) }, { sn }));
   // The operator may have switched it meanwhile, and this answer may be older than that.
-  const isCurrent = switchSteps.get(sn) === steps;
+  const isCurrent = requests.get(sn) === answered;
   if (isSuccess(security) && isCurrent)
     setLoginControl(sn, security.data?.securityInfo?.deviceUseMode ? OnOff.on : OnOff.off);
   if (!isSuccess(accounts)) return accounts;
   return isSuccess(security) ? undefined : security;
 }
+
+const changeLoginControl = optimisticChange<OnOff>({
+  read: ({ sn }) => getState().loginControlStatus[sn] ?? OnOff.off,
+  draw(edits) {
+    for (const { sn, value } of edits) setLoginControl(sn, value);
+  },
+  send: (sn, [edit]) =>
+    putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status: edit?.value ?? OnOff.off }, { sn }),
+});
 
 /**
  * Switches the login control of a device. It is only switched on where somebody could log in; otherwise this asks for
@@ -63,14 +73,9 @@ export async function readUserMode(sn: string): Promise<Failure | undefined> {
  */
 export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAccount: () => void): Promise<void> {
   if (isOn && !findAccounts(sn)?.length) return askForAccount();
-  const before = getState().loginControlStatus[sn] ?? OnOff.off;
-  const status = isOn ? OnOff.on : OnOff.off;
-  setLoginControl(sn, status);
-  countStep(sn);
-  const reply = await putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status }, { sn });
-  countStep(sn);
-  setLoginControl(sn, isSuccess(reply) ? status : before);
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  countOne(requests, sn);
+  await changeLoginControl([{ sn, id: 0, value: isOn ? OnOff.on : OnOff.off }]);
+  countOne(answers, sn);
 }
 
 export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {

@@ -205,6 +205,7 @@ export function CabinetMaintenance() {
           titleId="cabinet-restart"
           okId="cabinet-restart-info-yes"
           isDangerous
+          obstacle={nothingChosen}
           act={async () => void restart()}
           onClose={close}
         >
@@ -214,7 +215,12 @@ export function CabinetMaintenance() {
       )}
       {dialog === 'update' && <UpdateCabinetsDialog rows={selected} onReport={setReport} onClose={close} />}
       {dialog === 'format' && (
-        <ActionDialog titleId="cabinet-format-painter" act={async () => run(applyFormat(selected))} onClose={close}>
+        <ActionDialog
+          titleId="cabinet-format-painter"
+          obstacle={nothingChosen}
+          act={async () => run(applyFormat(selected))}
+          onClose={close}
+        >
           <p>{formatMessage({ id: 'cabinet-format-upgrade' })}</p>
           <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: selected.length })}</p>
         </ActionDialog>

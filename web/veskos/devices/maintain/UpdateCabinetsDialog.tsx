@@ -21,10 +21,12 @@ export function UpdateCabinetsDialog({ rows, onReport, onClose }: UpdateCabinets
   const formatMessage = useFormatMessage();
   const [file, setFile] = useState<File>();
   const isSound = file && !findChoiceFlaw(file, KINDS);
+  // The chosen cabinets may have become busy or gone while the dialog is open.
+  const obstacleId = rows.length === 0 ? 'cabinet-refresh-error' : isSound ? undefined : 'maintain-choose-file';
   return (
     <ActionDialog
       titleId="cabinet-upgrade"
-      obstacle={isSound ? undefined : formatMessage({ id: 'maintain-choose-file' })}
+      obstacle={obstacleId && formatMessage({ id: obstacleId })}
       act={async () => {
         if (file) void updateCabinets(rows, file).then(onReport);
         return undefined;

@@ -112,6 +112,26 @@ test('seam changes that were refused wait for the next try, and a failed save st
   expect(readSent('PUT vexhub/correction/coefficient-op')).toEqual([]);
 });
 
+test('a reset cabinet keeps neither a step from before the reset nor one that was still to be sent', async () => {
+  const { service, coefficients, scene, first } = await startCorrection();
+  const edges = listTargets('edge', first).slice(0, 1);
+  const reset = () =>
+    resetCabinetCoefficients(
+      GUID,
+      CorrectionCoefficientType.seamsCoefficient,
+      edges.map(({ cabinet }) => cabinet),
+    );
+  const readSeams = () => coefficients()[1001]?.seams ?? {};
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/seam', times: 1 });
+  await adjustSeams(GUID, scene, edges, Fine, up);
+  expect(await reset()).toBeUndefined();
+  await applyPendingSeamAdjustments(GUID, scene);
+  expect(readSeams()).toEqual({});
+
+  await Promise.all([adjustSeams(GUID, scene, edges, Fine, up), reset()]);
+  expect(readSeams()).toEqual({});
+});
+
 test('coefficients from a file are unsaved until cabinets have solidified those of their type', async () => {
   const { scene } = await startCorrection();
   const { LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;

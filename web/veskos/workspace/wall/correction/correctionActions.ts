@@ -249,20 +249,29 @@ async function sendByDevice(
   return { taken };
 }
 
-/** Takes the correction of this kind away from the cabinets. */
-export async function resetCabinetCoefficients(
+/** Takes the correction of this kind away from the cabinets, that of the steps before it included. */
+export const resetCabinetCoefficients = (
   guid: string,
   coefficientType: CorrectionCoefficientType,
   cabinets: readonly Cabinet[],
-): Promise<Failure | undefined> {
-  const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
-    requestCabinetCoefficientOp({ screenId: guid, ...named, coefficientType, opType: CorrectionOpType.reset }),
-  );
-  if (taken.length === 0) return failure;
-  const unknown = await untilAllAreDone(taken);
-  forgetCoefficients();
-  noteUnsaved(guid, coefficientType, taken);
-  return failure ?? unknown;
+) =>
+  inTurn(async (): Promise<Failure | undefined> => {
+    const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
+      requestCabinetCoefficientOp({ screenId: guid, ...named, coefficientType, opType: CorrectionOpType.reset }),
+    );
+    if (taken.length === 0) return failure;
+    if (coefficientType === seamsCoefficient) dropPendingSeams(guid, taken);
+    const unknown = await untilAllAreDone(taken);
+    forgetCoefficients();
+    noteUnsaved(guid, coefficientType, taken);
+    return failure ?? unknown;
+  });
+
+/** Drops the seam changes that were still to be sent for these cabinets. The next step would bring them back. */
+function dropPendingSeams(guid: string, cabinets: readonly Cabinet[]): void {
+  const isDropped = ({ screenId, sn, cabinetId }: SeamChange) =>
+    screenId === guid && cabinets.some((one) => one.cabinetID === cabinetId && one.sn === (sn ?? one.sn));
+  keepPending(useCorrection.getState().pendingSeams.filter((change) => !isDropped(change)));
 }
 
 /**

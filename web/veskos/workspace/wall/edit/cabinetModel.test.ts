@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { askOperator } from '../../../foundation/ui/askOperator';
 import { cabinetModelsAtom, changeCabinetModel, loadCabinetModels } from './cabinetModel';
@@ -29,4 +30,8 @@ test('a library entry goes into the chosen cabinets alone, and the operator is t
   expect(deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList)).toMatchObject({
     0: { version: entry.version },
   });
+
+  const size = { width: 96, height: 90 };
+  await changeCabinetModel({ ...entry, ...size, type: CabinetLibraryKind.VIRTUAL }, [taking]);
+  expect(deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList)).toMatchObject({ 0: size });
 });

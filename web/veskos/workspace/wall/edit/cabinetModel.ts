@@ -34,8 +34,11 @@ export async function changeCabinetModel(
 ): Promise<void> {
   const { sn, id, type, size, width, height } = entry;
   if (type === CabinetLibraryKind.VIRTUAL && width && height) {
-    const reply = await postCabinetSize({ width, height, list: toCabinetTargets(cabinets) });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    const list = toCabinetTargets(cabinets);
+    const reply = await postCabinetSize({ width, height, list });
+    if (!isSuccess(reply)) return tellRefusal(sn, reply);
+    // The reports tell the new size of the places only, and not that of the cabinets.
+    await Promise.all(list.map((entry) => untilCabinetsAreDone(entry.sn)));
     return;
   }
   const space = await getCabinetBcpResidualSpace({ sn });

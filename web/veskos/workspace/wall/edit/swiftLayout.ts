@@ -10,7 +10,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
-import { placeCabinets, takeOffCabinets } from './wallEdits';
+import { placeCabinets, rotateCabinets, takeOffCabinets } from './wallEdits';
 import { windRectangle } from './windRectangle';
 
 export interface SwiftLayout {
@@ -52,10 +52,13 @@ export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds:
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
   swiftLayoutAtom.set({ sn, canvasIds, type, placed: [] });
   void setCabinetMappingDisplay(sn, true, canvasIds);
+  // The numbers may not stay on the wall when the page closes.
+  globalThis.addEventListener?.('pagehide', closeSwiftLayout);
 }
 
 /** Ends the layout, and shows everything as it was. */
 export function closeSwiftLayout(): void {
+  globalThis.removeEventListener?.('pagehide', closeSwiftLayout);
   const layout = swiftLayoutAtom.get();
   swiftLayoutAtom.set(undefined);
   if (!layout) return;
@@ -132,10 +135,13 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
   layoutBeingSent = layout;
   const { sn, canvasIds, placed } = layout;
   const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
-  const gone = share.canvasInfoList
+  const before = share.canvasInfoList
     .filter(({ canvasID }) => canvasIds.includes(canvasID))
-    .flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID))
-    .filter((id) => !kept.has(id));
+    .flatMap(({ topologyList }) => topologyList);
+  const toIds = (places: readonly PlacedCabinet[]) => new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
+  const gone = toIds(before.filter(({ cabinetID }) => !kept.has(cabinetID)));
+  // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.
+  const turned = toIds(before.filter(({ cabinetID, angle }) => kept.has(cabinetID) && angle !== 0));
   const lists = canvasIds.map((canvasId) => ({
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
@@ -145,5 +151,5 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
   if (!isPlaced) return false;
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
-  return gone.length === 0 || takeOffCabinets(new Map([[sn, gone]]));
+  return (await takeOffCabinets(gone)) && rotateCabinets(turned, 0);
 }

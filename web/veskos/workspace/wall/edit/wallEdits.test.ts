@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
-import { moveWallCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
+import { fillRectangle, finishSwiftLayout, listWaiting, startSwiftLayout, swiftLayoutAtom } from './swiftLayout';
+import { moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
 
 const BOX = 'SIM25116A';
 
@@ -42,4 +43,36 @@ test('reading the walls does not take back a move that is still on its way', asy
   expect(await move).toBe(true);
   await fetchLedScreenList();
   expect(firstOf()?.cabinetPosition.x).toBe(before.x + 7);
+});
+
+test('a changed canvas that its device no longer has does not keep the others from being sent', async () => {
+  const { device } = await startLiveReports();
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList.some(({ sn }) => sn === BOX)).toBe(true);
+  const [canvas] = device(BOX).canvasList;
+  const targets = [canvas?.canvasID ?? 0, 99].map((canvasId) => ({ deviceSn: BOX, canvasId }));
+  unsentCanvasesAtom.set(new Map(targets.map((target) => [`${BOX}&${target.canvasId}`, target])));
+  expect(await sendTopology(BOX)).toBe(true);
+  expect(unsentCanvasesAtom.get().size).toBe(0);
+});
+
+test('a cabinet that hung turned hangs upright after a swift layout, as that has shown it', async () => {
+  const { device, untilReported } = await startLiveReports();
+  const readShare = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX);
+  const readPlace = () => readShare()?.canvasInfoList[0]?.topologyList[0];
+  await expect.poll(readPlace).toBeDefined();
+  const { cabinetID = 0, cabinetSize } = readPlace() ?? {};
+  await rotateCabinets(new Map([[BOX, [cabinetID]]]), 90);
+  await expect.poll(() => readPlace()?.angle, { timeout: 5000 }).toBe(90);
+  await untilReported(BOX);
+
+  const [share, canvasID] = [readShare() ?? expect.unreachable(), device(BOX).canvasList[0]?.canvasID ?? 0];
+  startSwiftLayout(BOX, [canvasID]);
+  const layout = swiftLayoutAtom.get() ?? expect.unreachable();
+  const [first] = listWaiting(layout, share, device(BOX).cabinetList);
+  expect(first?.cabinetID).toBe(cabinetID);
+  swiftLayoutAtom.set(fillRectangle(layout, canvasID, { x: 0, y: 0, width: 1, height: 1 }, first ? [first] : []));
+  expect(await finishSwiftLayout(share)).toBe(true);
+  await expect
+    .poll(() => device(BOX).canvasList[0]?.topologyList, { timeout: 5000 })
+    .toMatchObject([{ cabinetID, cabinetSize, angle: 0 }]);
 });

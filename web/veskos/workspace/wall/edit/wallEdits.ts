@@ -22,6 +22,7 @@ import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { tagSequence } from '../../../foundation/ids/tagSequence';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
+import { readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, fetchLedScreenList, holdDrawnWall } from '../../../screens/led/loadLedScreens';
 
@@ -43,6 +44,12 @@ const noteUnsent = (targets: readonly CanvasTarget[]) =>
   unsentCanvasesAtom.set(
     new Map([...unsentCanvasesAtom.get(), ...targets.map((one): [string, CanvasTarget] => [nameTarget(one), one])]),
   );
+
+/** Lists the changed canvases that this device still has. Others have gone with their card, or with a project. */
+export function listUnsentCanvases(unsent: ReadonlyMap<string, CanvasTarget>, sn: string): CanvasTarget[] {
+  const canvasIds = readDeviceCanvasList(sn).map(({ canvasID }) => canvasID);
+  return [...unsent.values()].filter(({ deviceSn, canvasId }) => deviceSn === sn && canvasIds.includes(canvasId));
+}
 
 /** Gives cabinets as the `list` of a request, device by device. */
 export const toTopologyList = (ids: CabinetIds) =>
@@ -187,15 +194,16 @@ export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undef
 
 /** Has the changed canvases wired as they are drawn. They count as unsent until all of it has succeeded. */
 export async function sendTopology(sn: string): Promise<boolean> {
-  const targets = [...unsentCanvasesAtom.get().values()].filter(({ deviceSn }) => deviceSn === sn);
-  if (!(await sendCanvasTargets(targets))) return false;
+  const before = unsentCanvasesAtom.get();
+  if (!(await sendCanvasTargets(listUnsentCanvases(before, sn)))) return false;
   const reply = await postScreenTopologySend({ sn });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
     return false;
   }
   // A canvas that has changed again meanwhile was noted anew, and is still to be sent.
-  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([, target]) => !targets.includes(target))));
+  const isSent = ([name, target]: [string, CanvasTarget]) => target.deviceSn === sn && before.get(name) === target;
+  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter((entry) => !isSent(entry))));
   const sent = formatMessage({ id: 'wall-topology-sent' });
   const [overloaded] = getOverloadedNetPorts([sn]);
   if (!overloaded) toast.success(sent);

@@ -32,7 +32,7 @@ import {
   swiftLayoutAtom,
   switchCabinetMapping,
 } from '../edit/swiftLayout';
-import { rewireCabinets, sendTopology, unsentCanvasesAtom } from '../edit/wallEdits';
+import { listUnsentCanvases, rewireCabinets, sendTopology, unsentCanvasesAtom } from '../edit/wallEdits';
 import { clearWallSelection, toSelectedKeys } from '../edit/wallSelection';
 import { PortRows } from '../ports/PortRows';
 import { JorvikLiteButton, SendTopologyButton } from './bottomButtons';
@@ -85,7 +85,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const canvases = share.canvasInfoList;
   const chosenIds = chosen.get(sn) ?? [];
   const canvasIds = chosenIds.length > 0 ? chosenIds : canvases.map(({ canvasID }) => canvasID);
-  const isUnsent = [...unsent.values()].some(({ deviceSn }) => deviceSn === sn);
+  const isUnsent = listUnsentCanvases(unsent, sn).length > 0;
   // The device may have no canvas left for this wall.
   const layoutObstacle =
     obstacle ?? (canvases.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);

@@ -13,6 +13,7 @@ import {
   putScreenCabinetGroupRemove,
   putScreenLock,
 } from '../../../api/endpoints/topology';
+import { nextUniqueName } from '../../../device/texts/names';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
@@ -219,7 +220,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       ...{ key: Operation.boxCombination, labelId: 'wall-group', isOffered: cabinets.length > 0 },
       run() {
         const color = GROUP_COLOURS[wall.groups.length % GROUP_COLOURS.length] ?? '';
-        const name = `${formatMessage({ id: 'screen-led-cabinet-group' })} ${wall.groups.length + 1}`;
+        const name = nextUniqueName(wall.groups, 'name', formatMessage({ id: 'screen-led-cabinet-group' }), ' ');
         return regroup(postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn }));
       },
     },

@@ -1,0 +1,29 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { CabinetMaintenance } from './CabinetMaintenance';
+
+afterEach(cleanup);
+
+test('a restart is no longer offered once the chosen cabinets have gone', async () => {
+  const { service } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
+  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  const isEnabled = (element: HTMLElement | undefined) => element && !element.hasAttribute('disabled');
+  const readAll = () => screen.queryAllByRole('checkbox')[0];
+  await expect.poll(() => isEnabled(readAll())).toBe(true);
+  fireEvent.click(readAll() ?? expect.unreachable());
+  fireEvent.click(document.querySelector('[data-command=cabinet-restart]') ?? expect.unreachable());
+  const confirm = await screen.findByRole('button', { name: 'Yes' });
+  expect(isEnabled(confirm)).toBe(true);
+  for (const sn of Object.keys(service.state.devices)) {
+    service.cause(sn, 'condition', { online: DeviceOnlineState.offline });
+  }
+  await expect.poll(() => isEnabled(confirm)).toBe(false);
+});
