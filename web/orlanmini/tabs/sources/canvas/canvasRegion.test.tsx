@@ -3,11 +3,14 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { SourceType } from '../../../model/enums';
 import { dragSource, dropSource } from '../sourceDrag';
-import { useSwitcherStore } from '../switcher/switcherStore';
+import { takeInReport } from '../switcher/switcherReports';
+import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 import { CanvasRegion } from './CanvasRegion';
 
 const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
@@ -241,4 +244,23 @@ test('the boxes say that the operator has switched off the live pictures', async
   const sn = useSwitcherStore.getState().device?.sn ?? '';
   act(() => useSwitcherStore.setState({ echoChoices: { projects: {}, devices: { [sn]: OnOff.off } } }));
   expect(screen.getAllByText(text)).toHaveLength(ids.length);
+});
+
+test('a layer with a picture of the gallery shows it, and fetches it again when it was overwritten', async () => {
+  const { ask, ids } = await openCanvas();
+  const { pictures } = useSwitcherStore.getState();
+  const picture = pictures.find(({ pictureObj }) => pictureObj.type === PictureType.BKG) ?? expect.unreachable();
+  const { pictureId, path } = picture;
+  const general = { sourceId: pictureId, sourceType: LayerSourceType.BKG };
+  act(() => void ask('PUT layers/source', [{ layerId: ids[0] ?? 0, source: { general } }]));
+  const readAddress = () => document.querySelector('.layer-box img')?.getAttribute('src');
+  const address = readAddress();
+  expect(address).toMatch(/^http:\/\/[\d.]+:\d+\//);
+  expect(address?.endsWith(path[1].url)).toBe(true);
+
+  const report = { tag: DeviceReportTag.pictureImportTag, protocolHeader: {}, protocolData: { pictureId } };
+  const reread = vi.fn();
+  act(() => takeInReport(report as never, { change: changeSection, reread } as never));
+  expect(readAddress()).toContain(`${address}?tempid=${pictureId}_`);
+  expect(reread).toHaveBeenCalledExactlyOnceWith('pictures');
 });

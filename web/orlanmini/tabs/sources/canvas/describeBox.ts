@@ -4,29 +4,33 @@ import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
 import { takeOriginSignal } from '../../../../veskos/device/connectors/originSignal';
 import { findEchoWindow } from '../../../../veskos/device/echo/echoWindow';
 import { coversWindow } from '../../../../veskos/device/layerRules/drawnLayers';
-import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
+import { isPictureSourceType, isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { CropRatios } from '../../../../veskos/foundation/types/source';
 import { SignalState } from '../../../model/enums';
 import type { EchoWindowProps } from '../../../preview/EchoWindow';
 import { isOrigin } from '../switcher/followOrigins';
+import { findPictureUrl } from '../switcher/pictureAddress';
 import type { SwitcherState } from '../switcher/switcherStore';
 
-type BoxEcho = Pick<EchoWindowProps, 'streamId' | 'window' | 'rect' | 'state' | 'type'>;
+type BoxEcho = Pick<EchoWindowProps, 'streamId' | 'window' | 'rect' | 'state' | 'type' | 'pictureUrl'>;
 
 interface Echo extends BoxEcho {
   /** The device that sends the picture, where that is not the switcher. */
   originSn?: string;
 }
 
-/** The look of a box: a colour, a live picture, or nothing at all where one looks through the layer. */
+/** The look of a box: a colour, a picture, or nothing at all where one looks through the layer. */
 export interface BoxLook {
   colour?: string;
   echo?: Echo;
 }
 
-type Lists = Pick<SwitcherState, 'interfaces' | 'cameras' | 'streams' | 'origins'>;
+type Lists = Pick<
+  SwitcherState,
+  'interfaces' | 'cameras' | 'streams' | 'origins' | 'pictures' | 'device' | 'isVirtual'
+>;
 
 /** The cut of a crop. Its numbers are shares, so any length will do for the whole. */
 const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => ({
@@ -38,7 +42,8 @@ const toCropper = ({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios) => (
 const isInput = (type: LayerSourceType) =>
   isWholeInput(type) || [LayerSourceType.internal, LayerSourceType.UDisk].includes(type);
 
-export function describeBox(layer: LayerRecord, { interfaces, cameras, streams, origins }: Lists): BoxLook {
+export function describeBox(layer: LayerRecord, lists: Lists): BoxLook {
+  const { interfaces, cameras, streams, origins } = lists;
   const { general, colorInfo } = layer.source;
   const { sourceId, sourceType } = general;
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) {
@@ -47,6 +52,9 @@ export function describeBox(layer: LayerRecord, { interfaces, cameras, streams, 
   }
   if (!coversWindow(layer) || sourceType === LayerSourceType.empty) return {};
 
+  if (isPictureSourceType(sourceType)) {
+    return { echo: { pictureUrl: findPictureUrl(lists, sourceId), state: SignalState.haveSignal } };
+  }
   if (sourceType === LayerSourceType.IPC) {
     const isDecoded = cameras.find((camera) => camera.sourceId === sourceId)?.state === 0;
     const { streamId, window } = findEchoWindow(sourceType, sourceId, streams, layer) ?? {};
