@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import { LayerCopyType } from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
@@ -12,6 +13,7 @@ import { dragSource, dropSource } from '../sourceDrag';
 import { takeInReport } from '../switcher/switcherReports';
 import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 import { CanvasRegion } from './CanvasRegion';
+import { describeBox } from './describeBox';
 
 const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
 vi.mock('../../../client/request', () => ({
@@ -263,4 +265,19 @@ test('a layer with a picture of the gallery shows it, and fetches it again when 
   act(() => takeInReport(report as never, { change: changeSection, reread } as never));
   expect(readAddress()).toContain(`${address}?tempid=${pictureId}_`);
   expect(reread).toHaveBeenCalledExactlyOnceWith('pictures');
+});
+
+test('a box shows the part of the source that its layer shows, the same way round', async () => {
+  const { ask, ids, find } = await openCanvas();
+  const describe = () => describeBox(find(0), useSwitcherStore.getState()).echo?.rect;
+  expect(describe()).toBeUndefined();
+  const half = { enable: OnOff.on, xRatio: 50_000, yRatio: 0, widthRatio: 50_000, heightRatio: 100_000 };
+  act(() => void ask('PUT layers/crop', [{ layerId: ids[0] ?? 0, crop: half }]));
+  const whole = { sourceW: 100_000, sourceH: 100_000 };
+  expect(describe()).toEqual({ x: 50_000, y: 0, width: 50_000, height: 100_000, ...whole });
+
+  const readFlip = () => document.querySelector<HTMLElement>('.layer-box .picture')?.style.getPropertyValue('--flip');
+  expect(readFlip()).toBe('1 1');
+  act(() => void ask('PUT layers/flip', [{ layerId: ids[0] ?? 0, flipType: LayerCopyType.horizontal }]));
+  expect(readFlip()).toBe('-1 1');
 });
