@@ -50,6 +50,7 @@ test.each([
   ['the cell of a camera among others', IPC, 3, rect(320, 45, 80, 45)],
   ['the window of a camera that is alone in it', IPC, 12, rect(480, 0, 160, 90)],
   ['no camera for an input with its number', input, 3, undefined],
+  ['no window of several cameras for one with its number', IPC, 9, undefined],
 ])('a stream gives %s', (_, sourceType, sourceId, window) => {
   expect(findWindowInStream(STREAMS[1]?.echoLayout ?? [], { sourceType, sourceId })).toEqual(window);
 });

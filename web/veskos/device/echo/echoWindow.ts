@@ -16,9 +16,15 @@ interface CameraLayer {
   source: { general: SourceReference & { relationId?: number } };
 }
 
-/** Finds the part of a preview stream that shows a source, in pixels of the stream. Cameras can share a window. */
-export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: SourceReference) =>
-  findShown(layout, source)?.window;
+/**
+ * Finds the part of a preview stream that shows a source, in pixels of the stream. A camera never gets a window that it
+ * shares with others.
+ */
+export const findWindowInStream = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
+  (sourceType === LayerSourceType.IPC
+    ? (findCameraCell(layout, { sourceId }) ?? findEntry(layout.filter(isWhole), { sourceType, sourceId }))
+    : findEntry(layout, { sourceType, sourceId })
+  )?.window;
 
 /**
  * The window that shows a source, and the stream in which it lies. Cameras can share a window, so theirs is found by
@@ -45,7 +51,11 @@ export function findEchoWindow(
       find((layout) => findEntry(layout.filter(isWhole), { sourceType, sourceId }))
     );
   }
-  return find((layout) => findShown(layout, { sourceType, sourceId }));
+  return find(
+    (layout) =>
+      findEntry(layout, { sourceType, sourceId }) ??
+      (sourceType === LayerSourceType.IPC ? findCameraCell(layout, { sourceId }) : undefined),
+  );
 }
 
 export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Rectangle => ({
@@ -54,11 +64,6 @@ export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Re
   width: (width * crop.widthRatio) / RATIO_SCALE,
   height: (height * crop.heightRatio) / RATIO_SCALE,
 });
-
-/** Finds a source, whichever layer shows it. */
-const findShown = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
-  findEntry(layout, { sourceType, sourceId }) ??
-  (sourceType === LayerSourceType.IPC ? findCameraCell(layout, { sourceId }) : undefined);
 
 const findEntry = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
   layout.find(({ source }) => source.sourceType === sourceType && source.sourceId === sourceId);
