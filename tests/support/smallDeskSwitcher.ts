@@ -62,6 +62,7 @@ export function openSmallDeskSwitcher() {
   useSwitcherStore.setState({
     ...{ device: toDeviceRecord(device(SN)) as DeviceRecord, description: createDescriptionReader(SN, listing?.data) },
     ...{ screens: device(SN).screenList, layers: device(SN).layerList, interfaces: device(SN).interfaceList },
+    pictures: send('GET picture/list-detail', { sn: SN }).data.list,
     ...{ screenGuid: wing.guid, selectedLayerIds: ids },
   });
   return {

@@ -16,6 +16,8 @@ export interface EchoWindowProps {
   window?: Rectangle;
   /** The part of the source that is shown. */
   rect?: CropperInfo;
+  /** The address of a still picture that is shown instead. */
+  pictureUrl?: string;
   state: SignalState;
   type?: InterfaceType;
   isVirtualDevice?: boolean;
@@ -34,6 +36,7 @@ export const EchoWindow = memo(
     streamId,
     window,
     rect,
+    pictureUrl,
     state,
     type,
     isVirtualDevice,
@@ -48,6 +51,7 @@ export const EchoWindow = memo(
         videoPlayerInstance={videoInstance}
         rect={window}
         cropperInfo={rect}
+        pictureUrl={pictureUrl}
         isHaveSignal={SIGNAL_PRESENT_STATES.includes(state)}
         isOverLoad={state === SignalState.superLoad}
         isFake={isVirtualDevice}

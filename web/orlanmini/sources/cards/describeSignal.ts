@@ -102,7 +102,9 @@ export function findSignalWindow(signal: SignalRecord, params: InputEchoParams |
   const isInternal =
     Number(linked?.sourceType) !== SourceType.input && getConnectorType(signal) === InterfaceType.InterSource;
   const input = isInternal ? SourceType.internal : SourceType.input;
-  return findEchoWindow(SHOWN_AS_INPUTS.includes(sourceType) ? input : sourceType, id, params?.layersEcho);
+  const type = SHOWN_AS_INPUTS.includes(sourceType) ? input : sourceType;
+  // With this record, a camera never gets the window that it shares with others.
+  return findEchoWindow(type, id, params?.layersEcho, { source: { general: { sourceType: type, sourceId: id } } });
 }
 
 /** The part of the input that a crop shows, in pixels. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { findEchoWindow } from './echoWindow';
+import { findEchoWindow, findWindowInStream } from './echoWindow';
 
 const { input, IPC } = LayerSourceType;
 const toEntry = (sourceType: LayerSourceType, sourceId: number, x: number, cells?: [number, number][]) => ({
@@ -43,4 +43,14 @@ test.each([
   const found = findEchoWindow(type, id, STREAMS, layer);
   expect(found && [found.streamId, found.window]).toEqual(expected);
   expect(findEchoWindow(type, id)).toBeUndefined();
+});
+
+test.each([
+  ['the window of an input', input, 2, rect(0, 0, 160, 90)],
+  ['the cell of a camera among others', IPC, 3, rect(320, 45, 80, 45)],
+  ['the window of a camera that is alone in it', IPC, 12, rect(480, 0, 160, 90)],
+  ['no camera for an input with its number', input, 3, undefined],
+  ['no window of several cameras for one with its number', IPC, 9, undefined],
+])('a stream gives %s', (_, sourceType, sourceId, window) => {
+  expect(findWindowInStream(STREAMS[1]?.echoLayout ?? [], { sourceType, sourceId })).toEqual(window);
 });

@@ -16,9 +16,15 @@ interface CameraLayer {
   source: { general: SourceReference & { relationId?: number } };
 }
 
-/** Finds the part of a preview stream that shows a source, in pixels of the stream. */
-export const findWindowInStream = (layout: readonly EchoLayoutEntry[], source: SourceReference) =>
-  findEntry(layout, source)?.window;
+/**
+ * Finds the part of a preview stream that shows a source, in pixels of the stream. A camera never gets a window that it
+ * shares with others.
+ */
+export const findWindowInStream = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
+  (sourceType === LayerSourceType.IPC
+    ? (findCameraCell(layout, { sourceId }) ?? findEntry(layout.filter(isWhole), { sourceType, sourceId }))
+    : findEntry(layout, { sourceType, sourceId })
+  )?.window;
 
 /**
  * The window that shows a source, and the stream in which it lies. Cameras can share a window, so theirs is found by

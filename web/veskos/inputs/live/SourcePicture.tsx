@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { isEqual } from '../../../common/isEqual';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { usePictureUrl } from '../../device/pictures/usePictureUrl';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
@@ -81,7 +82,8 @@ function followPicture(canvas: HTMLCanvasElement, sn: string, source: SourceRefe
   let stop = () => {};
   function follow(): void {
     const picture = findLivePicture(sn, source);
-    if (picture?.video === shown?.video && picture?.frame === shown?.frame) return;
+    // The frame of a crop or a camera is worked out anew each time.
+    if (picture?.video === shown?.video && isEqual(picture?.frame, shown?.frame)) return;
     shown = picture;
     stop();
     stop = picture ? copyFrames(picture, canvas) : () => {};

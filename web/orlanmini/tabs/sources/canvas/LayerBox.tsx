@@ -6,7 +6,7 @@ import type { Hand } from '../../../../kit/form/useHand';
 import { readArrowStep } from '../../../../kit/gestures/arrowSteps';
 import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
-import { AspectLock } from '../../../../veskos/foundation/enums/layer';
+import { AspectLock, LayerCopyType } from '../../../../veskos/foundation/enums/layer';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { getBorderShape } from '../../../../veskos/foundation/tables/borderShapes';
 import type { LayerBorder, LayerRecord } from '../../../../veskos/foundation/types/layer';
@@ -163,7 +163,7 @@ export function LayerBox(props: LayerBoxProps) {
       onClick={click}
       onKeyDown={pressKey}
     >
-      <div className="picture" aria-hidden style={{ background: colour }}>
+      <div className="picture" aria-hidden style={{ background: colour, ...toFlip(general.flipType) }}>
         {echo && (
           <EchoWindow
             {...echo}
@@ -183,6 +183,11 @@ export function LayerBox(props: LayerBoxProps) {
     </DragRnd>
   );
 }
+
+/** Mirrors the picture of a flipped layer, by a property of the style sheet. Texts in its place stay readable. */
+const toFlip = (type: LayerCopyType) => ({
+  '--flip': `${type & LayerCopyType.horizontal ? -1 : 1} ${type & LayerCopyType.vertical ? -1 : 1}`,
+});
 
 function Border({ type, color: { R, G, B }, size: { hWidth, vWidth } }: LayerBorder) {
   const { outside, isSoft } = getBorderShape(type);

@@ -3,12 +3,17 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import { LayerCopyType } from '../../../../veskos/foundation/enums/layer';
+import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { SourceType } from '../../../model/enums';
 import { dragSource, dropSource } from '../sourceDrag';
-import { useSwitcherStore } from '../switcher/switcherStore';
+import { takeInReport } from '../switcher/switcherReports';
+import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 import { CanvasRegion } from './CanvasRegion';
+import { describeBox } from './describeBox';
 
 const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
 vi.mock('../../../client/request', () => ({
@@ -241,4 +246,38 @@ test('the boxes say that the operator has switched off the live pictures', async
   const sn = useSwitcherStore.getState().device?.sn ?? '';
   act(() => useSwitcherStore.setState({ echoChoices: { projects: {}, devices: { [sn]: OnOff.off } } }));
   expect(screen.getAllByText(text)).toHaveLength(ids.length);
+});
+
+test('a layer with a picture of the gallery shows it, and fetches it again when it was overwritten', async () => {
+  const { ask, ids } = await openCanvas();
+  const { pictures } = useSwitcherStore.getState();
+  const picture = pictures.find(({ pictureObj }) => pictureObj.type === PictureType.BKG) ?? expect.unreachable();
+  const { pictureId, path } = picture;
+  const general = { sourceId: pictureId, sourceType: LayerSourceType.BKG };
+  act(() => void ask('PUT layers/source', [{ layerId: ids[0] ?? 0, source: { general } }]));
+  const readAddress = () => document.querySelector('.layer-box img')?.getAttribute('src');
+  const address = readAddress();
+  expect(address).toMatch(/^http:\/\/[\d.]+:\d+\//);
+  expect(address?.endsWith(path[1].url)).toBe(true);
+
+  const report = { tag: DeviceReportTag.pictureImportTag, protocolHeader: {}, protocolData: { pictureId } };
+  const reread = vi.fn();
+  act(() => takeInReport(report as never, { change: changeSection, reread } as never));
+  expect(readAddress()).toContain(`${address}?tempid=${pictureId}_`);
+  expect(reread).toHaveBeenCalledExactlyOnceWith('pictures');
+});
+
+test('a box shows the part of the source that its layer shows, the same way round', async () => {
+  const { ask, ids, find } = await openCanvas();
+  const describe = () => describeBox(find(0), useSwitcherStore.getState()).echo?.rect;
+  expect(describe()).toBeUndefined();
+  const half = { enable: OnOff.on, xRatio: 50_000, yRatio: 0, widthRatio: 50_000, heightRatio: 100_000 };
+  act(() => void ask('PUT layers/crop', [{ layerId: ids[0] ?? 0, crop: half }]));
+  const whole = { sourceW: 100_000, sourceH: 100_000 };
+  expect(describe()).toEqual({ x: 50_000, y: 0, width: 50_000, height: 100_000, ...whole });
+
+  const readFlip = () => document.querySelector<HTMLElement>('.layer-box .picture')?.style.getPropertyValue('--flip');
+  expect(readFlip()).toBe('1 1');
+  act(() => void ask('PUT layers/flip', [{ layerId: ids[0] ?? 0, flipType: LayerCopyType.horizontal }]));
+  expect(readFlip()).toBe('-1 1');
 });

@@ -43,6 +43,7 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
     take(request('GET node/echo-status', { device, query: { nodeId: device.nodeId } }), ({ status, list }) =>
       status === EchoStatus.completed ? list : [],
     ),
+  pictures: (device) => take(request('GET picture/list-detail', { device }), ({ list }) => list),
   backups: (device) =>
     take(request('GET system/ctrl/source-backup', { device }), ({ sourceBackup }) => listBackups(sourceBackup)),
 };

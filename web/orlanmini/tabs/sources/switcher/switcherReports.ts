@@ -25,6 +25,7 @@ import type { CropSourceRecord, SourceGroup } from '../../../../veskos/foundatio
 import type { SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { getPageSource } from '../../../client/pageSource';
 import { nameLayer } from './layerSetting';
+import { notePictureImport } from './pictureAddress';
 import { listBackups, type SectionName } from './readSections';
 import type { SwitcherSections } from './switcherStore';
 
@@ -172,6 +173,13 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
     if (status !== EchoStatus.completed) change('streams', (old) => replaceAll(old, 'index', []));
     else if (read('streams').length === 0) reread('streams');
   },
+  // Some devices report only the id of a new picture.
+  [Tag.pictureImportTag]: ({ pictureId }: { pictureId?: number }, { change, reread }) => {
+    if (pictureId !== undefined) notePictureImport(pictureId);
+    // An overwritten picture has the same record, but layers that show it are to fetch it again.
+    change('pictures', (old) => [...old]);
+    reread('pictures');
+  },
   [Tag.sourceBackupTag]: ({ sourceBackup }: { sourceBackup: SourceBackupSetting }, { change }) =>
     change('backups', () => listBackups(sourceBackup)),
 
@@ -255,12 +263,13 @@ const SECTIONS_BY_TOPIC: Readonly<Record<number, SectionName>> = {
   1571: 'groups',
   1808: 'screens',
   1809: 'screens',
+  2305: 'pictures',
   2065: 'layers',
   2068: 'layers',
 };
 
 /** The reports that change nothing here, such as the selection that the console tells with every click. */
-const IGNORED_TAGS: readonly Tag[] = [Tag.screenSelectTag, Tag.layerFreezeEventTag];
+const IGNORED_TAGS: readonly Tag[] = [Tag.screenSelectTag, Tag.layerFreezeEventTag, Tag.pictureProgressTag];
 
 /** Takes in a report of the switcher. */
 export function takeInReport(report: PageReport, effects: ReportEffects): void {

@@ -6,6 +6,7 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import type { PictureRecord } from '../../../../veskos/foundation/types/picture';
 import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
 import type { IpCameraInput, SourceGroup } from '../../../../veskos/foundation/types/source';
 import type { SourceBackupRecord } from '../../../../veskos/foundation/types/sourceBackup';
@@ -22,6 +23,8 @@ export interface SwitcherSections {
   backups: readonly SourceBackupRecord[];
   /** The preview streams, and where each source is to be seen in them. */
   streams: readonly EchoEntry[];
+  /** The pictures of the gallery, which layers can show. */
+  pictures: readonly PictureRecord[];
   /** What the switcher can do. Absent until it is read. */
   description: DeviceXmlConsumeReader | undefined;
 }
@@ -56,7 +59,8 @@ export interface SwitcherState extends SwitcherSections {
 }
 
 const NOTHING: SwitcherState = {
-  ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [], origins: [] },
+  ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [] },
+  ...{ pictures: [], origins: [] },
   ...{ description: undefined, device: undefined, isVirtual: false, stage: 'loading', readingCount: 0 },
   ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, fadingScreens: [] },
   echoChoices: { projects: {}, devices: {} },
