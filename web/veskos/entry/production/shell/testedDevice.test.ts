@@ -3,7 +3,7 @@ import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { closeProject } from '../../../device/project/projectActions';
-import { releaseDevice, takeUnderTest } from './testedDevice';
+import { freeTestedDevice, releaseDevice, takeUnderTest } from './testedDevice';
 
 const SN = 'SIM30006M';
 
@@ -18,11 +18,14 @@ test('a device that another console holds does not come under test', async () =>
   expect(await takeUnderTest(SN)).toBeUndefined();
 });
 
-test('a device whose tests are ended while it is still being taken stays free for other consoles', async () => {
+test.for([
+  ['whose tests are ended', releaseDevice],
+  ['that makes way for the console', freeTestedDevice],
+] as const)('a device %s while it is still being taken stays free for others', async ([, leave]) => {
   vi.stubGlobal('window', globalThis);
   await startLiveConsole();
   const taken = takeUnderTest(SN);
-  releaseDevice();
+  leave();
   await taken;
   expect(useDeviceListStore.getState().occupySnList).toEqual([]);
 });

@@ -50,10 +50,15 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   return refusal;
 }
 
-/** Lets go of the device under test, so that the next one can be scanned. Its results stay. */
-export function releaseDevice(): void {
+/** Frees the device under test for others, also one that is still being taken. The log goes on. */
+export function freeTestedDevice(): void {
   takingAtom.set('');
   leaveDevice();
+}
+
+/** Lets go of the device under test, so that the next one can be scanned. Its results stay. */
+export function releaseDevice(): void {
+  freeTestedDevice();
   logFor({ sn: '' });
   forgetLastRun();
 }
