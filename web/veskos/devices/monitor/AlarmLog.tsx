@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { SelectWithSuffix, StateMark, type Tone } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
@@ -7,8 +7,9 @@ import type { AlarmRecord, MonitorAlarm } from '../../foundation/types/monitorin
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
-import { formatMeasure, getAlarmTextId, LEVEL_LABELS } from './describeAlarm';
-import { isWithin, recordPlaceLabel, type TimeRange } from './monitoringRules';
+import { LEVEL_LABELS } from './describeAlarm';
+import type { TimeRange } from './monitoringRules';
+import { useAlarmRows } from './useAlarmRows';
 
 interface AlarmLogProps {
   alarms: readonly MonitorAlarm[];
@@ -38,24 +39,7 @@ const TONES: Record<AlarmLevel, Tone> = {
 export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure, onLocate }: AlarmLogProps) {
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
-  const rows = useMemo(
-    () =>
-      alarms
-        .flatMap(({ sn, monitorAlarmInfo }) =>
-          monitorAlarmInfo.records
-            .filter((record) => isWithin(record, rangeTime))
-            .map((record) => ({
-              sn,
-              record,
-              text: [formatMessage({ id: getAlarmTextId(record) }), formatMeasure(record.kind, record.value)]
-                .filter(Boolean)
-                .join(' '),
-              place: recordPlaceLabel(record, sn),
-            })),
-        )
-        .sort((a, b) => b.record.time - a.record.time || b.record.id - a.record.id),
-    [alarms, rangeTime, formatMessage],
-  );
+  const rows = useAlarmRows(alarms, rangeTime);
   const wanted = search.trim().toLowerCase();
   const shown = rows.filter(({ text, place }) => `${text} ${place}`.toLowerCase().includes(wanted));
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { fromWallTime, toWallTime } from './consoleClock';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { consoleClockAtom, fromWallTime, readConsoleClock, setConsoleClock, toWallTime } from './consoleClock';
 
 test.for([
   ['Asia/Shanghai', '2026-01-01', '07:30:00', '2025-12-31T23:30:00Z'],
@@ -13,4 +14,24 @@ test.for([
 test('an hour that summer time leaves out is an hour later', () => {
   const moment = fromWallTime({ date: '2026-03-29', time: '02:30:00' }, 'Europe/Berlin');
   expect(toWallTime(moment, 'Europe/Berlin').time).toBe('03:30:00');
+});
+
+test('a change of the clock counts at once for the next one, and no longer when it is refused', async () => {
+  const { service } = await startLiveConsole();
+  await readConsoleClock();
+  const readZone = () => consoleClockAtom.get()?.timeZone;
+  const before = readZone();
+
+  const reading = readConsoleClock();
+  const change = setConsoleClock({ timeZone: 'Asia/Tokyo' });
+  await reading;
+  expect(readZone(), 'an answer from before the change').toBe('Asia/Tokyo');
+  await change;
+  await readConsoleClock();
+  expect([before, readZone()]).toEqual([expect.not.stringMatching('Asia/Tokyo'), 'Asia/Tokyo']);
+
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/video-station/system/datetime' });
+  await setConsoleClock({ timeZone: 'Europe/Berlin' });
+  await readConsoleClock();
+  expect(readZone()).toBe('Asia/Tokyo');
 });

@@ -14,15 +14,26 @@ export const consoleClockAtom = createAtom<(Omit<ConsoleDateTime, 'timestamp'> &
 );
 
 export async function readConsoleClock(): Promise<Failure | undefined> {
+  const before = consoleClockAtom.get();
   const reply = await getVideoStationSystemDatetime();
   if (!isSuccess(reply)) return reply;
+  // What was set meanwhile is newer than the answer, and is followed by a reading of its own.
+  if (consoleClockAtom.get() !== before) return undefined;
   const { timestamp, ...clock } = reply.data;
   consoleClockAtom.set({ ...clock, aheadMs: timestamp - Date.now() });
   return undefined;
 }
 
-/** Changes the time or the zone. Only a new reading tells what the clock shows then. */
+/**
+ * Changes the time or the zone. That is shown at once, because the next change builds on it: a time that is set right
+ * after the date belongs to the new date. Only a new reading tells what the clock really shows then.
+ */
 export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'timestamp' | 'timeZone'>>): Promise<void> {
+  const clock = consoleClockAtom.get();
+  if (clock) {
+    const { timestamp = Date.now() + clock.aheadMs, timeZone = clock.timeZone } = change;
+    consoleClockAtom.set({ ...clock, timeZone, aheadMs: timestamp - Date.now() });
+  }
   const reply = await putVideoStationSystemDatetime(change);
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
 }

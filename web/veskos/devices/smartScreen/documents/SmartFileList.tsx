@@ -32,7 +32,7 @@ export function SmartFileList() {
   async function update(file: SmartFile): Promise<void> {
     setCurrentId(file.id);
     const isDone = await toggleDocument(file);
-    setCurrentId(-1);
+    setCurrentId((current) => (current === file.id ? -1 : current));
     if (isDone) toast.success(formatMessage({ id: 'wisdow.update.file.success' }));
     else toast.error(formatMessage({ id: 'wisdow.update.file.error' }));
   }

@@ -32,4 +32,8 @@ test('the smart screen has one open document, and keeps it when another one does
   expect([await toggle(2), readOpen()]).toEqual([true, [2]]);
   await expect.poll(shown).toEqual([2]);
   expect([await toggle(2), readOpen()]).toEqual([true, []]);
+
+  await expect.poll(shown).toEqual([]);
+  expect(await Promise.all([toggle(1), toggle(2)])).toEqual([true, true]);
+  expect(readOpen(), 'the last wish counts').toEqual([2]);
 });

@@ -1,21 +1,31 @@
+import { createQueue } from '../../../../common/createQueue';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putVideoStationFileSmartFileUpdate } from '../../../api/endpoints/videoStation';
 import { OnOff } from '../../../foundation/enums/screen';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
 import type { SmartFile } from '../../../foundation/types/consoleSettings';
 
+/** Opens and closes documents one after the other. Two that opened at once would both stay open. */
+const inTurn = createQueue();
+
+/** Tells the service, and notes the new state at once: the report may come later than the next document is opened. */
+async function setOpen(id: number, openStatus: OnOff): Promise<boolean> {
+  if (!isSuccess(await putVideoStationFileSmartFileUpdate({ id, openStatus }))) return false;
+  const state = fileListState.get();
+  const fileList = state.fileList.map((file) => (file.id === id ? { ...file, openStatus } : file));
+  fileListState.set({ ...state, fileList });
+  return true;
+}
+
 /**
  * Opens a document on the smart screen, or closes it. There is room for one, so those that were open are closed after
  * it: if it does not open, the screen keeps what it has. False when the service has refused.
  */
-export async function toggleDocument({ id, openStatus }: SmartFile): Promise<boolean> {
-  const isOpen = openStatus === OnOff.on;
-  const reply = await putVideoStationFileSmartFileUpdate({ id, openStatus: isOpen ? OnOff.off : OnOff.on });
-  if (!isSuccess(reply)) return false;
-  if (isOpen) return true;
-  const others = fileListState.get().fileList.filter((file) => file.id !== id && file.openStatus === OnOff.on);
-  const closed = await Promise.all(
-    others.map((file) => putVideoStationFileSmartFileUpdate({ id: file.id, openStatus: OnOff.off })),
-  );
-  return closed.every(isSuccess);
-}
+export const toggleDocument = ({ id, openStatus }: SmartFile): Promise<boolean> =>
+  inTurn(async () => {
+    if (openStatus === OnOff.on) return setOpen(id, OnOff.off);
+    if (!(await setOpen(id, OnOff.on))) return false;
+    const others = fileListState.get().fileList.filter((file) => file.id !== id && file.openStatus === OnOff.on);
+    const closed = await Promise.all(others.map((file) => setOpen(file.id, OnOff.off)));
+    return closed.every(Boolean);
+  });

@@ -60,6 +60,17 @@ test('a device is set up alone, aged round by round, and fails when a source dro
   expect(listGuids(A), 'nothing is cleared before the cards are right').toEqual(before);
 
   await setCard(SubcardOnlineState.online);
+  const { subcardList = [] } = service.state.devices[A] ?? {};
+  const replaceCards = (cards: typeof subcardList) =>
+    service.happen(({ state }) => {
+      const device = state.devices[A];
+      if (device) device.subcardList = structuredClone(cards);
+    });
+  replaceCards(subcardList.filter(({ slotId }) => slotId !== 4));
+  expect(await startTest(SET_UP, A)).toBe('failed');
+  expect(listGuids(A), 'nor when a card has gone without a report').toEqual(before);
+  replaceCards(subcardList);
+
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/layers/clear' });
   expect(await startTest(SET_UP, A), useTestRun.getState().reason).toBe('passed');
   expect(countLines('MVR screen configuration failed. Continuing anyway')).toBe(1);

@@ -70,7 +70,8 @@ export async function checkAgeingCards(run: TestRun<never>): Promise<void> {
   if (inputSlotIdCount < AGEING_INPUT_CARDS) run.log('production-log7', { inputSlotIdCount });
   if (outputSlotIdCount === 0) run.log('production-log8', { outputSlotIdCount });
   await checkCards(run);
-  const flaw = findCardFlaw(cards, readDeviceXml(run.sn));
+  // That has read the cards again, and one may have gone without a report.
+  const flaw = findCardFlaw(readDeviceSubcardList(run.sn), readDeviceXml(run.sn));
   if (flaw) run.fail(formatProductionText({ id: flaw }));
 }
 

@@ -10,6 +10,7 @@ import {
   readDeviceSubcardList,
 } from '../../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../../foundation/types/layer';
+import { untilDeviceIsLoaded } from '../device/followDevice';
 import { hasSignal } from '../device/interfaceTools';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { AGEING_INPUT_CARDS, checkAgeingCards, listOnlineCards } from './checkAgeingCards';
@@ -37,6 +38,7 @@ function listPresetSources(sn: string): SourceReference[] {
 
 async function setUpAgeing(run: TestRun<never>): Promise<void> {
   const { sn, log } = run;
+  await untilDeviceIsLoaded(run);
   const device = readDeviceBaseInfo(sn);
   const modelId = device?.modelId;
   log('production-log32', {

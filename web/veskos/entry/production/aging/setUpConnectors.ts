@@ -1,15 +1,12 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putNodeSubcardMode } from '../../../api/endpoints/nodeCards';
-import { buildConnectorGroups, type InterfaceSelectorItem } from '../../../devices/connectorChoice/connectorGroups';
+import type { InterfaceSelectorItem } from '../../../devices/connectorChoice/connectorGroups';
 import { SubcardType } from '../../../foundation/enums/cards';
 import { ConnectorBackupRole } from '../../../foundation/enums/deviceData';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
-import {
-  readDeviceInterfaceList,
-  readDeviceSubcardList,
-  readDeviceXml,
-} from '../../../foundation/stores/readDeviceSections';
+import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import type { SubcardRecord } from '../../../foundation/types/device';
+import { listConnectorGroups } from '../device/connectorTypes';
 import type { TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { untilRead } from './ageingRequests';
@@ -18,9 +15,8 @@ import { listOnlineCards, nameSlots } from './checkAgeingCards';
 const { main, none } = ConnectorBackupRole;
 
 /** The connectors whose use differs from the default of the ageing test: the first that a card can drive work. */
-function listMismatches(sn: string, { slotId, modelId }: SubcardRecord) {
-  const connectors = readDeviceInterfaceList(sn).filter(({ interfaceIdObj }) => interfaceIdObj.slotId === slotId);
-  return buildConnectorGroups(readDeviceXml(sn), { modelId, connectors }).flatMap(({ selectNum, selectorList }) => {
+function listMismatches(sn: string, card: SubcardRecord) {
+  return listConnectorGroups(sn, card).flatMap(({ selectNum, selectorList }) => {
     const isWanted = (at: number) => selectNum === 0 || at < selectNum;
     const isRight = (item: InterfaceSelectorItem, at: number) => item.isChecked === isWanted(at);
     return selectorList.every(isRight)

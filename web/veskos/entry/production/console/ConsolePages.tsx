@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { leaveDevice } from '../../../device/project/deviceActions';
 import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { writeProductionLog } from '../runner/productionLog';
@@ -8,6 +7,7 @@ import { useProductionText } from '../runner/productionText';
 import { ConsolePicture } from '../shell/ConsoleModelImages';
 import { ScanField } from '../shell/ScanField';
 import { TestPage } from '../shell/TestPage';
+import { freeTestedDevice } from '../shell/testedDevice';
 import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
 /** The number on the label of the console that the tool runs on. The console does not know it. */
@@ -47,7 +47,7 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
     const format = useProductionText();
     const sn = useAtomValue(consoleSnAtom);
     // Lets go of the device that was tested before, since it is the console's turn now.
-    useEffect(leaveDevice, []);
+    useEffect(freeTestedDevice, []);
     return (
       <TestPage
         tests={tests}

@@ -1,11 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { A } from '../../../../../tests/support/showBench';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
-import { closeProject } from '../../../device/project/projectActions';
-import { releaseDevice, takeUnderTest } from './testedDevice';
+import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { closeProject, findDevices } from '../../../device/project/projectActions';
+import { freeTestedDevice, releaseDevice, takeUnderTest } from './testedDevice';
 
 const SN = 'SIM30006M';
+const NEW = 'SIM28942M';
 
 test('a device that another console holds does not come under test', async () => {
   vi.stubGlobal('window', globalThis);
@@ -18,11 +21,29 @@ test('a device that another console holds does not come under test', async () =>
   expect(await takeUnderTest(SN)).toBeUndefined();
 });
 
-test('a device whose tests are ended while it is still being taken stays free for other consoles', async () => {
+test('of two devices that are chosen in quick succession, the last one comes under test', async () => {
+  vi.stubGlobal('window', globalThis);
+  const { service } = await startLiveConsole();
+  // The first device needs a new project, which takes its time.
+  service.happen(({ state }) => {
+    const device = state.devices[NEW];
+    if (device) device.baseInfo.projectInfo.identify = '';
+  });
+  await findDevices();
+  service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'PUT vexhub/project', times: 1 });
+  await Promise.all([takeUnderTest(NEW), takeUnderTest(A)]);
+  expect(useDeviceDataStore.getState().selectDeviceKey).toBe(A);
+  expect(useProjectDeviceStore.getState().project?.snList).toContain(A);
+});
+
+test.for([
+  ['whose tests are ended', releaseDevice],
+  ['that makes way for the console', freeTestedDevice],
+] as const)('a device %s while it is still being taken stays free for others', async ([, leave]) => {
   vi.stubGlobal('window', globalThis);
   await startLiveConsole();
   const taken = takeUnderTest(SN);
-  releaseDevice();
+  leave();
   await taken;
   expect(useDeviceListStore.getState().occupySnList).toEqual([]);
 });

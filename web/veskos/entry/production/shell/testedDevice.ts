@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { useNavigate } from 'react-router';
+import { createQueue } from '../../../../common/createQueue';
 import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -27,21 +28,32 @@ export const isOnline = (device: DeviceRecord | undefined) =>
   device !== undefined && device.online !== DeviceOnlineState.offline;
 
 /**
- * Takes a device under test. One that another console holds is refused, because it may be in use. A new device belongs
- * to no project yet, but only a project's devices are loaded, so it gets one.
+ * Opens the project of a device. A new device belongs to none yet, but only a project's devices are loaded, so it gets
+ * one.
  */
+const openProjectOf = async ({ sn, projectInfo }: DeviceRecord): Promise<Failure | undefined> =>
+  openProject(projectInfo.identify)
+    ? undefined
+    : createProject(`${formatMessage({ id: 'production-log-dir-name' })} ${sn}`, [sn]);
+
+/** Opens projects one after the other. One that is still being made would otherwise replace that of a later choice. */
+const inTurn = createQueue();
+
+/** Takes a device under test. One that another console holds is refused, because it may be in use. */
 export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   const device = useDeviceListStore.getState().allDeviceList.find((listed) => listed.sn === sn);
   if (!device) return failedReply('no such device');
-  if (!openProject(device.projectInfo.identify)) {
-    const failure = await createProject(`${formatMessage({ id: 'production-log-dir-name' })} ${sn}`, [sn]);
-    if (failure) return failure;
-  }
-  logFor({ sn });
-  forgetLastRun();
   takingAtom.set(sn);
   // The operator may choose another device meanwhile, or end the tests. Only what was chosen last is occupied.
   const isWanted = () => takingAtom.get() === sn;
+  const failure = await inTurn(async () => (isWanted() ? openProjectOf(device) : undefined));
+  if (!isWanted()) return undefined;
+  if (failure) {
+    takingAtom.set('');
+    return failure;
+  }
+  logFor({ sn });
+  forgetLastRun();
   // A device that was still to be loaded has not been asked yet whether another console holds it.
   const refusal = (await enterDevice(sn)) ?? (isWanted() ? await setOccupySnList([sn], true) : undefined);
   if (!isWanted()) return undefined;
@@ -50,10 +62,15 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   return refusal;
 }
 
-/** Lets go of the device under test, so that the next one can be scanned. Its results stay. */
-export function releaseDevice(): void {
+/** Frees the device under test for others, also one that is still being taken. The log goes on. */
+export function freeTestedDevice(): void {
   takingAtom.set('');
   leaveDevice();
+}
+
+/** Lets go of the device under test, so that the next one can be scanned. Its results stay. */
+export function releaseDevice(): void {
+  freeTestedDevice();
   logFor({ sn: '' });
   forgetLastRun();
 }

@@ -112,12 +112,13 @@ test('ports that are paired one after the other keep the pairs before them, and 
   const sn = 'SIM25116A';
   const readPairs = () => service.state.devices[sn]?.netportBackupPairs;
   await expect.poll(() => useLedScreenStore.getState().ledScreenList.some((share) => share.sn === sn)).toBe(true);
-  const pairs = [
+  const chosen = [{ masterNetportId: 3, backupNetportId: 8 }];
+  const dragged = [
     { masterNetportId: 1, backupNetportId: 9 },
     { masterNetportId: 2, backupNetportId: 7 },
   ];
-  await Promise.all(pairs.map((pair) => pairPorts(sn, pair)));
-  expect(readPairs()).toEqual(pairs);
+  await Promise.all([setPortBackup(sn, { pairs: chosen }), ...dragged.map((pair) => pairPorts(sn, pair))]);
+  expect(readPairs()).toEqual([...chosen, ...dragged]);
 
   const others = [{ masterNetportId: 4, backupNetportId: 6 }];
   send(sn, 'PUT vexhub/screen/netport-backup', { sn, list: others });

@@ -102,11 +102,17 @@ interface PortBackupChange {
   dualCard?: DualCard;
 }
 
+/** Makes the changes one after the other, because a port that is dragged is added to the pairs that are there. */
+const inTurn = createQueue();
+
 /**
  * Changes the backup of ports or of the device. Only what changes is sent: the rest stays as the device has it, which
  * may be the work of another console.
  */
-export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
+export const setPortBackup = (sn: string, change: PortBackupChange): Promise<void> =>
+  inTurn(() => sendPortBackup(sn, change));
+
+async function sendPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
   const reply = await putScreenNetportBackup({ sn, list: pairs && [...pairs], dualCard });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
@@ -116,9 +122,6 @@ export async function setPortBackup(sn: string, { pairs, dualCard }: PortBackupC
   if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
 }
-
-/** Makes the pairs one after the other, because each is added to those that are there. */
-const inTurn = createQueue();
 
 /**
  * Has a port stand by for another one, beside the pairs that there are. The device takes all pairs together, so where
@@ -132,7 +135,7 @@ export const pairPorts = (sn: string, pair: BackupPair): Promise<void> =>
       toast.warning(formatMessage({ id: 'wall-backup-unknown' }));
       return;
     }
-    await setPortBackup(sn, { pairs: withPair(pairs, pair) });
+    await sendPortBackup(sn, { pairs: withPair(pairs, pair) });
   });
 
 /** Adds a pair. A port is in one pair only, so the pairs that it was in go. */

@@ -1,0 +1,40 @@
+import { useMemo } from 'react';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { AlarmRecord, MonitorAlarm } from '../../foundation/types/monitoring';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { formatMeasure, getAlarmTextId } from './describeAlarm';
+import { isWithin, recordPlaceLabel, type TimeRange } from './monitoringRules';
+
+interface AlarmRow {
+  sn: string;
+  record: AlarmRecord;
+  text: string;
+  place: string;
+}
+
+/** The lines of the log, the newest first. The alarms may come before the cabinets and ports that they are about. */
+export function useAlarmRows(alarms: readonly MonitorAlarm[], rangeTime: TimeRange): readonly AlarmRow[] {
+  const formatMessage = useFormatMessage();
+  const snList = alarms.map(({ sn }) => sn);
+  const [cabinets] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
+  const [ports] = useDeviceStoresByKey(snList, DeviceStoreKey.netPortList);
+  return useMemo(
+    () =>
+      alarms
+        .flatMap(({ sn, monitorAlarmInfo }) =>
+          monitorAlarmInfo.records
+            .filter((record) => isWithin(record, rangeTime))
+            .map((record) => ({
+              sn,
+              record,
+              text: [formatMessage({ id: getAlarmTextId(record) }), formatMeasure(record.kind, record.value)]
+                .filter(Boolean)
+                .join(' '),
+              place: recordPlaceLabel(record, sn),
+            })),
+        )
+        .sort((a, b) => b.record.time - a.record.time || b.record.id - a.record.id),
+    [alarms, rangeTime, cabinets, ports, formatMessage],
+  );
+}
