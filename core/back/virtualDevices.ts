@@ -76,6 +76,8 @@ export function createVirtualDeviceRequests(tools: SystemTools, clock: Clock) {
       const args = [flag, JSON.stringify(launched)];
       // The device may just have been shut down. Its server is then still saving the show that the new one is to load.
       await waitForServersToEnd(clock, String(sn));
+      // If the console has been quit meanwhile, nobody would end the new one.
+      if (isShutdownStarted()) return { code: ShellCode.checkFailedOrNoProgram };
       const facts = `modelId=${modelId}, serverDirName=${folder}, serverPath=${cwd}, params=${args[1]}`;
       appLog.info(`[虚拟设备启动] 提交启动, ${facts}, launchCommand=${program} ${args.join(' ')}`);
       try {
