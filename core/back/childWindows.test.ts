@@ -1,9 +1,12 @@
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { dirname, join } from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FakePlatform, type FakeWindow } from '../../tests/support/FakePlatform';
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
+import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
 import { setInstallation } from '../../utils/packagedPath';
 import { openStore, WindowSlot, WindowSlotMap } from '../store';
 import { MainPageQuestion } from './bridgeProtocol';
@@ -116,7 +119,7 @@ test('an export of the companion program that fails is told by the name of its f
   ]);
 });
 
-test('only the window that exported buttons is told to place them', () => {
+test('only the window that exported buttons is told to place them, and never gets older ones', () => {
   const { platform, clock, newest } = open();
   openStore(makeFolder());
   const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
@@ -126,7 +129,11 @@ test('only the window that exported buttons is told to place them', () => {
     return newest();
   });
   const [setting, manager] = windows;
-  expect(manager?.pageRules?.placeDownload?.('page1')).toContain('page1.companionconfig');
+  const earlier = join(getAppTempSubdir('plugIn'), 'page1.companionconfig');
+  mkdirSync(dirname(earlier), { recursive: true });
+  writeFileSync(earlier, 'buttons of an export that went to no disk');
+  expect(manager?.pageRules?.placeDownload?.('page1')).toBe(earlier);
+  expect(existsSync(earlier)).toBe(false);
   expect([setting?.posted, manager?.posted]).toMatchObject([[], [{ content: { tag: 'download', fileName: 'page1' } }]]);
 });
 

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, rmSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import { basename, join } from 'node:path';
 import type { Platform, PlatformWindow } from '../../platform/index';
@@ -107,8 +107,11 @@ export function createCompanionWindows(host: Host) {
     const tempPath = getAppTempSubdir('plugIn');
     mkdirSync(tempPath, { recursive: true });
     if (!isConsoleRuntime()) return undefined;
+    const path = join(tempPath, `${fileName}.${CONFIG_EXTENSION}`);
+    // An earlier export of the same buttons may still lie there, and must not be copied in the place of this one.
+    rmSync(path, { force: true });
     sendToPage(window, ShellMessage.companionDownload, { tag: 'download', fileName, tempPath });
-    return join(tempPath, `${fileName}.${CONFIG_EXTENSION}`);
+    return path;
   }
 
   function judgeWindow(url: string) {

@@ -61,7 +61,7 @@ function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests, f
     ...features.serial.requests,
     ...createLanguageRequests(host),
     ...createLocalToolRequests(host),
-    ...createVirtualDeviceRequests(host.tools),
+    ...createVirtualDeviceRequests(host.tools, clock),
 
     getBrowserWindow: (slot: number) => WindowSlotMap.get(Number(slot)) ?? null,
     sendTo(windowId: number | null, name: string, message: unknown): void {

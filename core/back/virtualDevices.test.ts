@@ -1,8 +1,11 @@
+import type { ChildProcess } from 'node:child_process';
 import { join } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createFakeTools } from '../../tests/support/fakeTools';
 import { makeFolder } from '../../tests/support/isolatedRun';
+import { ManualClock } from '../../tests/support/ManualClock';
 import { getStore, openStore } from '../store';
+import { killLaunchedVirtualDeviceProcesses } from '../virtualDeviceRegistry';
 import { createVirtualDeviceRequests, type LaunchParams } from './virtualDevices';
 
 const table = (...devices: object[]) => JSON.stringify({ devices });
@@ -23,7 +26,7 @@ beforeEach(() => {
 function launch(modelId: unknown, more: Partial<LaunchParams> = {}) {
   const { tools } = createFakeTools('linux', { [`start ${join(base, 'VeskoServer/exec/b/veskoserver')}`]: '' });
   const params = { modelId, sn: 'VD1', port: 81, dataPathPrefix: 'Vesko\\x', colour: 'red', ...more } as LaunchParams;
-  return { tools, answer: createVirtualDeviceRequests(tools).executeServerProgram({ params }) };
+  return { tools, answer: createVirtualDeviceRequests(tools, new ManualClock()).executeServerProgram({ params }) };
 }
 
 test('a server gets its flag and the whole parameters, and is registered', async () => {
@@ -69,6 +72,47 @@ test.for<[object, unknown]>([
   [{ modelId: '../..' }, null],
   [{ modelId: 9 }, null],
 ])('reading %o', ([request, data]) => {
-  const { readConfigJson } = createVirtualDeviceRequests(createFakeTools('linux').tools);
+  const { readConfigJson } = createVirtualDeviceRequests(createFakeTools('linux').tools, new ManualClock());
   expect(readConfigJson(request)).toEqual({ code: data === null ? 102 : 0, data });
+});
+
+/** A machine with a server program, which notes the servers that are started. */
+function startServers() {
+  const { tools } = createFakeTools('linux', { [`start ${join(base, 'VeskoServer/exec/b/veskoserver')}`]: '' });
+  const clock = new ManualClock();
+  const { executeServerProgram } = createVirtualDeviceRequests(tools, clock);
+  const servers: ChildProcess[] = [];
+  const spawn = vi.mocked(tools.spawn).getMockImplementation() as typeof tools.spawn;
+  vi.mocked(tools.spawn).mockImplementation((...args) => {
+    const server = Object.assign(spawn(...args), { pid: 900_000 + servers.length });
+    servers.push(server);
+    return server;
+  });
+  const start = (sn: string) => executeServerProgram({ params: { modelId: 28944, sn, port: 81, dataPathPrefix: 'x' } });
+  return { tools, clock, servers, start };
+}
+
+test('a device that was shut down starts anew only when its last server has saved the show and ended', async () => {
+  const { clock, servers, start } = startServers();
+  await start('VD8');
+  const again = start('VD8');
+  await start('VD9');
+  await clock.advance(1000);
+  expect(servers).toHaveLength(2);
+  for (const server of servers) server.emit('exit', 0, null);
+  await clock.advance(1000);
+  expect([await again, servers.length]).toEqual([{ code: 0 }, 3]);
+  servers[2]?.emit('exit', 0, null);
+});
+
+// This comes last, because the servers of this process are then ended for good.
+test('a start that waits for the last server is given up when the console quits', async () => {
+  const { tools, clock, servers, start } = startServers();
+  await start('VD8');
+  const again = start('VD8');
+  const ended = killLaunchedVirtualDeviceProcesses(undefined, { tools, clock });
+  servers[0]?.emit('exit', null, 'SIGTERM');
+  await clock.advance(5000);
+  await ended;
+  expect([await again, servers.length]).toEqual([{ code: 112 }, 1]);
 });

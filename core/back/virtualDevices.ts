@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import type { SystemTools } from '../../app/systemTools';
+import type { Clock } from '../../platform/clock';
 import { isInside } from '../../utils/isInside';
 import { isCorvaleDevice } from '../config';
 import { appLog, messageOf } from '../log';
@@ -16,6 +17,7 @@ import {
   type LaunchedDevice,
   mergeRendererVirtualDevices,
   registerLaunchedVirtualDevice,
+  waitForServersToEnd,
 } from '../virtualDeviceRegistry';
 import { ShellCode } from './shellResult';
 
@@ -52,7 +54,7 @@ type ServerFolder = keyof typeof SERVERS;
 const chooseServer = (modelId: unknown): ServerFolder => (isCorvaleDevice(modelId) ? 'VeskoServer' : 'bxserver');
 
 /** Starts the programs that play devices on this computer, and reads which models they can play. */
-export function createVirtualDeviceRequests(tools: SystemTools) {
+export function createVirtualDeviceRequests(tools: SystemTools, clock: Clock) {
   return {
     async executeServerProgram({ params }: { params: LaunchParams }): Promise<{ code: ShellCode }> {
       const { modelId, sn } = params;
@@ -72,6 +74,10 @@ export function createVirtualDeviceRequests(tools: SystemTools) {
       const { program, flag } = SERVERS[folder];
       const launched = { ...params, dataPathPrefix: findInside(getStore().get('dataPath'), params.dataPathPrefix) };
       const args = [flag, JSON.stringify(launched)];
+      // The device may just have been shut down. Its server is then still saving the show that the new one is to load.
+      await waitForServersToEnd(clock, String(sn));
+      // If the console has been quit meanwhile, nobody would end the new one.
+      if (isShutdownStarted()) return { code: ShellCode.checkFailedOrNoProgram };
       const facts = `modelId=${modelId}, serverDirName=${folder}, serverPath=${cwd}, params=${args[1]}`;
       appLog.info(`[虚拟设备启动] 提交启动, ${facts}, launchCommand=${program} ${args.join(' ')}`);
       try {

@@ -1,4 +1,4 @@
-import { createReadStream, existsSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { networkInterfaces } from 'node:os';
 import { basename, extname, join, resolve } from 'node:path';
@@ -14,7 +14,7 @@ import { createChangeLog, createDisks, executePS, listSimulatedDisks } from './d
 import type { FileHost } from './fileHost';
 import type { FileRequests, FolderCleanUp, UDiskEntry } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { writeWhole } from './writeWhole';
+import { copyWhole } from './writeWhole';
 
 /** The folder of log files, where the configuration names no brand. */
 export const SOFTWARE_NAME = 'vesko';
@@ -109,7 +109,7 @@ async function copyContent(source: string, target: string, isWanted = (_name: st
   for (const entry of await readdir(source, { withFileTypes: true })) {
     if (!isWanted(entry.name)) continue;
     const [from, to] = [join(source, entry.name), join(target, entry.name)];
-    await (entry.isDirectory() ? copyContent(from, to) : writeWhole(to, createReadStream(from)));
+    await (entry.isDirectory() ? copyContent(from, to) : copyWhole(from, to));
   }
 }
 

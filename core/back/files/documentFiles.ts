@@ -1,4 +1,3 @@
-import { createReadStream } from 'node:fs';
 import { access, mkdir, rename, rm, stat } from 'node:fs/promises';
 import { basename, join, parse } from 'node:path';
 import type { Clock } from '../../../platform/clock';
@@ -12,7 +11,7 @@ import { toLocalPath } from './localPath';
 import { runProgram } from './runProgram';
 import { type DocumentImportFolders, getVeskoOrTintafluxDir } from './smartScreenFolders';
 import { toLog } from './toLog';
-import { writeWhole } from './writeWhole';
+import { copyWhole } from './writeWhole';
 
 export const MAX_FILE_SIZE_BYTES = 50 * 1024 ** 2;
 /** The folder of the documents takes no more once it holds more than this. */
@@ -57,7 +56,7 @@ export const createDocumentRequests = (
     }
     try {
       await mkdir(outputTempDir, { recursive: true, mode: 0o777 });
-      await writeWhole(join(fileType === '.pdf' ? outputDir : outputTempDir, name), createReadStream(path));
+      await copyWhole(path, join(fileType === '.pdf' ? outputDir : outputTempDir, name));
     } catch (error) {
       appLog.error('(文件导入)：文件上传失败', toLog({ error }));
       return failed(ShellCode.invalidContent, '文件上传失败');

@@ -1,5 +1,6 @@
 import { readFile, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
+import type { Clock } from '../../../platform/clock';
 import type { PlatformWindow } from '../../../platform/index';
 import { appLog, messageOf } from '../../log';
 import { generateHash } from '../../verifyUpgradeFile';
@@ -9,7 +10,7 @@ import type { Answer, FileRequests, KeyConfigDownload, KeyConfigRules } from './
 import { createNameGiver, toFileName } from './freeName';
 import { MOST_IMPORT_BYTES, readForPage } from './importedFile';
 import { toLocalPath } from './localPath';
-import { fetchFile } from './serviceFiles';
+import { fetchFile, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
 import { writeWhole } from './writeWhole';
 
@@ -51,10 +52,10 @@ export function createKeyConfigRequests(
 
   return {
     async handleCustomKeyExport({ filePath, importData, buttonLabel }) {
-      if (filePath) return saveCustomKeyFile(toLocalPath(filePath), withAddress(importData));
+      if (filePath) return saveCustomKeyFile(toLocalPath(filePath), withAddress(importData), host.clock);
       const options = { properties: ['openDirectory'], buttonLabel: buttonLabel || '选择目录' };
       const chosen = await ask('文件保存对话框', '(控台配置文件导出)', options);
-      return Array.isArray(chosen) ? saveCustomKeyFile(chosen[0] ?? '', withAddress(importData)) : chosen;
+      return Array.isArray(chosen) ? saveCustomKeyFile(chosen[0] ?? '', withAddress(importData), host.clock) : chosen;
     },
 
     async handleCustomKeyImport({ filters, buttonLabel, path, properties, importData = {} }) {
@@ -79,6 +80,7 @@ export function createKeyConfigRequests(
 async function saveCustomKeyFile(
   folder: string,
   { resPath, connectUrl = '' }: KeyConfigDownload,
+  clock: Clock,
 ): Promise<Answer<{ fileName: string }>> {
   appLog.info('(控台配置文件导出)：控台配置文件导出接口信息', toLog({ resPath, connectUrl }));
   const entries = Array.isArray(resPath) ? resPath : typeof resPath === 'string' && resPath ? [resPath] : [];
@@ -95,7 +97,7 @@ async function saveCustomKeyFile(
       const address = isAbsolute ? named : `${connectUrl}${named.startsWith('/') ? '' : '/'}${named}`;
       appLog.info(`(控台配置文件导出)：下载文件 ${index + 1}/${entries.length}，URL：${address}`);
       const name = giveName(nameOfAddress(address) || `file-${index + 1}.Orlan Mini Profile`);
-      await writeWhole(join(folder, name), await fetchFile(address));
+      await writeWhole(join(folder, name), await withinLimit(clock, (signal) => fetchFile(address, { signal })));
       names.push(name);
     }
   } catch (error) {

@@ -212,6 +212,17 @@ test('a key configuration is written whatever its name', async () => {
   expect(readdirSync(at(''))).toEqual(['Gala_ Act 2_.profile']);
 });
 
+test('a desk that never hands its key configuration out does not hold the export up for ever', async () => {
+  const { bridge, at, clock } = await startWithDevices();
+  const { silent, silentUrl } = await startSilentDevice();
+  const importData = { connectUrl: silentUrl, resPath: 'keys/Gala.profile' };
+  const waiting = bridge.handleCustomKeyExport({ filePath: at(''), importData });
+  await once(silent, 'request');
+  await clock.advance(60_000);
+  expect((await waiting).code).toBe(103);
+  expect(readdirSync(at(''))).toEqual([]);
+});
+
 test('a document becomes a PDF of its own, never an older one', async () => {
   const { bridge, at, run, clock } = await startWithDevices();
   const cfg = { runtime: 'orlanpro' };

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { createReadStream } from 'node:fs';
 import { open, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
@@ -19,4 +20,15 @@ export async function writeWhole(path: string, content: Uint8Array | AsyncIterab
     await rm(unfinished, { force: true }).catch(() => {});
     throw error;
   }
+}
+
+/** Copies a file, and leaves an older one at the target as it was when that fails. */
+export const copyWhole = (source: string, target: string): Promise<void> => writeWhole(target, readOnDemand(source));
+
+/**
+ * Opens a file only once its content is wanted. A mere stream opens it at once. It would stay open when the target cannot
+ * be written, and could fail before anyone listens to it.
+ */
+async function* readOnDemand(path: string): AsyncGenerator<Uint8Array> {
+  yield* createReadStream(path);
 }

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -12,7 +13,10 @@ import { takeOriginSignal } from './originSignal';
  */
 export function useOriginSignal(record: InterfaceRecord | undefined): InterfaceRecord | undefined {
   const origin = record && isLinked(record) ? record.linkInfo.sourceInfo : undefined;
-  const owner = origin && deviceManager.getDeviceStoreByKeyOfMAC(origin.identify, DeviceStoreKey.baseInfo);
-  const atOrigin = useDeviceSection(owner?.sn, DeviceStoreKey.interfaceList);
+  // That device may be found later than this one.
+  const ownerSn = useDeviceListStore(
+    () => origin && deviceManager.getDeviceStoreByKeyOfMAC(origin.identify, DeviceStoreKey.baseInfo)?.sn,
+  );
+  const atOrigin = useDeviceSection(ownerSn, DeviceStoreKey.interfaceList);
   return useMemo(() => record && takeOriginSignal(record, () => atOrigin), [record, atOrigin]);
 }

@@ -1,5 +1,7 @@
 import { useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { useSteady } from '../../../kit/form/useSteady';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, SourceLinkMode } from '../../foundation/enums/source';
@@ -23,7 +25,12 @@ const findOriginSn = ({ linkInfo }: InterfaceRecord) =>
     ? deviceManager.getDeviceStoreByKeyOfMAC(linkInfo.sourceInfo.identify, DeviceStoreKey.baseInfo)?.sn
     : undefined;
 
-const listOriginSns = (linked: Interfaces) => [...new Set(linked.flatMap((one) => findOriginSn(one) ?? []))];
+/** Gives the interfaces of the devices into which the sources of these are plugged. Some may be found only later. */
+function useOriginInterfaces(linked: Interfaces): Lists {
+  const snList = useDeviceListStore(useShallow(() => [...new Set(linked.flatMap((one) => findOriginSn(one) ?? []))]));
+  const [origins] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList);
+  return origins;
+}
 
 /** Gives a linked interface the data that its source has at its own device. Without these it stays as it is. */
 export function mergeWithOrigin(own: InterfaceRecord, lists: Lists): InterfaceRecord {
@@ -55,7 +62,7 @@ export function mergeWithOrigin(own: InterfaceRecord, lists: Lists): InterfaceRe
 export function useLinkedInterfaces(sn: string | undefined): Interfaces {
   const [lists] = useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.interfaceList);
   const linked = useSteady((lists[0]?.data ?? []).filter(isLinked));
-  const [origins] = useDeviceStoresByKey(listOriginSns(linked), DeviceStoreKey.interfaceList);
+  const origins = useOriginInterfaces(linked);
   return useSteady(useMemo(() => linked.map((own) => mergeWithOrigin(own, origins)), [linked, origins]));
 }
 
@@ -63,7 +70,7 @@ export function useLinkedInterfaces(sn: string | undefined): Interfaces {
 export function useSharedLinkInterfaces(snList: readonly string[]): Interfaces {
   const [lists] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList);
   const linked = useSteady(lists.flatMap(({ data = [] }) => data.filter(isLinked)));
-  const [origins] = useDeviceStoresByKey(listOriginSns(linked), DeviceStoreKey.interfaceList);
+  const origins = useOriginInterfaces(linked);
   return useSteady(
     useMemo(
       () =>

@@ -1,0 +1,15 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { makeFolder } from '../../../tests/support/isolatedRun';
+import { copyWhole } from './writeWhole';
+
+test('a copy that fails leaves the target as it was, and nothing behind that could fail later', async () => {
+  const folder = makeFolder({ old: 'old', new: 'new' });
+  const at = (name: string) => join(folder, name);
+  // An error that nobody waits for would make this run fail. It would come only now and then.
+  for (let count = 0; count < 100; count++) await expect(copyWhole(at('gone'), at('old'))).rejects.toThrow('ENOENT');
+  expect([readdirSync(folder), readFileSync(at('old'), 'utf8')]).toEqual([['new', 'old'], 'old']);
+  await copyWhole(at('new'), at('old'));
+  expect(readFileSync(at('old'), 'utf8')).toBe('new');
+});
