@@ -37,9 +37,9 @@ test.for(['a b', '../x', 'a'.repeat(129), ''])('the serial number "%s" is refuse
 });
 
 const SERVERS = `
-  10 bxserver bxserver --args {"sn":"80","port":8080}
-  11 node node /opt/veskoserver -s {"sn":"VD-80"}
-  12 vim vim bxserver 80`;
+  10 /Library/Application Support/Vesko/bxserver/exec/a/bxserver --args {"sn":"80","port":8080}
+  11 node /opt/veskoserver -s {"sn":"VD-80"}
+  12 vim bxserver 80`;
 
 test('servers end by their process, else by their serial number as a whole word', async () => {
   const { tools, ran } = createFakeTools('linux', { ps: SERVERS });

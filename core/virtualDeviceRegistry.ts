@@ -1,5 +1,4 @@
 import type { ChildProcess } from 'node:child_process';
-import { basename } from 'node:path';
 import type { SystemTools } from '../app/systemTools';
 import { type Clock, pause } from '../platform/clock';
 import { resolveWindowsPowerShellPath } from '../utils/windowsPowerShell';
@@ -34,6 +33,11 @@ export interface KillResult {
 
 const WINDOWS_SERVER_IMAGES = ['bxserver.exe', 'veskoserver.exe'];
 const UNIX_SERVER_IMAGES = ['bxserver', 'veskoserver'];
+/**
+ * A server in a list of processes, by the name of its program and the parameters after it. Its path may hold spaces, and
+ * a server that is a script runs under the name of Node.js.
+ */
+const UNIX_SERVER = new RegExp(`(?:^|[\\s/])(${UNIX_SERVER_IMAGES.join('|')}) (?:--args|-s) \\{`);
 const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
 const TASKKILL_TIMEOUT_MS = 5000;
 /** How long a server may take to save its show and end, once it has agreed to close. */
@@ -278,13 +282,12 @@ async function listServerProcessesWindows(tools: SystemTools): Promise<ServerPro
 }
 
 async function listServerProcessesUnix(tools: SystemTools): Promise<ServerProcess[]> {
-  const args = ['-ax', '-o', 'pid=,comm=,args='];
+  // Without "ww", macOS cuts each line before the serial number.
+  const args = ['-axww', '-o', 'pid=,args='];
   const { stdout } = await tools.run('ps', args, { timeoutMs: PROCESS_LOOKUP_TIMEOUT_MS });
   return stdout.split('\n').flatMap((line) => {
-    const [, pid, name = '', commandLine = ''] = /^(\d+)\s+(\S+)\s+(.*)$/.exec(line.trim()) ?? [];
-    const [program = name, script = ''] = commandLine.split(/\s+/, 2).map((path) => basename(path));
-    // A server that is a script runs under the name of Node.js.
-    const isServer = UNIX_SERVER_IMAGES.includes(program === 'node' ? script : basename(name));
-    return pid && isServer ? [{ pid: Number(pid), name, commandLine }] : [];
+    const [, pid, commandLine = ''] = /^\s*(\d+)\s+(.*)$/.exec(line) ?? [];
+    const name = UNIX_SERVER.exec(commandLine)?.[1];
+    return pid && name ? [{ pid: Number(pid), name, commandLine }] : [];
   });
 }
