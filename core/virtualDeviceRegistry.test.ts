@@ -62,6 +62,21 @@ test('servers end by their process, else by their serial number as a whole word'
   expect([alive.size, ran.length, getLaunchedVirtualDevices()]).toEqual([0, 1, []]);
 });
 
+test('a server of an earlier shell that still saves its show is not killed', async () => {
+  const { tools } = createFakeTools('linux', { ps: SERVERS });
+  const clock = new ManualClock();
+  let isSaving = true;
+  clock.after(2000, () => (isSaving = false));
+  vi.mocked(tools.kill).mockImplementation(() => {
+    if (!isSaving) throw Object.assign(new Error(), { code: 'ESRCH' });
+  });
+  mergeRendererVirtualDevices([{ sn: 'VD-80' }]);
+  const killed = killLaunchedVirtualDeviceProcesses(undefined, { tools, clock });
+  await clock.advance(5000);
+  expect(await killed).toEqual([{ sn: 'VD-80', source: 'commandLine', pid: 11, status: 'missing' }]);
+  expect(vi.mocked(tools.kill).mock.calls.filter(([, signal]) => signal !== 0)).toEqual([]);
+});
+
 test.for([
   ['that saves its show has time to end', 2000, undefined, 2000],
   ['that never ends is not waited for any longer', 60_000, undefined, 3000],
