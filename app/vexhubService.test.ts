@@ -76,6 +76,8 @@ test.for([
 });
 
 test('on macOS the described process is started once, and killed by pattern when it ignores the signal', async () => {
+  vi.stubEnv('ORIGINAL_SYSTEM_TEMP', '/tmp');
+  vi.stubEnv('TMPDIR', '/tmp/vesko-ec');
   const stdout = JSON.stringify({ ProgramArguments: ['/bin/hub', 5], EnvironmentVariables: { LEVEL: 3 } });
   const { machine, child, spawn, ensure, stop } = createMachine('darwin', {
     '-convert': { stdout },
@@ -83,7 +85,11 @@ test('on macOS the described process is started once, and killed by pattern when
   });
   await ensure();
   await ensure();
-  const options = { cwd: '/Library/Vexhub/vexhub', detached: true, env: expect.objectContaining({ LEVEL: '3' }) };
+  const options = {
+    cwd: '/Library/Vexhub/vexhub',
+    detached: true,
+    env: expect.objectContaining({ LEVEL: '3', TMPDIR: '/tmp' }),
+  };
   expect(spawn.mock.calls).toEqual([['/bin/hub', ['5'], expect.objectContaining(options)]]);
 
   machine.answers = true;

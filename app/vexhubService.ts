@@ -1,6 +1,7 @@
 import type { ChildProcess } from 'node:child_process';
 import { appLog, messageOf } from '../core/log';
 import { type Clock, pause } from '../platform/clock';
+import { getSystemTempDir } from '../utils/earlyNamespacedTempEnv';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 import { type SystemTools, systemTools } from './systemTools';
 
@@ -117,7 +118,9 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     appLog.info(`[Vexhub] macOS：spawn 拉起 vexhub cmd=${program} cwd=${cwd}`);
 
     try {
-      const env = { ...process.env, ...Object.fromEntries(variables) };
+      // The service outlives this console, whose temp folder is emptied at the next start.
+      const temp = getSystemTempDir();
+      const env = { ...process.env, TMP: temp, TEMP: temp, TMPDIR: temp, ...Object.fromEntries(variables) };
       const child = tools.spawn(program, args, { cwd, env, detached: true, stdio: 'ignore' });
       const forget = () => {
         if (darwinVexhubSpawnedChild === child) darwinVexhubSpawnedChild = undefined;

@@ -65,3 +65,9 @@ test('a hundred lines pass in a minute; the rest is counted, reported once and f
   ]);
   expect(limiter.shouldLog('line 0')).toBe(true);
 });
+
+test('a very long line does not hold the shell up', () => {
+  const start = performance.now();
+  expect(createLogRateLimiter().shouldLog('why? '.repeat(60_000))).toBe(true);
+  expect(performance.now() - start).toBeLessThan(1000);
+});

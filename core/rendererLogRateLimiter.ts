@@ -2,6 +2,11 @@ import { type Clock, systemClock } from '../platform/clock';
 import type { Logger, LogLevel } from './log';
 
 const WINDOW_MS = 60_000;
+/**
+ * How much of a line is compared with others. The time that takes grows with the square of the length, and the requests
+ * of the page pass through the same thread.
+ */
+const COMPARED_LENGTH = 2000;
 
 export interface LogRateLimiterOptions {
   logger?: Pick<Logger, 'warn'>;
@@ -58,7 +63,7 @@ export function createLogRateLimiter(options: LogRateLimiterOptions = {}) {
   function shouldLog(message: unknown): boolean {
     refreshWindow();
     if (globalCount >= maxPerMinute) return recordDrop();
-    const key = normalizeLogMessage(message);
+    const key = normalizeLogMessage(String(message ?? '').slice(0, COMPARED_LENGTH));
     const count = messageCounts.get(key) ?? 0;
     if (count >= maxSameMessage) return recordDrop();
     globalCount++;

@@ -37,9 +37,9 @@ test.for(['a b', '../x', 'a'.repeat(129), ''])('the serial number "%s" is refuse
 });
 
 const SERVERS = `
-  10 bxserver bxserver --args {"sn":"80","port":8080}
-  11 node node /opt/veskoserver -s {"sn":"VD-80"}
-  12 vim vim bxserver 80`;
+  10 /Library/Application Support/Vesko/bxserver/exec/a/bxserver --args {"sn":"80","port":8080}
+  11 node /opt/veskoserver -s {"sn":"VD-80"}
+  12 vim bxserver 80`;
 
 test('servers end by their process, else by their serial number as a whole word', async () => {
   const { tools, ran } = createFakeTools('linux', { ps: SERVERS });
@@ -60,6 +60,21 @@ test('servers end by their process, else by their serial number as a whole word'
     '11 commandLine killed',
   ]);
   expect([alive.size, ran.length, getLaunchedVirtualDevices()]).toEqual([0, 1, []]);
+});
+
+test('a server of an earlier shell that still saves its show is not killed', async () => {
+  const { tools } = createFakeTools('linux', { ps: SERVERS });
+  const clock = new ManualClock();
+  let isSaving = true;
+  clock.after(2000, () => (isSaving = false));
+  vi.mocked(tools.kill).mockImplementation(() => {
+    if (!isSaving) throw Object.assign(new Error(), { code: 'ESRCH' });
+  });
+  mergeRendererVirtualDevices([{ sn: 'VD-80' }]);
+  const killed = killLaunchedVirtualDeviceProcesses(undefined, { tools, clock });
+  await clock.advance(5000);
+  expect(await killed).toEqual([{ sn: 'VD-80', source: 'commandLine', pid: 11, status: 'missing' }]);
+  expect(vi.mocked(tools.kill).mock.calls.filter(([, signal]) => signal !== 0)).toEqual([]);
 });
 
 test.for([

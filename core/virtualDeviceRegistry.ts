@@ -1,5 +1,4 @@
 import type { ChildProcess } from 'node:child_process';
-import { basename } from 'node:path';
 import type { SystemTools } from '../app/systemTools';
 import { type Clock, pause } from '../platform/clock';
 import { resolveWindowsPowerShellPath } from '../utils/windowsPowerShell';
@@ -34,6 +33,11 @@ export interface KillResult {
 
 const WINDOWS_SERVER_IMAGES = ['bxserver.exe', 'veskoserver.exe'];
 const UNIX_SERVER_IMAGES = ['bxserver', 'veskoserver'];
+/**
+ * A server in a list of processes, by the name of its program and the parameters after it. Its path may hold spaces, and
+ * a server that is a script runs under the name of Node.js.
+ */
+const UNIX_SERVER = new RegExp(`(?:^|[\\s/])(${UNIX_SERVER_IMAGES.join('|')}) (?:--args|-s) \\{`);
 const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
 const TASKKILL_TIMEOUT_MS = 5000;
 /** How long a server may take to save its show and end, once it has agreed to close. */
@@ -193,24 +197,20 @@ export async function killLaunchedVirtualDeviceProcesses(devices: unknown, kille
       const names = new RegExp(`(?<![\\w-])${sn}(?![\\w-])`);
       return servers.filter(({ commandLine }) => names.test(commandLine)).map(({ pid }) => ({ sn, pid }));
     });
+  // An earlier shell has started these, so nobody has waited for them yet, and they too may still save a show.
+  await Promise.all(
+    named.map(async ({ pid }) => {
+      if (!handled.has(pid) && (await hasEndedWithin(CLOSE_WAIT_MS, pid, killer))) endedServers.add(pid);
+    }),
+  );
   results.push(...(await killAll('commandLine', named)));
   appLog.info(`[虚拟设备关闭]进程补杀完成, ${JSON.stringify(results)}`);
   launchedDevices.clear();
   return results;
 }
 
-async function killPidTree(
-  pid: number,
-  { tools, clock, ownPids = [process.pid, process.ppid] }: Killer,
-): Promise<Pick<KillResult, 'status' | 'error'>> {
-  if (endedServers.has(pid)) return { status: 'missing' };
-  if (!Number.isInteger(pid) || pid <= 0 || ownPids.includes(pid)) return { status: 'skipped' };
-  if (tools.system === 'win32') {
-    const args = ['/PID', String(pid), '/T', '/F'];
-    const { status, stderr, error } = await tools.run('taskkill', args, { timeoutMs: TASKKILL_TIMEOUT_MS });
-    return status === 0 ? { status: 'killed' } : judgeFailure(`${error ?? ''} ${stderr}`.trim(), status === 128);
-  }
-
+/** Waits for a process to end by itself. Gives false when it has not done so in this time. */
+async function hasEndedWithin(limitMs: number, pid: number, { tools, clock }: Killer): Promise<boolean> {
   const isThere = () => {
     try {
       tools.kill(pid, 0);
@@ -219,12 +219,24 @@ async function killPidTree(
       return (error as NodeJS.ErrnoException).code !== 'ESRCH';
     }
   };
+  for (let waitedMs = 0; waitedMs < limitMs && isThere(); waitedMs += END_LOOK_MS) await pause(clock, END_LOOK_MS);
+  return !isThere();
+}
+
+async function killPidTree(pid: number, killer: Killer): Promise<Pick<KillResult, 'status' | 'error'>> {
+  const { tools, ownPids = [process.pid, process.ppid] } = killer;
+  if (endedServers.has(pid)) return { status: 'missing' };
+  if (!Number.isInteger(pid) || pid <= 0 || ownPids.includes(pid)) return { status: 'skipped' };
+  if (tools.system === 'win32') {
+    const args = ['/PID', String(pid), '/T', '/F'];
+    const { status, stderr, error } = await tools.run('taskkill', args, { timeoutMs: TASKKILL_TIMEOUT_MS });
+    return status === 0 ? { status: 'killed' } : judgeFailure(`${error ?? ''} ${stderr}`.trim(), status === 128);
+  }
+
   try {
     tools.kill(pid, 'SIGTERM');
     // A server may take the signal and still not end, so it is watched for a moment.
-    for (let waitedMs = 0; waitedMs < END_WAIT_MS && isThere(); waitedMs += END_LOOK_MS)
-      await pause(clock, END_LOOK_MS);
-    if (isThere()) tools.kill(pid, 'SIGKILL');
+    if (!(await hasEndedWithin(END_WAIT_MS, pid, killer))) tools.kill(pid, 'SIGKILL');
     return { status: 'killed' };
   } catch (error) {
     return judgeFailure(messageOf(error), (error as NodeJS.ErrnoException).code === 'ESRCH');
@@ -278,13 +290,12 @@ async function listServerProcessesWindows(tools: SystemTools): Promise<ServerPro
 }
 
 async function listServerProcessesUnix(tools: SystemTools): Promise<ServerProcess[]> {
-  const args = ['-ax', '-o', 'pid=,comm=,args='];
+  // Without "ww", macOS cuts each line before the serial number.
+  const args = ['-axww', '-o', 'pid=,args='];
   const { stdout } = await tools.run('ps', args, { timeoutMs: PROCESS_LOOKUP_TIMEOUT_MS });
   return stdout.split('\n').flatMap((line) => {
-    const [, pid, name = '', commandLine = ''] = /^(\d+)\s+(\S+)\s+(.*)$/.exec(line.trim()) ?? [];
-    const [program = name, script = ''] = commandLine.split(/\s+/, 2).map((path) => basename(path));
-    // A server that is a script runs under the name of Node.js.
-    const isServer = UNIX_SERVER_IMAGES.includes(program === 'node' ? script : basename(name));
-    return pid && isServer ? [{ pid: Number(pid), name, commandLine }] : [];
+    const [, pid, commandLine = ''] = /^\s*(\d+)\s+(.*)$/.exec(line) ?? [];
+    const name = UNIX_SERVER.exec(commandLine)?.[1];
+    return pid && name ? [{ pid: Number(pid), name, commandLine }] : [];
   });
 }

@@ -212,7 +212,8 @@ interface ListedProcess {
 }
 
 async function findByCommandLine(query: Query): Promise<[string, number[]][]> {
-  const { status, stdout, error } = await query.tools.run('ps', ['-ax', '-o', 'pid=,ppid=,command=']);
+  // Without "ww", macOS cuts each line before what tells a subprocess.
+  const { status, stdout, error } = await query.tools.run('ps', ['-axww', '-o', 'pid=,ppid=,command=']);
   if (status !== 0 || !stdout.trim()) throw new Error(error || 'ps printed nothing');
   const all = stdout.split('\n').flatMap((line): ListedProcess[] => {
     const [, pid, parent, command = ''] = /^\s*(\d+)\s+(\d+)\s+(.*)$/.exec(line) ?? [];

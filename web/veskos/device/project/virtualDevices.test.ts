@@ -15,8 +15,8 @@ import {
 } from './virtualDevices';
 
 afterEach(async () => {
-  vi.unstubAllGlobals();
   await changeVirtualDevices(() => []);
+  vi.unstubAllGlobals();
 });
 
 /** Opens the page with a shell whose servers join the simulated service, unless `play` does something else. */
@@ -62,6 +62,17 @@ test('a virtual device starts in the open project, stays listed when it is off, 
     [`Vesko/data/bxserver/${sn}`],
     [`Vesko/log/bxserver/${sn}`],
   ]);
+});
+
+test('the device of another console is not handed to the shell, which would end it', async () => {
+  const { service, bridge } = await openPage();
+  await addVirtualDevice(ModelId.Fyrn2, 'Rehearsal');
+  await expect.poll(rows).toEqual([['Rehearsal', 1]]);
+  const [own] = virtualDevicesAtom.get();
+  service.happen((step) => join(step, { ...own, sn: 'VD-OTHER', port: 30_039 } as VirtualIdentity));
+  await findDevices();
+  expect(useDeviceListStore.getState().virtualDeviceList).toHaveLength(2);
+  expect(listOnline(bridge)).toEqual([own?.sn]);
 });
 
 test('a server that dies leaves a row that is off', async () => {

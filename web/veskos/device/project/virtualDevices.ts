@@ -45,7 +45,8 @@ export function followVirtualDevices(): () => void {
 
   function tellShell(devices: readonly DeviceRecord[]): void {
     const entries = devices
-      .filter(({ online }) => online === DeviceOnlineState.online)
+      // Another console of this machine may have given its own device the same address, and still needs it.
+      .filter(({ sn, online }) => online === DeviceOnlineState.online && findVirtualDevice(sn))
       .map(({ sn, ip, port, deviceName, modelId }) => {
         return { sn, ip, port, deviceName, modelId, connectUrl: toConnectUrl(port) };
       });
