@@ -105,6 +105,39 @@ test('what was typed for one thing does not go to the next, though both have the
   expect(set).not.toHaveBeenCalled();
 });
 
+test('a list that was opened for one thing takes no choice for the next', () => {
+  const set = vi.fn(async () => true);
+  const section: Section<{ name: string }, { style: number }> = {
+    titleId: 'Border',
+    setting: {
+      ...{ read: () => ({ style: 0 }), nameOf: ({ name }) => name, findObstacle: () => undefined, set },
+      begin: () => ({ move: () => true, end: set, cancel: () => {} }),
+    },
+    fields: [
+      {
+        ...{ kind: 'select', path: 'style', labelId: 'Style' },
+        options: () => [
+          { value: 0, labelId: 'Hard' },
+          { value: 7, labelId: 'Soft' },
+        ],
+      },
+    ],
+  };
+  const { rerender } = render(<SettingSection section={section} things={[{ name: 'first' }]} />);
+  const choose = () => {
+    const option = document.querySelector('.ant-select-dropdown [title="Soft"]');
+    if (option) fireEvent.click(option);
+  };
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: 'Style' }));
+  rerender(<SettingSection section={section} things={[{ name: 'next' }]} />);
+  choose();
+  expect(set).not.toHaveBeenCalled();
+
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: 'Style' }));
+  choose();
+  expect(set).toHaveBeenCalledOnce();
+});
+
 test('a text that was interrupted while it was typed for differing things does not reach them later', () => {
   const set = vi.fn(async () => true);
   const section = (obstacle?: string): Section<{ name: string }, { name: string }> => ({

@@ -131,7 +131,7 @@ export function useOctetFields(props: AddressProps) {
     onChange({ target: { value: text } }: ChangeEvent<HTMLInputElement>) {
       hasJustAdvanced.current = type(index, text) && text.length >= OCTET_DIGITS && focusField(index + 1, 'all');
     },
-    /** A whole address goes into all fields. The browser would cut it to three digits, and put a wrong number here. */
+    /** Refuses a whole address. The browser would cut it to three digits, and put a wrong number here. */
     onPaste(event: ClipboardEvent<HTMLInputElement>) {
       if (/\D/.test(event.clipboardData.getData('Text').trim())) event.preventDefault();
     },

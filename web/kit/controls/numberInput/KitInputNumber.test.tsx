@@ -85,6 +85,17 @@ describe('committing', () => {
     expect([field.value, completed()]).toEqual(['1.1', ['1.1', '1.08']]);
   });
 
+  it('commits what was typed, although the value changes between two digits, and follows the value after that', () => {
+    const { field, type, update, leave, completed } = show({ value: 55, max: 100 });
+    type('8');
+    update({ value: 56 });
+    type(`${field.value}0`);
+    leave();
+    expect([field.value, completed()]).toEqual(['80', ['80']]);
+    update({ value: 57 });
+    expect(field.value).toBe('57');
+  });
+
   it('keeps quiet while typing with useBlur', () => {
     const { type, reports } = show({ value: 1, useBlur: true });
     type('7');

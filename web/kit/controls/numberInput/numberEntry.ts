@@ -24,8 +24,8 @@ export interface NumberEntry {
   text: string;
   isMixed: boolean;
   expression: ExpressionState;
-  /** The numbers reported since the operator began to type; absent when nobody is typing. */
-  typedValues?: number[];
+  /** Whether the operator has begun to type a number, which has not been committed yet. */
+  isTyped?: boolean;
 }
 
 export type NumberValue = number | string | null | undefined;
@@ -46,10 +46,12 @@ export function entryForValue(value: NumberValue, mixed: boolean, precision: num
   return mixed ? { ...entryOf(''), isMixed: true } : entryOf(formatValue(value, precision));
 }
 
-/** Takes over a value that the owner of the field has changed. */
+/**
+ * Takes over a value that the owner of the field has changed. What is being typed stays until it is committed, whoever
+ * has changed the value: the next digit would be added to the new number, and 560 come of 80 typed over 55.
+ */
 export function followValue(entry: NumberEntry, value: NumberValue, mixed: boolean, precision: number): NumberEntry {
-  // What is being typed stays as it is when the owner hands it back. "1.00" for 1 would spoil the next digit.
-  if (entry.typedValues?.includes(Number(value))) return entry;
+  if (entry.isTyped) return entry;
   const next = entryForValue(value, mixed, precision);
   return entry.expression.expressionStr && !mixed ? { ...next, expression: entry.expression } : next;
 }
@@ -58,6 +60,6 @@ export function displayText(entry: NumberEntry, rules: NumberRules): string {
   if (!entry.expression.hasCalcResult) return entry.expression.expressionStr;
   if (entry.isMixed) return rules.mixedText;
   // The dashes appear only after the typing. With a minimum of 1 they would swallow the first digit of 10.
-  const mayBeUnset = rules.isShowTxt && entry.text !== '' && !entry.typedValues;
+  const mayBeUnset = rules.isShowTxt && entry.text !== '' && !entry.isTyped;
   return mayBeUnset && [0, rules.min].includes(Number(entry.text)) ? UNSET_TEXT : entry.text;
 }

@@ -95,11 +95,12 @@ describe('typing a number', () => {
     expect(typeNumber(unset, '-', rules)).toMatchObject({ entry: { text: '' }, report: '' });
   });
 
-  it('ignores a late echo of what was typed but follows any other value', () => {
+  it('keeps what is being typed, whether its echo comes late or somebody else has changed the value', () => {
     const rules = rulesWith({ precision: 1 });
     const typed = typeNumber(typeNumber(entryOf('9'), '1', rules).entry, '12', rules).entry;
     expect(followValue(typed, 1, false, 1).text).toBe('12');
-    expect(followValue(typed, 40, false, 1).text).toBe('40.0');
+    expect(followValue(typed, 40, false, 1).text).toBe('12');
+    expect(followValue(entryOf('12'), 40, false, 1).text).toBe('40.0');
   });
 });
 

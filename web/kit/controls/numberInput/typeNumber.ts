@@ -33,8 +33,7 @@ export function typeNumber(before: NumberEntry, fieldText: string, rules: Number
 }
 
 function show(entry: NumberEntry, text: string, report?: number | ''): Typing {
-  const typedValues = [...(entry.typedValues ?? []), ...(report === undefined ? [] : [Number(report)])];
-  return { entry: { ...entry, text, isMixed: false, typedValues }, report };
+  return { entry: { ...entry, text, isMixed: false, isTyped: true }, report };
 }
 
 /** Digits typed into the middle of the placeholder count as if they had replaced it. */

@@ -108,6 +108,21 @@ test('where a selected layer does not offer the mode, each follows its canvas or
   expect(['Keynote', 'Presenter'].map((name) => held(name)?.scale.mode)).toEqual([custom, followCanvas]);
 });
 
+test('a layer stops following its canvas, although the device lists only the modes by which it places a layer', async () => {
+  const { held, expectTruePicture } = await startLiveLayers();
+  const { custom, followCanvas } = LayerScaleMode;
+  const isOffered = vi
+    .spyOn(placementFeatures, 'isScaleModeSupported')
+    .mockImplementation((_description, _type, mode) => mode !== custom);
+  onTestFinished(() => isOffered.mockRestore());
+  select('Presenter');
+  for (const mode of [followCanvas, custom]) {
+    layerDispatcher({ type: 'layerFollowCanvas' });
+    await expectTruePicture();
+    expect(held('Presenter')?.scale.mode).toBe(mode);
+  }
+});
+
 test('a scale mode that the device does not approve of is not sent, and the window can be taken back', async () => {
   const { service, held, toasts, readSent, expectTruePicture } = await startLiveLayers();
   const before = structuredClone(held('Presenter'));

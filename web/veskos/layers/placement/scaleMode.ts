@@ -32,9 +32,12 @@ export const toggleFollowCanvas = (layers: readonly EditorLayer[]) =>
 export const getOtherMode = (mode: LayerScaleMode | undefined) =>
   mode === LayerScaleMode.followCanvas ? LayerScaleMode.custom : LayerScaleMode.followCanvas;
 
-/** Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. */
+/**
+ * Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. The custom mode
+ * only ends that, so a device need not list it.
+ */
 export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>
   scaleSetting.toEdit(
-    layers.filter((layer) => supportsScaleMode(layer, mode)),
+    layers.filter((layer) => mode === LayerScaleMode.custom || supportsScaleMode(layer, mode)),
     () => ({ mode }),
   );

@@ -70,7 +70,7 @@ export function LayerAttributePanel() {
                   {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
                 </h3>
                 <PositionFields key={selectionKey} {...{ screen, obstacles }} />
-                {!isPictureOsd && <AspectField obstacleId={obstacles.shape} />}
+                {!isPictureOsd && <AspectField key={`aspect ${selectionKey}`} obstacleId={obstacles.shape} />}
                 <PlacementButtons {...{ screen, obstacles }} />
               </div>
             )}

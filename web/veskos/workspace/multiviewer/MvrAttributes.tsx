@@ -41,7 +41,7 @@ export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
           {selected.length > 0 ? (
             <KnobScope type={ConsoleFunctionType.mvrParamAdjustment} preConditions={KNOB_PLACE}>
               <PositionFields key={selected.join()} {...{ screen, obstacles }} />
-              <AspectField obstacleId={obstacles.shape} />
+              <AspectField key={`aspect ${selected.join()}`} obstacleId={obstacles.shape} />
             </KnobScope>
           ) : (
             <p className="quiet">{formatMessage({ id: 'mvr-no-selection' })}</p>

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { clamp } from '../../../../common/clamp';
 import { isEqual } from '../../../../common/isEqual';
+import { useDrawing } from '../../../../kit/form/useDrawing';
 import { useSteady } from '../../../../kit/form/useSteady';
 import { LayerBorderController } from '../../../attributes/border/LayerBorderController';
 import { LayerBorderPanel } from '../../../attributes/border/LayerBorderPanel';
@@ -30,6 +31,7 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
   const newest = readBorders(layers, screen, description);
   const [borders = newest] = useSteady([newest]);
   const isShowing = useRef(false);
+  const [drawing, drawAnew] = useDrawing();
 
   const isSupported = layers.every((layer) => hasBorder(description, layer));
   const obstacle = busy ?? (isSupported ? layers.map(findLookObstacle).find(Boolean) : 'msg-border');
@@ -57,11 +59,12 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
     // Only borders that differ from those of the layers are sent.
     if (isShowing.current || layers.every(({ border }) => isEqual(make(border), border))) return;
     const isMoving = changed.size !== undefined || changed.color !== undefined;
-    if (!(isMoving ? hand.move(make) : await hand.set(make))) show();
+    if (!(isMoving ? hand.move(make) : await hand.set(make))) drawAnew();
   }
 
   return (
     <LayerBorderPanel
+      key={drawing}
       {...{ controller, deviceType, obstacle }}
       {...borders}
       isBorderDisabled={obstacle !== undefined}

@@ -1,8 +1,7 @@
-import { useState } from 'react';
+import { useDrawing } from '../../../../kit/form/useDrawing';
 import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
 import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
-import { LayerPlaceController, toPlaceValues } from '../../../attributes/place/layerPlace';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { useBindingMarks } from '../faders/faderBindings';
 import { aspectSetting } from '../switcher/layerSettings';
@@ -23,7 +22,7 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
   const marks = useBindingMarks();
   const description = useSwitcherStore((state) => state.description);
   const aspectHand = useLayerHand(aspectSetting, layers);
-  const [controller] = useState(() => new LayerPlaceController());
+  const [drawing, drawAnew] = useDrawing();
 
   const explain = (key: LayerFunction) => {
     const id = obstacle ?? states[key].obstacle;
@@ -34,14 +33,13 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
     for (const [key, value] of Object.entries(changed)) {
       const { value: shown, mixed } = states[key as keyof PlaceChange];
       // Nothing is sent for a field that was left as it was.
-      if ((value !== shown || mixed) && !move(key as keyof PlaceChange, value))
-        controller.setPlace(toPlaceValues(states));
+      if ((value !== shown || mixed) && !move(key as keyof PlaceChange, value)) drawAnew();
     }
   }
 
   return (
     <LayerPlacePanel
-      controller={controller}
+      key={drawing}
       initialValues={states}
       fadersKnobsConfig={marks}
       suffix={screen.physicalSize?.enable ? undefined : 'px'}

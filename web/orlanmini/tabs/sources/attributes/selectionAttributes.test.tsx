@@ -168,3 +168,23 @@ test('the cut layer of a fill layer is sent along, where it belongs within that'
   const moved = send.mock.calls.findLast(([name]) => name === 'PUT layers/window')?.[1] as { body: LayerRecord[] };
   expect(moved.body.map((entry) => entry.layerId)).toEqual([...ids, cut?.layerId]);
 });
+
+test('a number typed right after a refusal does not stay in its field when the layers do not have it', async () => {
+  const { refusals, ask, ids } = openRegions();
+  const border = { enable: OnOff.on, size: { hWidth: 4, vWidth: 4 } };
+  ask(
+    'PUT layers/border',
+    ids.map((layerId) => ({ layerId, border })),
+  );
+  await rest();
+  refusals.add('PUT layers/window').add('PUT layers/border');
+  for (const [name, at] of [['X'], ['Width', 1]] as const) {
+    const readNumber = () => Number((getField(name, at) as HTMLInputElement).value);
+    const before = readNumber();
+    await type(getField(name, at), before + 1);
+    await rest(20);
+    await type(getField(name, at), before + 2);
+    await rest();
+    expect([name, readNumber()]).toEqual([name, before]);
+  }
+});

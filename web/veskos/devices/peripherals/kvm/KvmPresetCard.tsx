@@ -4,6 +4,7 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { useDrawing } from '../../../../kit/form/useDrawing';
 import { useHand } from '../../../../kit/form/useHand';
 import { KVM_SCREEN_COUNT_RANGE, KVM_SOURCE_OPTIONS } from '../../../desk/media/kvmPresets';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -34,6 +35,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
   const formatMessage = useFormatMessage();
   const hand = useHand(presets.presetSetting, [preset]);
   const { id, name, source, active, mediaScreens, mainScreenIndex } = preset;
+  const [drawing, drawAnew] = useDrawing();
   const [isNaming, setNaming] = useState(false);
   const [wantedScreen, setWantedScreen] = useState<number>();
   const selected = mediaScreens.find(({ screenIndex }) => screenIndex === wantedScreen) ?? mediaScreens[0];
@@ -117,7 +119,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
           <span>{label(labelId)}</span>
           <KitInputNumber
             // The key begins the field anew, so that nothing typed for one screen is saved for the next.
-            key={selected?.screenIndex}
+            key={`${selected?.screenIndex} ${drawing}`}
             aria-label={label(labelId)}
             {...{ min, max }}
             suffix="px"
@@ -125,7 +127,8 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
             value={selected?.[side] ?? 0}
             onComplete={(length) => {
               if (!selected || length === selected[side]) return;
-              hand.move((settings) => resizeScreen(settings, selected.screenIndex, { [side]: length }));
+              if (!hand.move((settings) => resizeScreen(settings, selected.screenIndex, { [side]: length })))
+                drawAnew();
               hand.release(true);
             }}
           />

@@ -1,5 +1,6 @@
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { useDrawing } from '../../../../kit/form/useDrawing';
 import { useHand } from '../../../../kit/form/useHand';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import type { PicturePolling } from '../../../foundation/types/consoleSettings';
@@ -19,6 +20,7 @@ const EFFECTS = [
 export function SlideshowFields({ polling }: { polling: PicturePolling }) {
   const formatMessage = useFormatMessage();
   const hand = useHand(showSetting, [polling]);
+  const [drawing, drawAnew] = useDrawing();
   const { switchEffect, switchSpeed } = readKnown(polling);
   const usualEffectId = EFFECTS.find(([effect]) => effect === DEFAULT_SETTING.switchEffect)?.[1];
   return (
@@ -34,6 +36,7 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
       />
       <span>{formatMessage({ id: 'dorazi-img-switch-speed' })}</span>
       <KitInputNumber
+        key={drawing}
         aria-label={formatMessage({ id: 'dorazi-img-switch-speed' })}
         min={1}
         max={3600}
@@ -43,7 +46,7 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
         placeholder={String(DEFAULT_SETTING.switchSpeed)}
         onComplete={(next) => {
           if (next === switchSpeed) return;
-          hand.move((setting) => ({ ...setting, switchSpeed: next }));
+          if (!hand.move((setting) => ({ ...setting, switchSpeed: next }))) drawAnew();
           hand.release(true);
         }}
       />
