@@ -8,11 +8,21 @@ import { RemovableDiskBrowser } from './RemovableDiskBrowser';
 
 afterEach(cleanup);
 
-test('several pictures are chosen at once, and a damaged one has an icon in place of its picture', async () => {
-  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
-  const disk = { path: 'E:\\', diskNumber: 'E', busType: 'USB', name: 'Show', driveType: 'Removable' } as const;
-  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success([disk]));
+const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
+
+function serveDisks(letters: readonly string[]): void {
+  const disks = letters.map(
+    (letter) =>
+      ({ path: `${letter}:\\`, diskNumber: letter, busType: 'USB', name: letter, driveType: 'Removable' }) as const,
+  );
+  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success(disks));
   vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
+}
+
+const isReady = () => document.querySelector<HTMLButtonElement>('.ant-btn-primary')?.disabled === false;
+
+test('several pictures are chosen at once, and a damaged one has an icon in place of its picture', async () => {
+  serveDisks(['E']);
   vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
     success(
       ['a.png', 'b.png', 'c.png'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
@@ -35,13 +45,7 @@ test('several pictures are chosen at once, and a damaged one has an icon in plac
 });
 
 test('nothing is written to the old disk while another one is being read', async () => {
-  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
-  const disks = ['E', 'F'].map(
-    (letter) =>
-      ({ path: `${letter}:\\`, diskNumber: letter, busType: 'USB', name: letter, driveType: 'Removable' }) as const,
-  );
-  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success(disks));
-  vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
+  serveDisks(['E', 'F']);
   vi.spyOn(logs, 'getVideoStationFileList').mockImplementation((folder) =>
     folder.startsWith('E') ? Promise.resolve(success([])) : new Promise(() => {}),
   );
@@ -50,9 +54,30 @@ test('nothing is written to the old disk while another one is being read', async
   render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />, {
     wrapper: PageLanguageProvider,
   });
-  const isReady = () => document.querySelector<HTMLButtonElement>('.ant-btn-primary')?.disabled === false;
   await vi.waitUntil(isReady);
 
   fireEvent.click(screen.getByRole('button', { name: 'F' }));
   await vi.waitUntil(() => !isReady());
+});
+
+test('a file that is clicked while the next folder is read is not taken from that folder', async () => {
+  serveDisks(['E']);
+  const pending = { answer: () => {} };
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) => {
+    const isSlow = folder.includes('old');
+    if (isSlow) await new Promise<void>((resolve) => Object.assign(pending, { answer: resolve }));
+    const toEntry = (name: string, isDir: boolean) => ({ filePath: folder + name, isDir, size: 9, updateTime: 1 });
+    return success([toEntry('old', true), toEntry('show.vprj', false)]);
+  });
+  const files = { titleId: 'udisk', extensions: ['vprj'] } as const;
+  setPageLanguage(LocaleId.enUS);
+  render(<RemovableDiskBrowser request={{ files, use: vi.fn() }} onClose={vi.fn()} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.doubleClick(await screen.findByTitle('old'));
+  fireEvent.click(await screen.findByTitle('show.vprj'));
+  expect(isReady()).toBe(true);
+  await act(async () => pending.answer());
+  expect(document.querySelectorAll('.folder-step')).toHaveLength(2);
+  expect(isReady()).toBe(false);
 });

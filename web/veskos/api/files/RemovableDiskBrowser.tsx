@@ -8,7 +8,7 @@ import { TextField } from '../../foundation/ui/TextField';
 import { ActionDialog } from '../changes/ActionDialog';
 import type { UDiskEntry } from '../endpoints/logs';
 import { buildFileBrowserPath } from '../stores/fileBrowserPath';
-import { createFolderBrowser } from '../stores/folderBrowser';
+import { createFolderBrowser, type ShownFolder } from '../stores/folderBrowser';
 import { attempt, type DiskRequest } from './chooseFiles';
 import { FileTable, FileViewType } from './FileTable';
 import { toFileRows } from './fileRows';
@@ -166,15 +166,23 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
 const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
   name && name !== diskNumber ? `${name} (${diskNumber})` : diskNumber;
 
+interface Selection {
+  folder: ShownFolder;
+  names: readonly string[];
+}
+
+const namesIn = (folder: ShownFolder, selection: Selection) => (selection.folder === folder ? selection.names : []);
+
 /** Gives the shown folder of a disk and what is selected in it. Nothing stays selected when the folder changes. */
 function useFolder(diskPath: string | undefined) {
   const [browser] = useState(createFolderBrowser);
   const shown = useStore(browser.store);
-  const [selected, setSelected] = useState<readonly string[]>([]);
+  // The old folder can still be clicked while the next one is read, so each selection is kept with its folder.
+  const [selection, setSelection] = useState<Selection>({ folder: shown, names: [] });
   const [isReading, setReading] = useState(true);
   const [actions] = useState(() => {
     async function show(listing: Promise<void>): Promise<void> {
-      setSelected([]);
+      setSelection({ folder: browser.store.getState(), names: [] });
       setReading(true);
       await listing;
       setReading(false);
@@ -184,9 +192,9 @@ function useFolder(diskPath: string | undefined) {
       enter: (name: string) => void show(browser.enter(name)),
       openLevel: (level: number) => void show(browser.openLevel(level)),
       select: (name: string, isMultiple = false) =>
-        setSelected((old) => {
-          if (!isMultiple) return [name];
-          return toggleEntry(old, name);
+        setSelection((old) => {
+          const folder = browser.store.getState();
+          return { folder, names: isMultiple ? toggleEntry(namesIn(folder, old), name) : [name] };
         }),
     };
   });
@@ -195,5 +203,5 @@ function useFolder(diskPath: string | undefined) {
   useEffect(() => {
     if (diskPath) actions.openDisk(diskPath);
   }, [diskPath, actions]);
-  return { shown, selected, isReading, ...actions };
+  return { shown, selected: namesIn(shown, selection), isReading, ...actions };
 }

@@ -160,6 +160,7 @@ export class DeviceManager extends DeviceManagerBase {
             if (key === DeviceStoreKey.layerList) {
               logger.info('当前list-detail请求已过期，忽略响应', { sn, number, newest });
             }
+            if (key === DeviceStoreKey.baseInfo) this.addOwnFields(sn, catchUp(sections[key]) as DeviceRecord);
             continue;
           }
           this.storedReadings.set(name, number);
@@ -173,6 +174,17 @@ export class DeviceManager extends DeviceManagerBase {
         for (const { close } of readings) close();
       },
     };
+  }
+
+  /**
+   * Adds what only the device itself tells to its record. The list of devices lacks these fields, and may have been read
+   * while the device was asked for them.
+   */
+  private addOwnFields(sn: string, { usb, neutral }: DeviceRecord): void {
+    const old = this.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo);
+    if (!old) return;
+    const record = { ...old, usb: usb ?? old.usb, neutral: neutral ?? old.neutral };
+    this.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, keepIfEqual(old, record));
   }
 
   getCachedInterfaceDriverDetail(sn: string, interfaceId: number): InterfaceDriverDetail | undefined {

@@ -8,12 +8,14 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import {
+  readDeviceBaseInfo,
   readDeviceDataLoadList,
   readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
 import { logInToDevice } from '../project/deviceActions';
+import { findDevices } from '../project/findDevices';
 import { closeProject } from '../project/projectActions';
 import { getCachedDeviceToken } from './accessToken';
 import { deviceManager } from './DeviceManager';
@@ -183,6 +185,19 @@ test('a change that overtakes a reply is not undone by it', async () => {
   gate.open();
   expect(await loaded).toBe(true);
   expect(readDeviceLayerList(A)).toEqual(others);
+});
+
+test('a list of devices that overtakes a device leaves it the sockets that only the device tells', async () => {
+  const gates: ReturnType<typeof holdReplies>[] = [];
+  await startLivePage({
+    waits: false,
+    prepare: ({ service }) => void gates.push(holdReplies(service, 'GET node/usb')),
+  });
+  await expect.poll(() => gates[0]?.held).toBeGreaterThan(0);
+  await findDevices();
+  gates[0]?.open();
+  await untilLoaded();
+  expect(readDeviceBaseInfo(A)).toMatchObject({ usb: expect.any(Array), neutral: expect.any(Object) });
 });
 
 test('who waits for a reading is not told of a failure because the whole device is read anew', async () => {

@@ -3,7 +3,10 @@ import { isEqual } from '../../../common/isEqual';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { usePictureUrl } from '../../device/pictures/usePictureUrl';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { SourceReference } from '../../foundation/types/layer';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { followVideoFrames } from './followVideoFrames';
@@ -51,6 +54,8 @@ function InputPicture({ sn, sourceType, sourceId }: SourcePictureProps) {
   const isLive = useAtomValue(liveStreamsAtom).length > 0 && findLivePicture(sn, source) !== undefined;
   useAtomValue(echoObstaclesAtom);
   const { sn: originSn } = findPictureOrigin(sn, source);
+  const cropSn = sourceType === LayerSourceType.crop ? sn : undefined;
+  const crop = useDeviceValue(cropSn, DeviceStoreKey.interfaceList, () => findPictureOrigin(sn, source).crop);
 
   useEffect(() => {
     const observer = new IntersectionObserver((entries) => setInView(entries.at(-1)?.isIntersecting ?? false));
@@ -62,7 +67,8 @@ function InputPicture({ sn, sourceType, sourceId }: SourcePictureProps) {
 
   useEffect(
     () => (isInView && canvas.current ? followPicture(canvas.current, sn, { sourceType, sourceId }) : undefined),
-    [isInView, sn, sourceType, sourceId],
+    // The crop is a dependency because it can be changed while its picture is shown.
+    [isInView, sn, sourceType, sourceId, crop],
   );
 
   return (

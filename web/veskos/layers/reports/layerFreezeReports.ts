@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { id, listOf } from '../../api/contract/fields';
 import { changeNamed } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
@@ -30,8 +31,11 @@ function tellFrozenLayer(sn: string, layerId: number): void {
 
 const isFreezing = ({ eventType }: { eventType: number }) => eventType === LayerFreezeEvent.freeze;
 
+// Devices leave out a zero, which lets a layer run again.
+const EVENTS = listOf({ layerId: id, eventType: v.optional(id, LayerFreezeEvent.unfreeze) });
+
 export const layerFreezeReportHandlers: ReportHandlers = {
-  [Tag.layerFreezeEventTag]: aboutSection(Key.layerList, listOf({ layerId: id, eventType: id }), (sn, events) => {
+  [Tag.layerFreezeEventTag]: aboutSection(Key.layerList, EVENTS, (sn, events) => {
     updateDeviceLayerList(sn, (layers) =>
       changeNamed(layers, 'layerId', events, (layer, event) =>
         mergeReported(layer, { general: { isFreeze: isFreezing(event) ? OnOff.on : OnOff.off } }),

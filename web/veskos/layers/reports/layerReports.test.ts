@@ -354,7 +354,7 @@ test('a freeze event names layer and screen, and does so again after its alert w
   emitReport(A, Tag.layerFreezeEventTag, [...keynote({ eventType: 0 }), { layerId: 77, eventType: 1 }]);
   expect(readShown()).toEqual([]);
   for (let round = 0; round < 2; round++) {
-    emitReport(A, Tag.layerFreezeEventTag, keynote({ eventType: 1 }));
+    emitReport(A, Tag.layerFreezeEventTag, [{ layerId: 77 }, ...keynote({ eventType: 1 })]);
     expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Keynote on Main') } }]);
     readShown()[0]?.data.onClose?.();
     expect(readShown()).toEqual([]);
