@@ -1,4 +1,5 @@
 // The operator's changes of the audio matrix. They are drawn at once, and taken back when the device refuses.
+import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { setAudioMatrixBase, setAudioMatrixMapping } from '../../api/endpoints/audioMatrix';
 import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio/crosspoints';
@@ -50,11 +51,12 @@ const changeFeeds = optimisticChange<Feed, string>({
       noteOwnValue(`${nameSection(sn, DeviceStoreKey.audioMatrixData)} matrixData`, readMatrix(sn)?.matrixData);
     }
   },
-  send: (sn, edits) =>
+  send: inOrder((sn, edits) =>
     setAudioMatrixMapping(
       edits.map(({ id, value }) => ({ columnHeader: id, ...value })),
       { sn },
     ),
+  ),
 });
 
 /** Connects a row to a column, in place of what fed that before, or separates the two. */
@@ -124,11 +126,12 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
       );
     }
   },
-  send: (sn, edits) =>
+  send: inOrder((sn, edits) =>
     setAudioMatrixBase(
       edits.map(({ id, value }) => ({ ...fromId(id), ...value })),
       { sn },
     ),
+  ),
 });
 
 export const switchChannels = (sn: string, channels: readonly AudioMatrixCell[], change: Partial<ChannelSwitches>) =>

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
@@ -20,7 +20,6 @@ import {
   restartCabinets,
   setReport,
   startFormat,
-  stopLocating,
   useBoxMaintain,
 } from './boxMaintainPresenter';
 import { CabinetDetailsDialog } from './CabinetDetailsDialog';
@@ -38,6 +37,7 @@ import {
 import { BcpLibraryMain } from './library/BcpLibraryMain';
 import { UpdateCabinetsDialog } from './UpdateCabinetsDialog';
 import { useCabinetRows } from './useCabinetRows';
+import { useStopLocating } from './useStopLocating';
 
 type DialogKind = 'restart' | 'update' | 'format' | 'exitFormat' | 'library';
 
@@ -54,13 +54,7 @@ export function CabinetMaintenance() {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<DialogKind>();
   const [detailed, setDetailed] = useState<CabinetMaintenanceRow>();
-  useEffect(() => {
-    window.addEventListener('pagehide', stopLocating);
-    return () => {
-      window.removeEventListener('pagehide', stopLocating);
-      stopLocating();
-    };
-  }, []);
+  useStopLocating();
 
   const rows = useCabinetRows(useMemo(() => getCabinetDeviceSns(filter, devices, screens), [filter, devices, screens]));
   const shown = useMemo(() => searchRows(rows, search), [rows, search]);

@@ -155,9 +155,14 @@ export async function locatePorts(ports: readonly { sn: string; netportID: numbe
         ids.map((netPortID) => ({ netPortID, enable })),
         { sn },
       );
-      if (isSuccess(reply)) return noteLocated(sn, ids, enable);
-      tellRefusal(sn, reply);
-      noteLocated(sn, added, false);
+      if (!isSuccess(reply)) {
+        tellRefusal(sn, reply);
+        return noteLocated(sn, added, false);
+      }
+      if (!enable) return noteLocated(sn, ids, false);
+      // The cabinets may have been told to stop before the device has let them blink.
+      const stopped = ids.filter((id) => !useBoxMaintain.getState().located[sn]?.includes(id));
+      if (stopped.length > 0) await locatePorts(toPorts(sn, stopped), false);
     }),
   );
 }
@@ -168,11 +173,11 @@ const noteLocated = (sn: string, ids: readonly number[], isLocated: boolean) =>
     return { located: { ...located, [sn]: isLocated ? [...others, ...ids] : others } };
   });
 
+const toPorts = (sn: string, ids: readonly number[]) => ids.map((netportID) => ({ sn, netportID }));
+
 /** Stops the blinking, as nothing may blink on a wall once nobody looks for it. */
 export function stopLocating(): void {
-  const ports = Object.entries(useBoxMaintain.getState().located).flatMap(([sn, ids]) =>
-    ids.map((netportID) => ({ sn, netportID })),
-  );
+  const ports = Object.entries(useBoxMaintain.getState().located).flatMap(([sn, ids]) => toPorts(sn, ids));
   if (ports.length > 0) void locatePorts(ports, false);
 }
 

@@ -1,9 +1,9 @@
-import { useEffect } from 'react';
 import { LinkState } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { stopLocating, useBoxMaintain } from '../maintain/boxMaintainPresenter';
+import { useBoxMaintain } from '../maintain/boxMaintainPresenter';
+import { useStopLocating } from '../maintain/useStopLocating';
 import { PORT_STATE_TEXTS, readPortState, toggleLocating } from './netPorts';
 import './netPorts.css';
 
@@ -13,7 +13,7 @@ export function NetPortList({ sn }: { sn: string }) {
   const ports = useDeviceSection(sn, DeviceStoreKey.netPortList) ?? [];
   const fibers = useDeviceSection(sn, DeviceStoreKey.baseInfo)?.fibers;
   const located = useBoxMaintain((state) => state.located[sn]) ?? [];
-  useEffect(() => stopLocating, [sn]);
+  useStopLocating(sn);
   if (ports.length === 0) return null;
   return (
     <section>

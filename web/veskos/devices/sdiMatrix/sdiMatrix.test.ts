@@ -85,4 +85,9 @@ test('an output of the matrix shows what was chosen, and again what it had when 
   await loadSdiMatrix(ROOM);
   await late;
   expect(sdiMatrixAtom.get()?.sn, 'the device that was opened last').toBe(ROOM);
+
+  // Of two quick choices the device keeps the last one, although it is slow to take the first.
+  service.faults.add({ kind: 'delay', endpoint: 'POST interface/output-display', delayMs: 200, times: 1 });
+  await Promise.all([choose(41), choose(0, Type.Nothing)]);
+  expect(service.state.devices[ROOM]?.sdiMatrix?.[222]).toMatchObject({ sourceType: Type.Nothing });
 });

@@ -19,7 +19,7 @@ import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import { isShaped, listPossibleInputs } from '../../layers/attributes/keyingConflicts';
 import { keyingTable, withoutCursor } from '../../layers/attributes/keyingFields';
-import { endColourPick, openColourPick } from '../../layers/attributes/openColourPick';
+import { endColourPick, openColourPick, sendCursorRequest } from '../../layers/attributes/openColourPick';
 import { readCursor, withDefaultStrength, withPickedColour } from '../../layers/attributes/pickKeyColour';
 import { withDefaults } from '../../layers/attributes/withDefaults';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -108,8 +108,10 @@ export const inputKeyingSection = section<DeviceInterface, CutoutSettings>({
  */
 export async function sendInputCursor(record: KeyableInput, pos: Point, enable: OnOff) {
   const { sn, interfaceId, cutout } = record;
-  const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
-  const reply = await putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, seq, { sn });
+  const reply = await sendCursorRequest(enable, () => {
+    const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
+    return putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, seq, { sn });
+  });
   if (!isSuccess(reply)) tellRefusal(sn, reply);
   return reply;
 }

@@ -1,4 +1,5 @@
 // The player of an input that shows the files of a USB drive.
+import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putInterfacePlayer } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -76,11 +77,11 @@ const changePlaying = optimisticChange<Playing>({
       }));
     }
   },
-  async send(sn, edits) {
+  send: inOrder(async (sn, edits) => {
     const [{ id, value }] = edits as [(typeof edits)[number]];
     const { currentFileInfo, action = PlayerAction.playNext } = value;
     return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn });
-  },
+  }),
 });
 
 /** Shows the file at once, and the old one again when the device refuses. */

@@ -123,6 +123,16 @@ test('a cut in the middle of a colour pick does not bring its cursor on air', as
   expect(readCursors()).not.toContain(OnOff.on);
 });
 
+test('a colour pick that ends at once leaves no cursor in the picture', async () => {
+  const page = await startLiveLayers();
+  await keyingSetting.set([shown('Keynote')], (cutout) => ({ ...cutout, enable: OnOff.on, type: CutoutType.color }));
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/cutout/color', delayMs: 200, times: 1 });
+  beginColourPick(shown('Keynote'), vi.fn());
+  expect(await layerEditsSettled([A])).toBe(true);
+  await wait(200);
+  expect(page.held('Keynote')?.cutout.cursor.enable).toBe(OnOff.off);
+});
+
 test('a device that does not answer holds up neither the other one nor the drag of a layer', async () => {
   const page = await startLiveSwitching();
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/border', sn: A, delayMs: 60_000 });

@@ -1,3 +1,4 @@
+import { OnOff } from '../../foundation/enums/screen';
 import { noteLayerGesture } from '../actions/editsUnderWay';
 
 interface ColourPick {
@@ -29,6 +30,26 @@ export function openColourPick(sn: string, stop: () => void, removeCursor: () =>
   };
   openPick = pick;
   noteLayerGesture(pick, [sn]);
+}
+
+/** The requests that show a cursor and have no answer yet. */
+const showing = new Set<Promise<unknown>>();
+
+/**
+ * Sends a request that shows the cursor of a pick, or takes it away. The one that takes it away leaves at once, since
+ * the page may be closing. If it may have overtaken one that shows the cursor, it is sent once more.
+ */
+export async function sendCursorRequest<Reply>(enable: OnOff, send: () => Promise<Reply>): Promise<Reply> {
+  if (enable === OnOff.on) {
+    const answer = send();
+    showing.add(answer);
+    return answer.finally(() => showing.delete(answer));
+  }
+  const overtaken = [...showing];
+  const reply = await send();
+  if (overtaken.length === 0) return reply;
+  await Promise.allSettled(overtaken);
+  return send();
 }
 
 export const endColourPick = () => void openPick?.end();

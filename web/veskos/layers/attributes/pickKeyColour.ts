@@ -24,7 +24,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
 import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
-import { openColourPick } from './openColourPick';
+import { openColourPick, sendCursorRequest } from './openColourPick';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -67,10 +67,11 @@ export function findPickPicture({ sn, source }: EditorLayer): PickPicture | unde
   };
 }
 
-const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, enable: OnOff) => {
-  const seq = tagSequence.next(DeviceReportTag.layerCutoutCursorTag);
-  return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, seq, { sn });
-};
+const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, enable: OnOff) =>
+  sendCursorRequest(enable, () => {
+    const seq = tagSequence.next(DeviceReportTag.layerCutoutCursorTag);
+    return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, seq, { sn });
+  });
 
 /** Gives the place where the last colour was picked. Smart keying has a place of its own. */
 export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>

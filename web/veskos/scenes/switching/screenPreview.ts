@@ -1,4 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
+import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { toFailure } from '../../api/client/serviceReply';
@@ -20,12 +21,13 @@ const changePreview = optimisticChange<OnOff>({
       changeScreenShares(sn, (share) => (share.screenId === id ? { ...share, preview } : share));
     }
   },
-  send: (sn, edits) =>
+  send: inOrder((sn, edits) =>
     putScreenSelectedPreview(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
       undefined,
       { sn },
     ),
+  ),
 });
 
 /**

@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -29,12 +30,13 @@ const markOnDevices = optimisticChange<OnOff>({
         );
       }
     }),
-  send: (sn, edits) =>
+  send: inOrder((sn, edits) =>
     putScreenSelect(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
       undefined,
       { sn },
     ),
+  ),
 });
 
 /** Chooses the screens to show, edit and switch. A group stands for its members. */

@@ -1,22 +1,30 @@
-// @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
-import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
-import { OnOff } from '../../../foundation/enums/screen';
-import { closeSwiftLayout, startSwiftLayout } from './swiftLayout';
+import '../../../../../tests/support/drawnInProcess';
+import { setTimeout } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { closeSwiftLayout, mappedCanvasesAtom, startSwiftLayout, switchCabinetMapping } from './swiftLayout';
 
-vi.mock('../../../api/endpoints/cabinets', async (original) => ({
-  ...(await original<object>()),
-  putCabinetDeviceMapping: vi.fn(async () => ({ code: 0, message: '', data: {} })),
-}));
+const BOX = 'SIM25116A';
 
-test('the numbers of a layout do not stay on the wall when the page closes', () => {
-  const readSent = () => vi.mocked(putCabinetDeviceMapping).mock.calls.map(([, enable]) => enable);
-  startSwiftLayout('A', [1]);
-  window.dispatchEvent(new Event('pagehide'));
-  expect(readSent()).toEqual([OnOff.on, OnOff.off]);
-
-  startSwiftLayout('A', [1]);
+test('the numbers on a wall go with the layout that needs them, and with the page', async () => {
+  const { service, device } = await startLiveReports();
+  const readNumbered = () => device(BOX).deviceMapping.canvasIDs;
+  const [id = 0] = device(BOX).canvasList.map(({ canvasID }) => canvasID);
+  service.faults.add({ kind: 'delay', delayMs: 200, endpoint: 'PUT cabinet/device-mapping', times: 1 });
+  startSwiftLayout(BOX, [id]);
   closeSwiftLayout();
-  window.dispatchEvent(new Event('pagehide'));
-  expect(readSent().slice(2)).toEqual([OnOff.on, OnOff.off]);
+  await setTimeout(250);
+  await expect.poll(readNumbered).toEqual([]);
+
+  await switchCabinetMapping(BOX, true, [id]);
+  expect(readNumbered()).toEqual([id]);
+  window.dispatchEvent(new window.Event('pagehide'));
+  await expect.poll(readNumbered).toEqual([]);
+});
+
+test('a device that does not show its numbers takes those of no other off the page', async () => {
+  const { device } = await startLiveReports();
+  const [id = 0] = device(BOX).canvasList.map(({ canvasID }) => canvasID);
+  await Promise.all([switchCabinetMapping('gone', true, [1]), switchCabinetMapping(BOX, true, [id])]);
+  expect([...mappedCanvasesAtom.get()]).toEqual([[BOX, [id]]]);
 });

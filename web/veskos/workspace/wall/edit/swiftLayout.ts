@@ -23,6 +23,16 @@ export interface SwiftLayout {
 
 export const swiftLayoutAtom = createAtom<SwiftLayout | undefined>('swift-layout', undefined);
 
+/** The canvases on which the operator has switched the numbers on, by serial number. */
+export const mappedCanvasesAtom = createAtom<ReadonlyMap<string, readonly number[]>>('mapped-canvases', new Map());
+
+/** Whether a canvas is to show its numbers: because they are switched on, or for the layout that is open. */
+function isMapped(sn: string, canvasId: number): boolean {
+  const layout = swiftLayoutAtom.get();
+  const isLaidOut = layout?.sn === sn && layout.canvasIds.includes(canvasId);
+  return isLaidOut || (mappedCanvasesAtom.get().get(sn)?.includes(canvasId) ?? false);
+}
+
 /**
  * Has cabinets show their port and their place on it, so that the operator can see which comes next. A refusal is told:
  * the numbers might stay on the wall.
@@ -32,38 +42,45 @@ export async function setCabinetMappingDisplay(
   isOn: boolean,
   canvasIDs: readonly number[],
 ): Promise<boolean> {
+  if (isOn) window.addEventListener('pagehide', hideCabinetMapping);
   const reply = await putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
   if (!isSuccess(reply)) tellRefusal(sn, reply);
+  // The numbers may have been taken off before the device has put them on.
+  const leftOver = isOn && isSuccess(reply) ? canvasIDs.filter((id) => !isMapped(sn, id)) : [];
+  if (leftOver.length > 0) void setCabinetMappingDisplay(sn, false, leftOver);
   return isSuccess(reply);
 }
 
-/** The canvases on which the operator has switched the numbers on, by serial number. */
-export const mappedCanvasesAtom = createAtom<ReadonlyMap<string, readonly number[]>>('mapped-canvases', new Map());
+const withMapping = (sn: string, canvasIds: readonly number[] | undefined) => {
+  const others = [...mappedCanvasesAtom.get()].filter(([owner]) => owner !== sn);
+  return new Map(canvasIds ? [...others, [sn, canvasIds]] : others);
+};
 
 /** Switches the numbers on the wall. Off means off everywhere, also on canvases that are no longer chosen. */
 export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds: readonly number[]): Promise<void> {
-  const before = mappedCanvasesAtom.get();
-  const others = [...before].filter(([owner]) => owner !== sn);
-  mappedCanvasesAtom.set(new Map(isOn ? [...others, [sn, canvasIds]] : others));
-  const isTaken = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before.get(sn) ?? canvasIds));
-  if (!isTaken) mappedCanvasesAtom.set(before);
+  const before = mappedCanvasesAtom.get().get(sn);
+  mappedCanvasesAtom.set(withMapping(sn, isOn ? canvasIds : undefined));
+  const isTaken = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before ?? canvasIds));
+  if (!isTaken) mappedCanvasesAtom.set(withMapping(sn, before));
+}
+
+/** Takes all numbers off the walls when the page closes. The next page would not know of them. */
+function hideCabinetMapping(): void {
+  closeSwiftLayout();
+  for (const [sn, canvasIds] of mappedCanvasesAtom.get()) void switchCabinetMapping(sn, false, canvasIds);
 }
 
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
   swiftLayoutAtom.set({ sn, canvasIds, type, placed: [] });
   void setCabinetMappingDisplay(sn, true, canvasIds);
-  // The numbers may not stay on the wall when the page closes.
-  globalThis.addEventListener?.('pagehide', closeSwiftLayout);
 }
 
 /** Ends the layout, and shows everything as it was. */
 export function closeSwiftLayout(): void {
-  globalThis.removeEventListener?.('pagehide', closeSwiftLayout);
   const layout = swiftLayoutAtom.get();
   swiftLayoutAtom.set(undefined);
   if (!layout) return;
-  const mapped = mappedCanvasesAtom.get().get(layout.sn) ?? [];
-  const others = layout.canvasIds.filter((id) => !mapped.includes(id));
+  const others = layout.canvasIds.filter((id) => !isMapped(layout.sn, id));
   if (others.length > 0) void setCabinetMappingDisplay(layout.sn, false, others);
 }
 
