@@ -56,3 +56,22 @@ test('nothing is written to the old disk while another one is being read', async
   fireEvent.click(screen.getByRole('button', { name: 'F' }));
   await vi.waitUntil(() => !isReady());
 });
+
+test('a file that is clicked gives an export its name, also one without an extension', async () => {
+  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
+  const disk = { path: 'E:\\', diskNumber: 'E', busType: 'USB', name: 'Show', driveType: 'Removable' } as const;
+  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success([disk]));
+  vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
+    success(
+      ['Foyer 2.bin', 'README'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
+    ),
+  );
+  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
+  render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />);
+  const readName = () => document.querySelector<HTMLInputElement>('#disk-file-name')?.value;
+  fireEvent.click(await screen.findByTitle('Foyer 2.bin'));
+  expect(readName()).toBe('Foyer 2');
+  fireEvent.click(await screen.findByTitle('README'));
+  expect(readName()).toBe('README');
+});
