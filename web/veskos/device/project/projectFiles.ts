@@ -4,7 +4,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { KEY_TEXT, makeWhole, optional, shapeOf } from '../../api/contract/records/shape';
 import { postProjectExport } from '../../api/endpoints/projectFiles';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { ProjectFileContent, ProjectFileRefusal } from '../../foundation/enums/projectFiles';
+import { ProjectFileRefusal } from '../../foundation/enums/projectFiles';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ProjectFileInfo } from '../../foundation/types/projectFile';
 import { IMPORT_FAILED, IMPORT_UNANSWERED } from './importProject';

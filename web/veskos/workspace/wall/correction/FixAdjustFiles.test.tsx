@@ -25,7 +25,8 @@ test('a refused import is told, even with the number that stands for a cancelled
   const importFile = () => container.querySelector<HTMLElement>('[data-command="import"]')?.click();
 
   importFile();
-  await expect.poll(() => container.querySelectorAll('button:disabled'), 'one file at a time').toHaveLength(2);
+  // One file is carried at a time.
+  await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(2);
   await expect.poll(() => CTLFixAdjustImport.mock.settledResults).toHaveLength(1);
   await new Promise((resolve) => setTimeout(resolve));
   expect(toasts).toEqual([]);
