@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { NOTES, SERVED_REQUESTS } from '../core/back/bridgeProtocol';
 import { fullScreenCb } from '../core/back/pageMessages';
+import { display } from '../tests/support/FakePlatform';
 import { connectBridge, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
 
 async function startWithBridge() {
@@ -79,6 +80,16 @@ test('half of the screen ends at its lower edge, although the title bar has push
   main.bounds.y = 20;
   await bridge.winResize(true);
   expect(main.bounds).toMatchObject({ width: 960, height: 1060 });
+});
+
+test('half of a screen that stands below another one keeps its height', async () => {
+  const { bridge, main, platform } = await startWithBridge();
+  const below = display('');
+  below.bounds.y = 1080;
+  platform.displays = [display(''), below];
+  main.bounds.y = 1100;
+  await bridge.winResize(true);
+  expect(main.bounds).toMatchObject({ y: 1100, width: 960, height: 1060 });
 });
 
 test('winRestore gives a window that fills the display its own size back, and first brings up a minimized one', async () => {

@@ -74,8 +74,12 @@ export function createWindowHandlers({
  */
 async function fitAboveBottom({ getDisplays }: Platform, window: PlatformWindow): Promise<void> {
   const { x, y, width, height } = (await window.getState()).bounds;
-  const middle = x + width / 2;
-  const display = getDisplays().find(({ bounds }) => middle >= bounds.x && middle < bounds.x + bounds.width);
+  const [middleX, middleY] = [x + width / 2, y + height / 2];
+  const isBetween = (value: number, start: number, length: number) => value >= start && value < start + length;
+  // One display may stand above another, so both directions count.
+  const display = getDisplays().find(
+    ({ bounds }) => isBetween(middleX, bounds.x, bounds.width) && isBetween(middleY, bounds.y, bounds.height),
+  );
   const excess = display ? y + height - (display.bounds.y + display.bounds.height) : 0;
   if (excess > 0) await window.setBounds({ height: height - excess });
 }

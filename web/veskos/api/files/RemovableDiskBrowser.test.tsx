@@ -81,3 +81,19 @@ test('a file that is clicked while the next folder is read is not taken from tha
   expect(document.querySelectorAll('.folder-step')).toHaveLength(2);
   expect(isReady()).toBe(false);
 });
+
+test('a file that is clicked gives an export its name, also one without an extension', async () => {
+  serveDisks(['E']);
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
+    success(
+      ['Foyer 2.bin', 'README'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
+    ),
+  );
+  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
+  render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />);
+  const readName = () => document.querySelector<HTMLInputElement>('#disk-file-name')?.value;
+  fireEvent.click(await screen.findByTitle('Foyer 2.bin'));
+  expect(readName()).toBe('Foyer 2');
+  fireEvent.click(await screen.findByTitle('README'));
+  expect(readName()).toBe('README');
+});

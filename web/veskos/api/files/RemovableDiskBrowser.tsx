@@ -121,7 +121,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 onFolderDoubleClick={folder.enter}
                 onSelectRows={(_, { filePath }) => {
                   if (target?.isFolder) return;
-                  if (target) setName(filePath.slice(0, filePath.lastIndexOf('.')) || filePath);
+                  if (target) setName(filePath.replace(/(?<=.)\.[^.]*$/, ''));
                   else folder.select(filePath, isMultiple);
                 }}
               />

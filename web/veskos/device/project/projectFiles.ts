@@ -1,9 +1,10 @@
 import * as v from 'valibot';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { KEY_TEXT, makeWhole, optional, shapeOf } from '../../api/contract/records/shape';
 import { postProjectExport } from '../../api/endpoints/projectFiles';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { ProjectFileContent, ProjectFileRefusal } from '../../foundation/enums/projectFiles';
+import { ProjectFileRefusal } from '../../foundation/enums/projectFiles';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ProjectFileInfo } from '../../foundation/types/projectFile';
 import { IMPORT_FAILED, IMPORT_UNANSWERED } from './importProject';
@@ -16,31 +17,33 @@ export interface OpenedProjectFile {
   info: ProjectFileInfo;
 }
 
-const number = v.number();
-const text = v.string();
-const cards = v.array(v.object({ slotId: number, modelId: number }));
-const projectInfo = v.object({
-  name: text,
-  devices: v.pipe(
-    v.array(
-      v.object({
-        sn: v.pipe(text, v.nonEmpty()),
-        ...{ deviceName: text, ip: text, version: text, port: number, nodeId: number, modelId: number },
-        fileType: v.array(v.enum(ProjectFileContent)),
-        subcards: cards,
-        virtualDeviceSubcards: v.optional(cards),
-        screens: v.array(text),
-      }),
-    ),
-    v.nonEmpty(),
-  ),
+const CARD = { slotId: 0, modelId: 0 };
+/** The description of a project file. Its writer leaves out what is empty, like a device does. */
+const PROJECT_FILE_INFO = shapeOf<ProjectFileInfo>({
+  name: '',
+  devices: [
+    {
+      ...{ sn: KEY_TEXT, deviceName: '', ip: '', version: '', port: 0, nodeId: 0, modelId: 0 },
+      fileType: [0],
+      subcards: [CARD],
+      virtualDeviceSubcards: optional([CARD]),
+      screens: [''],
+    },
+  ],
 });
+const READ_FILE = v.object({ code: v.literal(0), data: v.object({ filePath: v.string(), jsonInfo: v.unknown() }) });
 
 /** Reads what the shell has answered about a file. Gives nothing for a file that holds no project. */
 export function readOpenedFile(answer: unknown): OpenedProjectFile | undefined {
-  const schema = v.object({ code: v.literal(0), data: v.object({ filePath: text, jsonInfo: projectInfo }) });
-  const { success, output } = v.safeParse(schema, answer);
-  return success ? { filePath: output.data.filePath, info: output.data.jsonInfo } : undefined;
+  const { success, output } = v.safeParse(READ_FILE, answer);
+  if (!success) return undefined;
+  let isWhole = true;
+  const info = makeWhole(PROJECT_FILE_INFO, output.data.jsonInfo, () => {
+    isWhole = false;
+  }) as ProjectFileInfo;
+  // An import without one of the devices would break the screens that it shares with others.
+  const isProject = isWhole && info.devices.length > 0 && info.devices.every(({ sn }) => sn !== '');
+  return isProject ? { filePath: output.data.filePath, info } : undefined;
 }
 
 const REFUSALS: Record<ProjectFileRefusal, MessageId> = {

@@ -133,9 +133,24 @@ export function ResetDevicesDialog({ rows, onDone, onClose }: MaintainDialogProp
 export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const formatMessage = useFormatMessage();
   const [firmware, setFirmware] = useState<FirmwarePackage>();
+  const [isTesting, setTesting] = useState(false);
   // A package that was chosen is forgotten when the dialog closes.
   useEffect(() => () => UpgradeProgress.getInstance().exitUpgrade(), []);
   const isForCards = rows.some(({ isSubCard }) => isSubCard);
+  /** Takes a package once it is tested, which takes long for a large one. The one before must not be sent meanwhile. */
+  const choose = () =>
+    chooseFiles({ titleId: 'device-upgrade-file', extensions: ['img'] }, async ([filePath = '']) => {
+      setFirmware(undefined);
+      setTesting(true);
+      try {
+        const found = await readPackage(filePath, isForCards);
+        if (typeof found === 'string') return found;
+        setFirmware(found);
+        return undefined;
+      } finally {
+        setTesting(false);
+      }
+    });
   const others = firmware ? rows.filter(({ modelId }) => modelId !== firmware.modelId) : [];
   const newer = firmware
     ? rows.filter(({ version }) => compareVersion(firmware.version, version) === VersionOrder.less)
@@ -167,7 +182,7 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
       onClose={onClose}
     >
       <div className="file-choice">
-        <KitButton data-command="choose" onClick={() => void choosePackage(isForCards, setFirmware)}>
+        <KitButton data-command="choose" loading={isTesting} onClick={() => void choose()}>
           {formatMessage({ id: 'device-upgrade-selectFile' })}
         </KitButton>
         <span className="ellipsis" title={firmware?.path}>
@@ -190,14 +205,13 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
 const Notice = ({ type, text }: { type: 'error' | 'warning'; text: ReactNode }) =>
   text ? <Alert showIcon type={type} title={text} /> : null;
 
-const choosePackage = (isRead: boolean, onChosen: (firmware: FirmwarePackage) => void) =>
-  chooseFiles({ titleId: 'device-upgrade-file', extensions: ['img'] }, async ([filePath]) => {
-    const answer = await window.desktopBridge?.upgrade({ filePath, isRead });
-    if (answer?.code !== 0) return formatNow({ id: 'device-upgrade-file-parse-fail' });
-    const { packPath, packInfo, file } = answer.data;
-    const [version, modelId] = [String(packInfo.version ?? ''), Number(packInfo.modelId)];
-    if (!version || !modelId) return formatNow({ id: 'device-upgrade-package-incomplete' });
-    useDeviceMaintainStore.setState({ realFilePath: packPath, showFilePath: filePath, modelId });
-    onChosen({ path: packPath, version, modelId, ...(file && { file: new Blob([new Uint8Array(file)]) }) });
-    return undefined;
-  });
+/** Has the shell look into a package. Gives the reason when it cannot be used. */
+async function readPackage(filePath: string, isRead: boolean): Promise<FirmwarePackage | string> {
+  const answer = await window.desktopBridge?.upgrade({ filePath, isRead });
+  if (answer?.code !== 0) return formatNow({ id: 'device-upgrade-file-parse-fail' });
+  const { packPath, packInfo, file } = answer.data;
+  const [version, modelId] = [String(packInfo.version ?? ''), Number(packInfo.modelId)];
+  if (!version || !modelId) return formatNow({ id: 'device-upgrade-package-incomplete' });
+  useDeviceMaintainStore.setState({ realFilePath: packPath, showFilePath: filePath, modelId });
+  return { path: packPath, version, modelId, ...(file && { file: new Blob([new Uint8Array(file)]) }) };
+}

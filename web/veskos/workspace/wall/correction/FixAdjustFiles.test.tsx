@@ -10,7 +10,10 @@ import { FixAdjustFiles } from './FixAdjustFiles';
 
 test('a refused import is told, even with the number that stands for a cancelled dialog', async () => {
   const { toasts } = await startLiveConsole();
-  const CTLFixAdjustImport = vi.fn(async (): Promise<object> => ({ code: 101, data: {} }));
+  const CTLFixAdjustImport = vi.fn(async (): Promise<object> => {
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    return { code: 101, data: {} };
+  });
   Object.assign(window, { desktopBridge: { CTLFixAdjustImport } });
   onTestFinished(() => {
     cleanup();
@@ -22,10 +25,13 @@ test('a refused import is told, even with the number that stands for a cancelled
   const importFile = () => container.querySelector<HTMLElement>('[data-command="import"]')?.click();
 
   importFile();
+  // One file is carried at a time.
+  await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(2);
   await expect.poll(() => CTLFixAdjustImport.mock.settledResults).toHaveLength(1);
   await new Promise((resolve) => setTimeout(resolve));
   expect(toasts).toEqual([]);
 
+  await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(0);
   CTLFixAdjustImport.mockResolvedValue({ code: 101, importData: {}, data: { code: 101 } });
   importFile();
   await expect.poll(() => toasts).toHaveLength(1);

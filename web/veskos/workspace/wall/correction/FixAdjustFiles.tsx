@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../../kit/toast/toast';
 import { CorrectionExportCode } from '../../../api/endpoints/correctionExport';
@@ -23,6 +24,7 @@ interface FixAdjustFilesProps {
 /** The buttons that carry the average coefficients of a cabinet to another one in a file. */
 export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   const formatMessage = useFormatMessage();
+  const [isBusy, setBusy] = useState(false);
   const [cabinet] = cabinets;
   const isOne = cabinet !== undefined && cabinets.length === 1;
   const filters = [{ name: '', extensions: [EXTENSION] }];
@@ -51,7 +53,9 @@ export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   }
 
   const tell = async (outcome: Promise<string | undefined>) => {
+    setBusy(true);
     const failure = await outcome;
+    setBusy(false);
     if (failure) toast.error(failure);
   };
 
@@ -103,10 +107,10 @@ export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
   const obstacle = isOne ? undefined : formatMessage({ id: 'wall-correction-one-cabinet' });
   return (
     <div className="buttons">
-      <KitButton data-command="import" disabled={!isOne} title={obstacle} onClick={importFile}>
+      <KitButton data-command="import" disabled={!isOne || isBusy} title={obstacle} onClick={importFile}>
         {formatMessage({ id: 'led-fix-import-btn' })}
       </KitButton>
-      <KitButton data-command="export" disabled={!isOne} title={obstacle} onClick={exportFile}>
+      <KitButton data-command="export" disabled={!isOne || isBusy} title={obstacle} onClick={exportFile}>
         {formatMessage({ id: 'led-fix-export-btn' })}
       </KitButton>
     </div>

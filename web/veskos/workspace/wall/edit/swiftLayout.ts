@@ -42,7 +42,7 @@ export async function setCabinetMappingDisplay(
   isOn: boolean,
   canvasIDs: readonly number[],
 ): Promise<boolean> {
-  if (isOn) window.addEventListener('pagehide', hideCabinetMapping);
+  if (isOn) globalThis.window?.addEventListener('pagehide', hideCabinetMapping);
   const reply = await putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
   if (!isSuccess(reply)) tellRefusal(sn, reply);
   // The numbers may have been taken off before the device has put them on.
