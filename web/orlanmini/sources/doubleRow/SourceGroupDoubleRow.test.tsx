@@ -97,6 +97,18 @@ test('crops fold out below their source, and stay so when their group was closed
   }
 });
 
+test('crops also fold out when the groups or other crops change in the same drawing', async () => {
+  const { controller, drawFor } = openList();
+  const withCrop = { ...toSource(3), crops: [{ cropId: 2, name: 'Right half', cropIdObj: { sourceId: 3 } }] };
+  await drawFor(() => controller.patchSources([{ key: '3-2', value: withCrop }]));
+  await drawFor(() => {
+    controller.updateGroups([{ groupId: 2, groupName: 'Balcony' }]);
+    for (const button of screen.getAllByRole('button', { name: 'expand crops' })) fireEvent.click(button);
+  });
+  expect(screen.getByRole('button', { name: 'Balcony' })).toBeTruthy();
+  expect([screen.getAllByText('Left half').length, screen.getAllByText('Right half').length]).toEqual([1, 2]);
+});
+
 test.for([false, true])('groups that the operator has made can be changed, unless disabled is %s', (isDisabled) => {
   const calls = { onGroupEdit: vi.fn(), onGroupDelete: vi.fn(), onSignalSelect: vi.fn() };
   openList({ ...calls, inputSourceListDisabled: isDisabled });

@@ -123,6 +123,21 @@ test('the editor of a group closes once the project is another, where its id may
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+test('the question whether to delete a group ends with its project, where another group may have the same name', async () => {
+  const onGroupDelete = vi.fn();
+  const { redraw } = openList({ onGroupDelete, projectKey: 'Gala' });
+  const ask = async () => {
+    fireEvent.click(screen.getAllByRole('button', { name: 'Delete Group' })[1] ?? expect.unreachable());
+    await screen.findByText('Do you want to delete the group "Wings"?');
+  };
+  await ask();
+  redraw({ projectKey: 'Congress' });
+  expect(screen.queryByRole('button', { name: 'Yes' })).toBeNull();
+  await ask();
+  fireEvent.click(screen.getByRole('button', { name: 'Yes' }));
+  expect(onGroupDelete).toHaveBeenCalledExactlyOnceWith(2);
+});
+
 test('a source shows its present state and name, and a disabled list takes no choice', () => {
   const onSignalSelect = vi.fn();
   const { handle, listShown, press, redraw } = openList({ onSignalSelect });

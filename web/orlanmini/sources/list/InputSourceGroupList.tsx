@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { Fragment, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useConfirmModal } from '../../../kit/controls/modals';
 import { useFormatMessage } from '../../messages/lookup';
@@ -56,7 +56,7 @@ export interface InputSourceGroupListProps
   defaultExpandedGroupIds?: readonly number[];
   /** Makes a new list whenever it changes, at its top and with its first groups open. */
   updateKey?: string | number;
-  /** Names what the groups belong to. Once it changes, an id may mean another group, so an open editor closes. */
+  /** Names what the groups belong to. Once it changes, an id may mean another group, so open dialogs close. */
   projectKey?: string;
   /** Whether the list scrolls with a container of the page, together with other lists. */
   outerScroll?: boolean;
@@ -306,7 +306,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
           onConfirm={confirmGroup}
         />
       )}
-      {questionHolder}
+      <Fragment key={props.projectKey}>{questionHolder}</Fragment>
     </div>
   );
 }

@@ -218,6 +218,7 @@ export class DoubleRowRows {
   rows: readonly DoubleRowListRow[] = [];
   private layoutKey = '';
   private patchRevision = 0;
+  private leafGroups?: DoubleRowInputs['leafGroups'];
   private getLeafSources?: DoubleRowInputs['getLeafSources'];
   private resolveDisplay?: ResolveRowSourceDisplay;
 
@@ -225,14 +226,16 @@ export class DoubleRowRows {
     const { leafStructureSig, columns, sourceDisplay, expandedSet, cropHeightPatch } = inputs;
     const open = [...expandedSet].sort((a, b) => a - b).join(',');
     const layoutKey = [leafStructureSig, columns, sourceDisplay, open].join('|');
-    const isNewPatch = !!cropHeightPatch && cropHeightPatch.revision !== this.patchRevision;
+    const isNextPatch = cropHeightPatch?.revision === this.patchRevision + 1;
     this.patchRevision = cropHeightPatch?.revision ?? this.patchRevision;
-    // Sources or looks that have changed at the same time need new rows, so this must be all that has changed.
+    // Groups, sources, looks or other crops that have changed at the same time need new rows, so this must be all that
+    // has changed.
     const isAsBefore =
       layoutKey === this.layoutKey &&
+      inputs.leafGroups === this.leafGroups &&
       inputs.getLeafSources === this.getLeafSources &&
       inputs.resolveRowSourceDisplay === this.resolveDisplay;
-    if (isNewPatch && isAsBefore) {
+    if (isNextPatch && isAsBefore) {
       const { groupId } = cropHeightPatch;
       const display = inputs.resolveRowSourceDisplay?.(groupId, true) ?? sourceDisplay;
       const { isUnitCropsExpanded = () => false } = inputs;
@@ -243,6 +246,7 @@ export class DoubleRowRows {
       this.rows = buildDoubleRowRows(inputs).map((row) => keepRow(old.get(row.rowKey), row));
     }
     this.layoutKey = layoutKey;
+    this.leafGroups = inputs.leafGroups;
     this.getLeafSources = inputs.getLeafSources;
     this.resolveDisplay = inputs.resolveRowSourceDisplay;
     return this.rows;
