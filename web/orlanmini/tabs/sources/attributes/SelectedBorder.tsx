@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
 import { clamp } from '../../../../common/clamp';
 import { isEqual } from '../../../../common/isEqual';
 import { useSteady } from '../../../../kit/form/useSteady';
@@ -40,8 +40,10 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
     controller.resetBorder();
     isShowing.current = false;
   }, [controller]);
-  // New borders appear in the panel only when it is told to show them.
-  useEffect(show, [borders, show]);
+  const [entryCount, noteEntry] = useReducer((count: number) => count + 1, 0);
+  // New borders appear in the panel only when it is told to show them. So does the true width after a number was typed
+  // that lies between two pixels.
+  useEffect(show, [borders, entryCount, show]);
 
   /** Resets a width to the one that new layers have. */
   function reset(side: BorderSide, apply: (fields: Partial<LayerBorderValue>) => void): void {
@@ -69,7 +71,10 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy }
       showReset
       onResetItem={reset}
       onLayerBorderChange={(changed) => void change(changed)}
-      onLayerBorderStopChange={() => hand.release()}
+      onLayerBorderStopChange={() => {
+        hand.release();
+        noteEntry();
+      }}
     />
   );
 }

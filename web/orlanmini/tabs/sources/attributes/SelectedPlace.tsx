@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
 import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
@@ -24,6 +24,9 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
   const description = useSwitcherStore((state) => state.description);
   const aspectHand = useLayerHand(aspectSetting, layers);
   const [controller] = useState(() => new LayerPlaceController());
+  const [entryCount, noteEntry] = useReducer((count: number) => count + 1, 0);
+  // A typed number may lie between two pixels. If the layers stay where they were, the panel is told nothing new.
+  useEffect(() => void controller.setPlace(toPlaceValues(states)), [controller, entryCount]);
 
   const explain = (key: LayerFunction) => {
     const id = obstacle ?? states[key].obstacle;
@@ -57,7 +60,10 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
         void aspectHand.set((aspect) => ({ ...aspect, locked: locks ? AspectLock.lock : AspectLock.unlock }))
       }
       handValueChange={change}
-      handleValueChangeStop={() => release()}
+      handleValueChangeStop={() => {
+        release();
+        noteEntry();
+      }}
     />
   );
 }
