@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
 import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
@@ -14,19 +14,20 @@ import { useLayerHand } from './useLayerHand';
 interface SelectedPlaceProps {
   functions: LayerFunctions;
   obstacle: PageMessageId | undefined;
+  /** Rises whenever a field is left. */
+  leaveCount: number;
 }
 
 /** Sets the place and size of the selected layers. */
-export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
+export function SelectedPlace({ functions, obstacle, leaveCount }: SelectedPlaceProps) {
   const { layers, screen, states, ratio, isLocked, move, release } = functions;
   const formatMessage = useFormatMessage();
   const marks = useBindingMarks();
   const description = useSwitcherStore((state) => state.description);
   const aspectHand = useLayerHand(aspectSetting, layers);
   const [controller] = useState(() => new LayerPlaceController());
-  const [entryCount, noteEntry] = useReducer((count: number) => count + 1, 0);
-  // A typed number may lie between two pixels. If the layers stay where they were, the panel is told nothing new.
-  useEffect(() => void controller.setPlace(toPlaceValues(states)), [controller, entryCount]);
+  // A number may lie between two pixels. If the layers stay where they were, the panel is told nothing new.
+  useEffect(() => void controller.setPlace(toPlaceValues(states)), [controller, leaveCount]);
 
   const explain = (key: LayerFunction) => {
     const id = obstacle ?? states[key].obstacle;
@@ -60,10 +61,7 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
         void aspectHand.set((aspect) => ({ ...aspect, locked: locks ? AspectLock.lock : AspectLock.unlock }))
       }
       handValueChange={change}
-      handleValueChangeStop={() => {
-        release();
-        noteEntry();
-      }}
+      handleValueChangeStop={() => release()}
     />
   );
 }

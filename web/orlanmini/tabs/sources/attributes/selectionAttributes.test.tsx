@@ -105,6 +105,28 @@ test('a value that only one of the layers has reaches the others too', async () 
   ]);
 });
 
+test('the second of two quick clicks counts, though the switcher has not answered the first', async () => {
+  const { borders } = openRegions();
+  fireEvent.click(getSwitch());
+  await rest();
+  const answer = carry.out;
+  carry.out = async (name, options) => {
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return answer(name, options);
+  };
+  const [was] = borders();
+  for (const name of ['Soft', 'Hard-out']) {
+    fireEvent.click(screen.getByRole('button', { name }));
+    await rest(100);
+  }
+  for (let count = 0; count < 2; count++) {
+    fireEvent.click(getSwitch());
+    await rest(100);
+  }
+  await rest(5000);
+  expect([borders()[0], getSwitch().getAttribute('aria-checked')]).toEqual([was, 'true']);
+});
+
 test('a reset that is refused takes nothing with it: the next width is set', async () => {
   const { refusals, borders } = openRegions();
   await rest();
