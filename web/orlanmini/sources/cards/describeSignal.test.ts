@@ -22,6 +22,7 @@ const TIMING = {
   interlaced: InterlaceMode.Interlaced,
   standardType: 0 as EdidTimingStandard,
 };
+const NO_TIMING = { ...TIMING, width: 0, height: 0, frame: 0 };
 const THUMB: SourceThumb = { sourceId: 7, sn: 'A', state: SignalState.haveSignal, actualThumbTiming: TIMING };
 const CROP = toCropSignalRecord(
   {
@@ -36,6 +37,7 @@ test.each<[what: string, signal: SignalRecord, text: string]>([
   ['of an input', toSignalRecord(THUMB), '1920x1080i@50Hz'],
   ['of a crop, which is never too narrow', CROP, '64x540i@50Hz'],
   ['without a signal', toSignalRecord({ ...THUMB, state: SignalState.noSignal }), '--'],
+  ['that the device does not know', toSignalRecord({ ...THUMB, actualThumbTiming: NO_TIMING }), '--'],
   [
     'of USB3 in any state',
     toSignalRecord({ ...THUMB, state: SignalState.noSignal, type: InterfaceType.USB3 }),

@@ -48,15 +48,15 @@ export const isLinkedSignal = ({ linkInfo }: SignalRecord): boolean => linkInfo?
 export function formatSourceTiming(signal: SignalRecord, empty = NOT_KNOWN): string {
   const { actualThumbTiming: timing, state, cropIdObj, cropInfo } = signal;
   const type = getConnectorType(signal);
-  if (!timing) return empty;
+  // Devices leave out a timing that they do not know, which makes it all zeros.
+  if (!timing?.width || !timing.height || !timing.frame) return empty;
   const { width, height, frame, interlaced } = timing;
   if (type === InterfaceType.USB3 || TIMED_STATES.includes(state)) {
     const crop = cropIdObj && cropInfo?.crop;
     const size = crop ? cropSize(timing, crop, CROP_MIN_SIZE) : timing;
     return `${size.width}x${size.height}${interlaced === InterlaceMode.Interlaced ? 'i' : ''}@${frame}Hz`;
   }
-  const isMerged = type === InterfaceType.MosaicSource && width && height && frame;
-  return isMerged ? `${width}x${height}@${frame}Hz` : empty;
+  return type === InterfaceType.MosaicSource ? `${width}x${height}@${frame}Hz` : empty;
 }
 
 export function formatConnector(signal: SignalRecord): string {

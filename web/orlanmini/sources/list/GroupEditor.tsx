@@ -1,12 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
+import { isEqual } from '../../../common/isEqual';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupModal, type CustomGroupModalProps, type GroupSubmit } from '../editor/CustomGroupModal';
 import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarchy';
 import type { GroupEditorMode } from '../editor/reviewGroup';
 import { appendEditedGroupSources } from '../editor/sourceChoices';
 import { findCustomParentId } from '../model/groupSets';
-import type { CLOSED_EDITOR_STATE } from '../model/records';
-import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
+import type { CLOSED_EDITOR_STATE, SourceGroupRecord } from '../model/records';
+import { HIERARCHY_NONE_KEY, makeSourceKey, parseSourceKey } from '../model/sourceKeys';
 import type { SourceGroupController } from '../store/SourceGroupController';
 import { buildGroupHierarchyOptions, buildSignalGroupOptions, listCustomGroups } from './groupOptions';
 
@@ -47,6 +48,23 @@ function readEntries(store: SourceGroupController, groupId: number | undefined) 
   };
 }
 
+/**
+ * Makes the group that is saved. What the operator has left as it was stays as it is now, because somebody else may have
+ * changed that while the editor was open.
+ */
+function keepNewest(submit: GroupSubmit, before: SourceGroupRecord, now: SourceGroupRecord): GroupSubmit {
+  const oldKeys = before.sourceRefs.map(({ key }) => key);
+  const newest = now.sourceRefs.flatMap(({ key }) => parseSourceKey(key) ?? []);
+  return {
+    ...submit,
+    groupName: submit.groupName === before.groupName.trim() ? now.groupName : submit.groupName,
+    parentId: submit.parentId === before.parentId ? now.parentId : submit.parentId,
+    sourceList: isEqual(submit.sourceList.map(makeSourceKey), oldKeys)
+      ? newest.map((source, zorder) => ({ ...source, zorder }))
+      : submit.sourceList,
+  };
+}
+
 /** Returns the focus to the button that opened the dialog, which goes too suddenly for the framework to do so. */
 function useFocusReturn(): void {
   const [opener] = useState(() => document.activeElement);
@@ -62,6 +80,7 @@ function useFocusReturn(): void {
 export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ...others }: GroupEditorProps) {
   const noneTitle = useFormatMessage()({ id: 'layer-attr-none' });
   const [entries] = useState(() => readEntries(store, groupId));
+  const [before] = useState(() => (groupId === undefined ? undefined : store.getGroupRecord(groupId)));
   useFocusReturn();
   const places = useMemo(() => {
     const groups = outlineOf(store);
@@ -82,7 +101,10 @@ export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ..
       mode={mode}
       store={store}
       onCreateConfirm={onConfirm}
-      onEditConfirm={onConfirm}
+      onEditConfirm={(submit) => {
+        const now = store.getGroupRecord(submit.groupId);
+        return onConfirm(before && now ? keepNewest(submit, before, now) : submit);
+      }}
     />
   );
 }

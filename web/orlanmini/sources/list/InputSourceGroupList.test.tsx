@@ -138,6 +138,27 @@ test('the question whether to delete a group ends with its project, where anothe
   expect(onGroupDelete).toHaveBeenCalledExactlyOnceWith(2);
 });
 
+test('what somebody else has changed of a group stays when the operator edits something else of it', async () => {
+  const onEditGroupConfirm = vi.fn();
+  const { handle, press } = openList({ onEditGroupConfirm });
+  const edit = () => fireEvent.click(screen.getAllByRole('button', { name: 'Edit Group' })[1] ?? expect.unreachable());
+  edit();
+  const sourceRefs = ['2-2', '3-2'].map((key, zorder) => ({ key, zorder }));
+  act(() => void handle.updateGroups([{ groupId: 2, sourceRefs }]));
+  fireEvent.change(screen.getByRole('textbox', { name: 'Name' }), { target: { value: 'Interviews' } });
+  press('OK');
+  const sourceList = [2, 3].map((sourceId, zorder) => ({ sourceId, sourceType: 2, zorder }));
+  const submit = { groupId: 2, groupName: 'Interviews', parentId: 1, sourceList };
+  expect(onEditGroupConfirm).toHaveBeenCalledExactlyOnceWith(submit);
+
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  edit();
+  act(() => void handle.updateGroups([{ groupId: 2, groupName: 'Guests' }]));
+  fireEvent.click(screen.getByRole('checkbox', { name: '2 / 2' }));
+  press('OK');
+  expect(onEditGroupConfirm).toHaveBeenLastCalledWith({ ...submit, groupName: 'Guests', sourceList: [] });
+});
+
 test('a source shows its present state and name, and a disabled list takes no choice', () => {
   const onSignalSelect = vi.fn();
   const { handle, listShown, press, redraw } = openList({ onSignalSelect });

@@ -1,3 +1,4 @@
+import { useReducer } from 'react';
 import { ScreenType } from '../../../../veskos/foundation/enums/screen';
 import { useFormatMessage } from '../../../messages/lookup';
 import { FunctionSource } from '../faders/FunctionSource';
@@ -16,14 +17,16 @@ export function AttributesRegion({ obstacle }: RegionProps) {
   const device = useSwitcherStore((state) => state.device);
   const screen = useChosenScreen();
   const functions = useLayerFunctions();
+  // The fields show what the layers have only once they are left. Until then, small steps have to add up in them.
+  const [leaveCount, noteLeave] = useReducer((count: number) => count + 1, 0);
   const selection = functions?.layers.map(({ layerId }) => layerId).join();
   return (
     <section className="attributes-region" aria-label={formatMessage({ id: 'edit-layer-attr' })}>
       {functions ? (
-        <FunctionSource>
+        <FunctionSource onLeave={noteLeave}>
           {/* The key contains the selection, because what is typed for some layers must never reach others. */}
-          <SelectedPlace key={`place ${selection}`} {...{ functions, obstacle }} />
-          <SelectedBorder key={`border ${selection}`} {...{ functions, obstacle }} />
+          <SelectedPlace key={`place ${selection}`} {...{ functions, obstacle, leaveCount }} />
+          <SelectedBorder key={`border ${selection}`} {...{ functions, obstacle, leaveCount }} />
         </FunctionSource>
       ) : (
         <>

@@ -1,7 +1,9 @@
+import { useEffect, useState } from 'react';
 import { useDrawing } from '../../../../kit/form/useDrawing';
 import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
 import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
+import { LayerPlaceController, toPlaceValues } from '../../../attributes/place/layerPlace';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { useBindingMarks } from '../faders/faderBindings';
 import { aspectSetting } from '../switcher/layerSettings';
@@ -13,16 +15,21 @@ import { useLayerHand } from './useLayerHand';
 interface SelectedPlaceProps {
   functions: LayerFunctions;
   obstacle: PageMessageId | undefined;
+  /** Rises whenever a field is left. */
+  leaveCount: number;
 }
 
 /** Sets the place and size of the selected layers. */
-export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
+export function SelectedPlace({ functions, obstacle, leaveCount }: SelectedPlaceProps) {
   const { layers, screen, states, ratio, isLocked, move, release } = functions;
   const formatMessage = useFormatMessage();
   const marks = useBindingMarks();
   const description = useSwitcherStore((state) => state.description);
   const aspectHand = useLayerHand(aspectSetting, layers);
   const [drawing, drawAnew] = useDrawing();
+  const [controller] = useState(() => new LayerPlaceController());
+  // A number may lie between two pixels. If the layers stay where they were, the panel is told nothing new.
+  useEffect(() => void controller.setPlace(toPlaceValues(states)), [controller, leaveCount]);
 
   const explain = (key: LayerFunction) => {
     const id = obstacle ?? states[key].obstacle;
@@ -40,6 +47,7 @@ export function SelectedPlace({ functions, obstacle }: SelectedPlaceProps) {
   return (
     <LayerPlacePanel
       key={drawing}
+      controller={controller}
       initialValues={states}
       fadersKnobsConfig={marks}
       suffix={screen.physicalSize?.enable ? undefined : 'px'}

@@ -8,7 +8,7 @@ import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { PAGE_MESSAGES_EN_US } from '../../../messages/dictionaries';
 import { FadersRegion } from '../faders/FadersRegion';
-import { useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 import { AttributesRegion } from './AttributesRegion';
 
 const carry = vi.hoisted(() => ({ out: (_name: string, _options: object): unknown => undefined }));
@@ -27,7 +27,7 @@ afterEach(() => {
 
 /** Opens the panels and faders for two layers in the preview of a screen that lies on one switcher. */
 function openRegions() {
-  const { carryOut, find, wing, ...switcher } = openSmallDeskSwitcher();
+  const { carryOut, find, ...switcher } = openSmallDeskSwitcher();
   carry.out = carryOut;
   render(
     <>
@@ -37,7 +37,7 @@ function openRegions() {
   );
   return {
     ...switcher,
-    x: wing.mosaic.window.x,
+    x: switcher.wing.mosaic.window.x,
     borders: () => [0, 1].map((at) => find(at).border),
     windows: () => [0, 1].map((at) => find(at).window),
   };
@@ -105,6 +105,28 @@ test('a value that only one of the layers has reaches the others too', async () 
   ]);
 });
 
+test('the second of two quick clicks counts, though the switcher has not answered the first', async () => {
+  const { borders } = openRegions();
+  fireEvent.click(getSwitch());
+  await rest();
+  const answer = carry.out;
+  carry.out = async (name, options) => {
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return answer(name, options);
+  };
+  const [was] = borders();
+  for (const name of ['Soft', 'Hard-out']) {
+    fireEvent.click(screen.getByRole('button', { name }));
+    await rest(100);
+  }
+  for (let count = 0; count < 2; count++) {
+    fireEvent.click(getSwitch());
+    await rest(100);
+  }
+  await rest(5000);
+  expect([borders()[0], getSwitch().getAttribute('aria-checked')]).toEqual([was, 'true']);
+});
+
 test('a reset that is refused takes nothing with it: the next width is set', async () => {
   const { refusals, borders } = openRegions();
   await rest();
@@ -119,6 +141,26 @@ test('a reset that is refused takes nothing with it: the next width is set', asy
   await type(getField('Width', 1), 20);
   await rest();
   expect(borders()).toMatchObject([{ size: { hWidth: 20 } }, { size: { hWidth: 20 } }]);
+});
+
+test('a number between two pixels gives way to the one that the layers have', async () => {
+  const { wing, windows, borders } = openRegions();
+  const { width, height } = wing.mosaic.window;
+  const physicalSize = { enable: OnOff.on, width: width * 2.5, height: height * 2.5 };
+  act(() =>
+    changeSection('screens', (screens) =>
+      screens.map((one) => (one.guid === wing.guid ? { ...one, physicalSize } : one)),
+    ),
+  );
+  fireEvent.click(getSwitch());
+  await rest();
+  await type(getField('Width', 1), 25);
+  await rest();
+  await type(getField('Width', 1), 26);
+  await type(getField('Width'), 1001);
+  await rest();
+  expect([windows()[0]?.width, borders()[0]?.size.hWidth]).toEqual([400, 10]);
+  expect([0, 1].map((at) => getField('Width', at))).toMatchObject([{ value: '1000' }, { value: '25' }]);
 });
 
 test('what is typed before a take reaches no layer that has the id after it', async () => {

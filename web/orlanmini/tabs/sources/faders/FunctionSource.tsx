@@ -37,7 +37,7 @@ const findFunction = ({ target }: PointerEvent | MouseEvent): LayerFunction | un
 };
 
 /** Lets the pointer drag fields onto the faders while these are being configured. Keys still change the fields. */
-export function FunctionSource({ children }: { children: ReactNode }) {
+export function FunctionSource({ children, onLeave }: { children: ReactNode; onLeave?(): void }) {
   const isConfiguring = useFaderBindings(({ useType }) => useType === DeskUseType.configModel);
 
   function drag(event: PointerEvent): void {
@@ -67,6 +67,7 @@ export function FunctionSource({ children }: { children: ReactNode }) {
       data-configuring={isConfiguring}
       onPointerDown={isConfiguring ? drag : undefined}
       onClick={isConfiguring ? bindSelected : undefined}
+      onBlur={onLeave}
     >
       {children}
       <FunctionDragBox />
