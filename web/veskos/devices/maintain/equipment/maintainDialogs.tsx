@@ -133,6 +133,7 @@ export function ResetDevicesDialog({ rows, onDone, onClose }: MaintainDialogProp
 export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const formatMessage = useFormatMessage();
   const [firmware, setFirmware] = useState<FirmwarePackage>();
+  const [isReading, setReading] = useState(false);
   // A package that was chosen is forgotten when the dialog closes.
   useEffect(() => () => UpgradeProgress.getInstance().exitUpgrade(), []);
   const isForCards = rows.some(({ isSubCard }) => isSubCard);
@@ -151,12 +152,23 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
         )
       : undefined;
 
+  const choose = () =>
+    chooseFiles({ titleId: 'device-upgrade-file', extensions: ['img'] }, ([path = '']) => {
+      setReading(true);
+      return readPackage(path, isForCards, setFirmware).finally(() => setReading(false));
+    });
+  /** Why nothing can be sent yet. The package from before must not be sent while its successor is being read. */
+  function findObstacle(): string | undefined {
+    if (isReading) return formatMessage({ id: 'loading' });
+    return firmware ? otherModel : formatMessage({ id: 'maintain-choose-file' });
+  }
+
   return (
     <ActionDialog
       isDangerous
       titleId="device-upgrade-version"
       okId="device-upgrade-version"
-      obstacle={firmware ? otherModel : formatMessage({ id: 'maintain-choose-file' })}
+      obstacle={findObstacle()}
       act={async () => {
         if (!firmware) return undefined;
         const failure = await (isForCards ? upgradeCards : upgradeDevices)(rows, firmware);
@@ -167,7 +179,7 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
       onClose={onClose}
     >
       <div className="file-choice">
-        <KitButton data-command="choose" onClick={() => void choosePackage(isForCards, setFirmware)}>
+        <KitButton data-command="choose" loading={isReading} onClick={() => void choose()}>
           {formatMessage({ id: 'device-upgrade-selectFile' })}
         </KitButton>
         <span className="ellipsis" title={firmware?.path}>
@@ -190,14 +202,18 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
 const Notice = ({ type, text }: { type: 'error' | 'warning'; text: ReactNode }) =>
   text ? <Alert showIcon type={type} title={text} /> : null;
 
-const choosePackage = (isRead: boolean, onChosen: (firmware: FirmwarePackage) => void) =>
-  chooseFiles({ titleId: 'device-upgrade-file', extensions: ['img'] }, async ([filePath]) => {
-    const answer = await window.desktopBridge?.upgrade({ filePath, isRead });
-    if (answer?.code !== 0) return formatNow({ id: 'device-upgrade-file-parse-fail' });
-    const { packPath, packInfo, file } = answer.data;
-    const [version, modelId] = [String(packInfo.version ?? ''), Number(packInfo.modelId)];
-    if (!version || !modelId) return formatNow({ id: 'device-upgrade-package-incomplete' });
-    useDeviceMaintainStore.setState({ realFilePath: packPath, showFilePath: filePath, modelId });
-    onChosen({ path: packPath, version, modelId, ...(file && { file: new Blob([new Uint8Array(file)]) }) });
-    return undefined;
-  });
+/** Has the shell look into a package. Gives the reason when that cannot be used. */
+async function readPackage(
+  filePath: string,
+  isRead: boolean,
+  onChosen: (firmware: FirmwarePackage) => void,
+): Promise<string | undefined> {
+  const answer = await window.desktopBridge?.upgrade({ filePath, isRead });
+  if (answer?.code !== 0) return formatNow({ id: 'device-upgrade-file-parse-fail' });
+  const { packPath, packInfo, file } = answer.data;
+  const [version, modelId] = [String(packInfo.version ?? ''), Number(packInfo.modelId)];
+  if (!version || !modelId) return formatNow({ id: 'device-upgrade-package-incomplete' });
+  useDeviceMaintainStore.setState({ realFilePath: packPath, showFilePath: filePath, modelId });
+  onChosen({ path: packPath, version, modelId, ...(file && { file: new Blob([new Uint8Array(file)]) }) });
+  return undefined;
+}
