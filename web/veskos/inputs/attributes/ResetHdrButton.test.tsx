@@ -43,7 +43,9 @@ test('what is set while a slow device resets its values stays', async () => {
   const endpoint = 'PUT interface/reset/hdr';
   service.faults.add({ kind: 'delay', endpoint, delayMs: 500, times: 1 });
   service.faults.add({ kind: 'dropReports', endpoint, times: 1 });
-  render(<ResetHdrButton record={record} />).getByRole('button').click();
+  render(<ResetHdrButton record={record} />)
+    .getByRole('button')
+    .click();
   await expect.poll(() => readSent(endpoint)).toHaveLength(1);
   set({ dynamicRange: DynamicRangeMode.HLG });
   await expect.poll(() => readSent('PUT interface/hdr')).toHaveLength(1);
