@@ -35,3 +35,23 @@ test('a restart that was refused after a reset can be tried again', async () => 
   expect(readSent('PUT node/power')).toHaveLength(2);
   expect(readSent('PUT interface/ip')).toHaveLength(2);
 });
+
+test('what is typed while the device takes other addresses stays', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const { service, readSent } = await startLiveConsole();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT interface/ip', delayMs: 300, times: 1 });
+  const { container } = render(<DanteBasicTab sn={A} {...(findDantePorts(A) ?? expect.unreachable())} />, {
+    wrapper: PageLanguageProvider,
+  });
+  // The last number of the address.
+  const field =
+    container.querySelectorAll<HTMLInputElement>('[data-role] input:not([role=combobox])')[3] ?? expect.unreachable();
+  const type = (value: string) => fireEvent.change(field, { target: { value } });
+  type('77');
+  fireEvent.click(container.querySelector('[data-command=apply]') ?? expect.unreachable());
+  fireEvent.click(screen.getByText('Restart Now'));
+  await expect.poll(() => readSent('PUT interface/ip')).toHaveLength(1);
+  type('78');
+  await expect.poll(() => readSent('PUT node/power')).toHaveLength(1);
+  expect(field.value).toBe('78');
+});

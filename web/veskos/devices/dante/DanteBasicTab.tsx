@@ -90,7 +90,8 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
     }
   }
 
-  async function applyAndReboot({ wanted, roles }: NonNullable<typeof asked>) {
+  async function applyAndReboot(confirmed: NonNullable<typeof asked>) {
+    const { wanted, roles } = confirmed;
     let isOccupied = false;
     const failure = await writeDante(sn, ports, { stored, wanted, roles }, (role) => {
       isOccupied = true;
@@ -99,10 +100,11 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
       setOccupied(role);
     });
     if (failure) return isOccupied ? undefined : failure;
-    setTyped({});
-    setTypedMode(undefined);
+    // The question can be closed before the answer. What was typed or asked since then stays.
+    setTyped((newest) => (newest === typed ? {} : newest));
+    setTypedMode((newest) => (newest === typedMode ? undefined : newest));
     // After a refused restart only that is tried again: in its new mode, the module may refuse the old addresses.
-    ask((newest) => newest && { wanted, roles: [] });
+    ask((newest) => (newest === confirmed ? { wanted, roles: [] } : newest));
     const reply = await putNodePower({ nodeId: nodeIdOf(sn), command: PowerMode.restart }, { sn });
     return isSuccess(reply) ? undefined : reply;
   }

@@ -2,6 +2,7 @@ import '../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { pause } from '../../../common/pause';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { handleEditConfirm, setSelectGroup, shareLinkSources } from '../../device/link/linkGroupCommands';
@@ -16,8 +17,9 @@ const [A, B] = ['SIM30006A', 'SIM30006B'];
 
 afterEach(cleanup);
 
-test('when one of two devices keeps its shared inputs, another try is about that device only', async () => {
-  const { service, readSent } = await startLiveConsole();
+/** Opens the page of two linked devices, which share one input each. */
+async function openSharing() {
+  const console = await startLiveConsole();
   const selectedDevices = [A, B].map((sn) => ({ sn }));
   const edit = { linkName: 'Stage', isEdit: false, currentGroupName: '', selectedLinkInfo: NO_LINK_GROUP };
   await handleEditConfirm({ ...edit, selectedDevices, onSuccess() {} });
@@ -35,6 +37,11 @@ test('when one of two devices keeps its shared inputs, another try is about that
     await expect.poll(find).not.toBeNull();
     fireEvent.click(find() as HTMLButtonElement);
   };
+  return { ...console, click };
+}
+
+test('when one of two devices keeps its shared inputs, another try is about that device only', async () => {
+  const { service, readSent, click } = await openSharing();
   await click('[data-command=batch-shared]');
   useLinkGroupStore.getState().setSelectedLinkSource({ [A]: [1], [B]: [1] });
   await click('[data-command=withdraw]');
@@ -46,4 +53,18 @@ test('when one of two devices keeps its shared inputs, another try is about that
   await click('[role=dialog] .ant-btn-primary, [role=alertdialog] .ant-btn-primary');
   await expect.poll(() => [A, B].map((sn) => getLinkedInterfaces(sn).length)).toEqual([0, 0]);
   expect(countSent()).toBe(3);
+});
+
+test('what is ticked while others are being shared stays ticked', async () => {
+  const { service, click } = await openSharing();
+  const { setSelectedLinkSource } = useLinkGroupStore.getState();
+  await click('[data-command=batch-local]');
+  setSelectedLinkSource({ [A]: [2] });
+  service.faults.add({ kind: 'delay', endpoint: 'PUT interface/link-share', delayMs: 300, times: 1 });
+  await click('[data-command=share]');
+  const newer = { [A]: [3] };
+  setSelectedLinkSource(newer);
+  await expect.poll(() => getLinkedInterfaces(B).length).toBe(2);
+  await pause(500);
+  expect(useLinkGroupStore.getState().selectedLinkSource).toBe(newer);
 });

@@ -60,6 +60,11 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
     select({});
   }
 
+  /** Ends a batch after its answer. What the operator has ticked since then stays, maybe that of another group. */
+  function endBatch(sent: Chosen): void {
+    if (useLinkGroupStore.getState().selectedLinkSource === sent) startBatch(undefined);
+  }
+
   function choose(sn: string, ids: readonly number[]): void {
     select(batch ? { ...selected, [sn]: ids } : { [sn]: ids });
   }
@@ -77,19 +82,22 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
       toast.warning(obstacle);
       return;
     }
+    const ticked = useLinkGroupStore.getState().selectedLinkSource;
     const refusals = await sendEach(chosen, shareLinkSources);
     for (const { sn, failure } of refusals) tellRefusal(sn, failure);
-    if (refusals.length === 0) startBatch(undefined);
+    if (refusals.length === 0) endBatch(ticked);
   }
 
   async function withdraw(): Promise<Failure | undefined> {
+    const ticked = useLinkGroupStore.getState().selectedLinkSource;
     const refusals = await sendEach(withdrawn ?? {}, (ids, sn) =>
       handleDeleteLinkSource(ids, InterfaceCategory.Input, sn),
     );
     const [refusal] = refusals;
-    if (!refusal) startBatch(undefined);
-    // Another try is about the devices that have refused, and no longer about the others.
-    else setWithdrawn(Object.fromEntries(refusals.map(({ sn }) => [sn, withdrawn?.[sn] ?? []])));
+    if (!refusal) endBatch(ticked);
+    // Another try is about the devices that have refused, and no longer about the others. A closed question stays so.
+    const rest = Object.fromEntries(refusals.map(({ sn }) => [sn, withdrawn?.[sn] ?? []]));
+    if (refusal) setWithdrawn((asked) => (asked === withdrawn ? rest : asked));
     return refusal?.failure;
   }
 

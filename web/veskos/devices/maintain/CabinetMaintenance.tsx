@@ -11,14 +11,15 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import {
+  addReport,
   applyFormat,
   type CabinetReport,
+  closeReport,
   exitFormat,
   locatePorts,
   readFormat,
   refreshCabinetStatus,
   restartCabinets,
-  setReport,
   startFormat,
   useBoxMaintain,
 } from './boxMaintainPresenter';
@@ -85,7 +86,7 @@ export function CabinetMaintenance() {
 
   /** The dialog closes at once: the rows show how it goes on, and the report says how it ended. */
   function run(operation: Promise<CabinetReport>): undefined {
-    void operation.then(setReport);
+    void operation.then(addReport);
   }
 
   async function restart(): Promise<void> {
@@ -207,7 +208,7 @@ export function CabinetMaintenance() {
           <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: selected.length })}</p>
         </ActionDialog>
       )}
-      {dialog === 'update' && <UpdateCabinetsDialog rows={selected} onReport={setReport} onClose={close} />}
+      {dialog === 'update' && <UpdateCabinetsDialog rows={selected} onReport={addReport} onClose={close} />}
       {dialog === 'format' && (
         <ActionDialog
           titleId="cabinet-format-painter"
@@ -226,7 +227,7 @@ export function CabinetMaintenance() {
       )}
       {dialog === 'library' && <BcpLibraryMain onClose={close} />}
       {detailed && <CabinetDetailsDialog row={detailed} onClose={() => setDetailed(undefined)} />}
-      {report && <CabinetReportDialog report={report} onClose={() => setReport(undefined)} />}
+      {report && <CabinetReportDialog report={report} onClose={closeReport} />}
       <CabinetUpdateGuard />
     </section>
   );

@@ -26,7 +26,7 @@ interface BoxMaintainState {
   painter: FormatPainter & { config?: CabinetConfig };
   /** The ports whose cabinets blink to be found, by serial number. */
   located: Readonly<Record<string, readonly number[]>>;
-  /** The outcome of the last operation, until the operator has read it. It waits for one who is on another page. */
+  /** The outcome of what has ended, until the operator has read it. It waits for one who is on another page. */
   report?: CabinetReport;
 }
 
@@ -47,7 +47,17 @@ export const useBoxMaintain = create<BoxMaintainState>(() => ({
   located: {},
 }));
 
-export const setReport = (report: CabinetReport | undefined) => useBoxMaintain.setState({ report });
+/** Adds an outcome to those that nobody has read yet. A success must not hide the failure of another operation. */
+export const addReport = ({ successNum, failNum, reasons }: CabinetReport) =>
+  useBoxMaintain.setState(({ report }) => ({
+    report: {
+      successNum: successNum + (report?.successNum ?? 0),
+      failNum: failNum + (report?.failNum ?? 0),
+      reasons: [...new Set([...(report?.reasons ?? []), ...reasons])],
+    },
+  }));
+
+export const closeReport = () => useBoxMaintain.setState({ report: undefined });
 
 const setStatuses = (rows: readonly Row[], status: UpgradeState) =>
   useBoxMaintain.setState(({ statuses }) => ({

@@ -66,3 +66,14 @@ test('a loan is told from both sides, warns while a card is gone, and a refused 
   await expect.poll(alerts).toEqual([]);
   stop();
 });
+
+test('a loan that is made before the answer to another one leaves that in place', async () => {
+  const { readSent } = await startLiveConsole();
+  const [first, second] = [
+    { borrowInSlotId: 6, borrowOutSlotId: 8 },
+    { borrowInSlotId: 7, borrowOutSlotId: 9 },
+  ];
+  await Promise.all([first, second].map((pair) => changeLoans(A, (all) => [...all, pair])));
+  expect(readSent('POST node/vpu/resource').at(-1)).toMatchObject({ relations: { length: 4 } });
+  expect(toBorrowPairs(readDeviceVpu(A)?.relations)).toMatchObject([first, second]);
+});

@@ -1,4 +1,6 @@
 // The loans of layer resources between the output cards of one device.
+import { createQueue } from '../../../common/createQueue';
+import { askBehindReports } from '../../api/changes/askBehindReports';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
@@ -62,7 +64,10 @@ export async function saveVPUBorrowRelations(
 
 /** Reads the loans. The device also reports them, but a report may get lost. */
 export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | undefined> {
-  const reply = await getNodeVpuResource({ sn });
+  const reply = await askBehindReports(
+    () => getNodeVpuResource({ sn }),
+    () => readDeviceVpu(sn),
+  );
   if (!isSuccess(reply)) {
     logger.warn('[VPUPresenter] fetchVPUBorrowRelations failed', reply);
     return reply;
@@ -119,9 +124,13 @@ export function listScreensInNeed(sn: string, slotId: number, resources: readonl
   );
 }
 
+/** Changes loans one after the other. A request replaces all of them, so each must hold what the one before has made. */
+const inTurn = createQueue();
+
 /** Changes the loans as they are when the answer is given, and not as they were when the question was asked. */
-export function changeLoans(sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> {
-  const relations = readDeviceVpu(sn)?.relations;
-  if (!relations) return Promise.resolve(failedReply('the loans of the device are not known'));
-  return saveVPUBorrowRelations(sn, toRelations(change(toBorrowPairs(relations))));
-}
+export const changeLoans = (sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> =>
+  inTurn(async () => {
+    const relations = readDeviceVpu(sn)?.relations;
+    if (!relations) return failedReply('the loans of the device are not known');
+    return saveVPUBorrowRelations(sn, toRelations(change(toBorrowPairs(relations))));
+  });

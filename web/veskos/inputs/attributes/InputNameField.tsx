@@ -26,6 +26,8 @@ export function InputNameField(props: InputNameFieldProps) {
   const formatMessage = useFormatMessage();
   const message = useKitMessage();
   const [typed, setTyped] = useState<string>();
+  /** Whether the device is being asked if the name is free. A second name must not be overtaken by the first. */
+  const [isAsking, setAsking] = useState(false);
   const isGivenUp = useRef(false);
   const { general } = record;
   const obstacle = useObstacle(inputNameSetting, record);
@@ -34,11 +36,14 @@ export function InputNameField(props: InputNameFieldProps) {
     const name = typed?.trim();
     const isNew = !isGivenUp.current && name && name !== general.name;
     isGivenUp.current = false;
+    if (isAsking) return;
     if (!isNew) {
       setTyped(undefined);
       return;
     }
+    setAsking(true);
     const isTaken = !(await renameInput(record, name));
+    setAsking(false);
     setTyped(undefined);
     if (isTaken) field.focus();
   }
@@ -53,6 +58,7 @@ export function InputNameField(props: InputNameFieldProps) {
           id="input-attr-name"
           maxLength={mostCharacters}
           value={typed ?? general.name}
+          readOnly={isAsking}
           disabled={obstacle !== undefined}
           title={obstacle && message(obstacle)}
           onFocus={({ target }) => target.select()}

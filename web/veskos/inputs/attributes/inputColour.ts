@@ -106,9 +106,16 @@ export const hdrOverridesSection = section<DeviceInterface, HdrOverrides>({
   ],
 });
 
-/** Lets an input believe its source again. How its pictures are fitted to the display stays. */
+/**
+ * Lets an input believe its source again. How its pictures are fitted to the display stays, and so does what has been
+ * set since the record was read.
+ */
 export const resetHdrOverrides = (record: DeviceInterface): Promise<boolean> =>
-  overridesSetting.set([record], () => HDR_DEFAULT_VALUES);
+  overridesSetting.set([record], (now) => {
+    const known = record.hdrOverrides;
+    const newer = Object.entries(now).filter(([field, value]) => value !== known?.[field as keyof HdrOverrides]);
+    return { ...HDR_DEFAULT_VALUES, ...Object.fromEntries(newer) };
+  });
 
 /** The gamut in force. */
 export const getActualGamut = ({ colorGamut: { preset, actual } }: DeviceInterface) =>

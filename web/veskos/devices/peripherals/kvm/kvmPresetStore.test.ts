@@ -84,3 +84,20 @@ test('what the service refuses is put back and told, and it is not asked to acti
   activateOne();
   expect(readSent('PUT vexhub/media/kvm-preset-active')).toHaveLength(1);
 });
+
+test('what is typed, added and deleted while the presets are read again stays', async () => {
+  const { begin, getKvm, addKvm, deleteKvm, list, stored, service } = await openPresets();
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/media/kvm-preset', delayMs: 300, times: 1 });
+  const reading = getKvm();
+  const [, doomed] = list();
+  await addKvm();
+  await deleteKvm([doomed?.id ?? 0]);
+  const gesture = begin(0);
+  gesture.move((settings) => ({ ...settings, name: 'Typed' }));
+  await reading;
+  const ids = stored().map(({ id }) => id);
+  expect(list().map(({ id }) => id)).toEqual(ids);
+  expect(list()[0]?.name).toBe('Typed');
+  await gesture.end();
+  expect(stored()[0]?.name).toBe('Typed');
+});

@@ -11,6 +11,7 @@ import {
   putMediaKvmPreset,
   putMediaKvmPresetActive,
 } from '../../../api/endpoints/videoStation';
+import { putItems } from '../../../device/reports/listChanges';
 import { KvmSource } from '../../../foundation/enums/peripherals';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
@@ -92,10 +93,15 @@ export function createKvmPresetStore() {
     updatePresetActive,
 
     async getKvm(): Promise<Failure | undefined> {
+      const before = list();
       const reply = await getMediaKvmPreset();
       if (!isSuccess(reply)) return reply;
       refusedId = undefined;
-      show(reply.data ?? []);
+      // What the operator has changed, added or deleted meanwhile is newer than the answer.
+      const newer = list().filter((preset) => !before.includes(preset));
+      const deleted = before.filter(({ id }) => !find(id)).map(({ id }) => id);
+      const told = (reply.data ?? []).filter(({ id }) => !deleted.includes(id));
+      show(putItems(told, 'id', newer));
       return undefined;
     },
 

@@ -3,7 +3,7 @@ import { StateMark } from '../../../../kit/controls/smallControls';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { Failure } from '../../../api/client/serviceReply';
-import { clearCues, useMediaList, useSelectedMedia } from '../../../desk/media/mediaLists';
+import { useMediaList, useSelectedMedia } from '../../../desk/media/mediaLists';
 import type { MediaServerDetail } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -25,16 +25,9 @@ interface MediaServerListProps {
 export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaServerListProps) {
   const formatMessage = useFormatMessage();
   const { mediaList, deleteMideas } = useMediaList();
-  const [selected, setSelected] = useSelectedMedia();
+  const [selected] = useSelectedMedia();
   const [search, setSearch] = useState('');
   const [doomed, setDoomed] = useState<MediaServerDetail>();
-
-  async function remove({ serverId }: MediaServerDetail): Promise<Failure | undefined> {
-    const refusal = await deleteMideas(serverId);
-    setSelected(undefined);
-    clearCues();
-    return refusal;
-  }
 
   // The servers that were known before stay below the failure.
   const fault = failure && <ReadingFailure failure={failure} onRetry={onRetry} />;
@@ -82,7 +75,7 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
           okId="common-action-yes"
           cancelId="common-action-no"
           isDangerous
-          act={() => remove(doomed)}
+          act={() => deleteMideas(doomed.serverId)}
           onClose={() => setDoomed(undefined)}
         >
           <p>{formatMessage({ id: 'media-delete-confirm-tips' })}</p>

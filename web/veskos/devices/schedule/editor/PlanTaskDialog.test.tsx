@@ -105,3 +105,35 @@ test.each([
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']);
 });
+
+test('a day that is taken from a plan before the answer for another day leaves that free as well', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const plan = { ...dimmer({}), repeat: { everyDays: 1 } };
+  let kept: SchedulePlan = plan;
+  vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
+  vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockImplementation(() => [kept]);
+  const answers: (() => void)[] = [];
+  vi.mocked(putPlan).mockImplementation(
+    ([changed]) =>
+      new Promise((resolve) => {
+        answers.push(() => {
+          kept = changed as SchedulePlan;
+          resolve({ code: 0, message: '', data: undefined });
+        });
+      }),
+  );
+  for (const date of ['2030-01-05', '2030-01-08']) {
+    const task = { kind: 'delete', plan, date } as const;
+    const { unmount } = render(
+      <PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />,
+      { wrapper: PageLanguageProvider },
+    );
+    fireEvent.click(page.getByRole('button', { name: 'OK' }));
+    unmount();
+  }
+  for (const at of [0, 1]) {
+    await vi.waitFor(() => expect(answers.length).toBeGreaterThan(at));
+    answers[at]?.();
+  }
+  await vi.waitFor(() => expect(kept.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']));
+});

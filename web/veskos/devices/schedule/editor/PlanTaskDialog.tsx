@@ -1,5 +1,6 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
+import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
@@ -32,6 +33,12 @@ interface PlanTaskDialogProps {
   onClose(): void;
 }
 
+/**
+ * Changes plans one after the other. The dialog of a slow device can be closed before its answer, and a change that had
+ * read the plan from before would give back the days that the first one takes.
+ */
+const inTurn = createQueue();
+
 /** The dialog for a plan. Where it repeats, the dialog first asks which days are meant. */
 export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogProps) {
   const formatMessage = useFormatMessage();
@@ -44,7 +51,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       <ActionDialog
         titleId={plan.repeat ? 'delete-repeat-plan' : 'common-delete'}
         isDangerous
-        act={() => removeDays(plan, date, scope)}
+        act={() => inTurn(() => removeDays(plan, date, scope))}
         onClose={onClose}
       >
         <p>{formatMessage({ id: 'plan-delete-confirm' })}</p>
@@ -82,7 +89,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       channels={own(wall.channels)}
       sensors={own(wall.sensors)}
       isHdr={wall.isHdr}
-      save={save}
+      save={(draft, choice) => inTurn(() => save(draft, choice))}
       onClose={onClose}
     />
   );

@@ -1,0 +1,22 @@
+import '../../../../../tests/support/drawnInProcess';
+import { act, cleanup, renderHook } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { getPlanHistory } from '../../../api/endpoints/schedule';
+import type { PlanLogRecord } from '../../../foundation/types/schedule';
+import { usePlanHistory } from './usePlanHistory';
+
+vi.mock('../../../api/endpoints/schedule');
+
+afterEach(cleanup);
+
+test('a slow answer does not bring back the records that were deleted after it was asked for', async () => {
+  const answers: ((list: PlanLogRecord[]) => void)[] = [];
+  vi.mocked(getPlanHistory).mockImplementation(
+    () => new Promise((resolve) => answers.push((list) => resolve({ code: 0, message: '', data: { list } }))),
+  );
+  const { result } = renderHook(() => usePlanHistory(['A']));
+  void result.current.load();
+  await act(async () => answers[1]?.([]));
+  await act(async () => answers[0]?.([{} as PlanLogRecord]));
+  expect(result.current.histories.get('A')).toEqual([]);
+});
