@@ -2,6 +2,7 @@
 // alone is still shown truly afterwards.
 import { create } from 'zustand';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
@@ -37,6 +38,8 @@ export interface CabinetReport {
   /** The reasons, one for each device that refused. */
   reasons: readonly string[];
 }
+
+const { track, untilAnswered } = trackAnswers();
 
 const PAINTER_OFF: FormatPainter = { isOn: false, reading: FormatReadState.unknown };
 
@@ -142,7 +145,11 @@ const listFailedIds = (data: unknown) =>
   (data as { failedCabinetIDs?: number[] } | undefined | null)?.failedCabinetIDs ?? [];
 
 /** Makes the cabinets on these ports blink, or no longer. */
-export async function locatePorts(ports: readonly { sn: string; netportID: number }[], enable: boolean): Promise<void> {
+export async function locatePorts(
+  ports: readonly { sn: string; netportID: number }[],
+  enable: boolean,
+  isPageClosing = false,
+): Promise<void> {
   await Promise.all(
     bySn(ports).map(async ([sn, own]) => {
       const ids = [...new Set(own.map(({ netportID }) => netportID))];
@@ -151,10 +158,14 @@ export async function locatePorts(ports: readonly { sn: string; netportID: numbe
       // The ports are noted before the answer, so that they are stopped as well when the operator leaves the page
       // meanwhile.
       noteLocated(sn, added, true);
-      const reply = await postCabinetLocate(
-        ids.map((netPortID) => ({ netPortID, enable })),
-        { sn },
-      );
+      const send = () =>
+        postCabinetLocate(
+          ids.map((netPortID) => ({ netPortID, enable })),
+          { sn },
+        );
+      // A port that is stopped at once would go on blinking if the device heard of that first. A page that closes can
+      // wait for no answer.
+      const reply = await (isPageClosing ? send() : track(sn, untilAnswered(sn).then(send)));
       if (isSuccess(reply)) return noteLocated(sn, ids, enable);
       tellRefusal(sn, reply);
       noteLocated(sn, added, false);
@@ -168,12 +179,15 @@ const noteLocated = (sn: string, ids: readonly number[], isLocated: boolean) =>
     return { located: { ...located, [sn]: isLocated ? [...others, ...ids] : others } };
   });
 
-/** Stops the blinking, as nothing may blink on a wall once nobody looks for it. */
-export function stopLocating(): void {
+/**
+ * Stops the blinking, as nothing may blink on a wall once nobody looks for it. Gets an event when that is the end of the
+ * page.
+ */
+export function stopLocating(closing?: Event): void {
   const ports = Object.entries(useBoxMaintain.getState().located).flatMap(([sn, ids]) =>
     ids.map((netportID) => ({ sn, netportID })),
   );
-  if (ports.length > 0) void locatePorts(ports, false);
+  if (ports.length > 0) void locatePorts(ports, false, closing !== undefined);
 }
 
 export const startFormat = () => useBoxMaintain.setState({ painter: { ...PAINTER_OFF, isOn: true } });

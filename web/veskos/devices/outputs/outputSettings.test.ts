@@ -142,7 +142,7 @@ test('a port behind a fibre port copies or backs up as that does', () => {
 });
 
 test('only the last of the ports that are clicked in a hurry blinks, and none after the page is left', async () => {
-  const { device } = await startLiveConsole();
+  const { device, service } = await startLiveConsole();
   const listBlinking = () => device(BOX).deviceMapping.locatedPortIDs;
   await Promise.all([1, 2, 3].map((port) => toggleLocating(BOX, port)));
   expect(listBlinking()).toEqual([3]);
@@ -150,4 +150,8 @@ test('only the last of the ports that are clicked in a hurry blinks, and none af
   stopLocating();
   await hurried;
   await expect.poll(listBlinking).toEqual([]);
+
+  service.faults.add({ kind: 'delay', endpoint: 'POST cabinet/locate', delayMs: 100, times: 1 });
+  await Promise.all([toggleLocating(BOX, 5), toggleLocating(BOX, 5)]);
+  expect(listBlinking(), 'a port that was stopped before it had begun').toEqual([]);
 });
