@@ -1,3 +1,4 @@
+import { trackAnswers } from '../api/changes/trackAnswers';
 import { isSuccess } from '../api/client/serviceReply';
 import { putGlobalSwitchEffect } from '../api/endpoints/screenCommands';
 import { deviceManager } from '../device/core/DeviceManager';
@@ -6,17 +7,27 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { devicesOf, getSelectedScreens } from '../scenes/switching/switchTargets';
 
+const { track, untilAnswered } = trackAnswers();
+
 /**
  * Tells the operator's effect to the devices of the chosen screens, for takes that name none. The console's own takes
- * name theirs, so a refusal is no more than a line in the log.
+ * name theirs, so a refusal is no more than a line in the log. Each device is told one effect at a time, so that it keeps
+ * the newest.
  */
 export async function syncTakeEffectTime(): Promise<void> {
-  const { switchEffect } = useEditorStore.getState();
   await Promise.all(
-    devicesOf(getSelectedScreens()).map(async (sn) => {
-      const reply = await putGlobalSwitchEffect(switchEffect, { sn });
-      if (isSuccess(reply)) deviceManager.changeDeviceSection(sn, DeviceStoreKey.switchEffectInfo, () => switchEffect);
-      else logger.error('[setEffectData] 同步 take 特效时间失败', { sn, reason: reply.message });
-    }),
+    devicesOf(getSelectedScreens()).map((sn) =>
+      track(
+        sn,
+        untilAnswered(sn).then(() => tellEffect(sn)),
+      ),
+    ),
   );
+}
+
+async function tellEffect(sn: string): Promise<void> {
+  const { switchEffect } = useEditorStore.getState();
+  const reply = await putGlobalSwitchEffect(switchEffect, { sn });
+  if (isSuccess(reply)) deviceManager.changeDeviceSection(sn, DeviceStoreKey.switchEffectInfo, () => switchEffect);
+  else logger.error('[setEffectData] 同步 take 特效时间失败', { sn, reason: reply.message });
 }

@@ -5,6 +5,9 @@ import { registerDeviceDirectory } from '../../foundation/instances/currentDevic
 import { LocaleId } from '../../foundation/messages/localeId';
 import { type Edit, optimisticChange } from './optimisticChange';
 
+/** Names the place of a layer in what is shown. Layer 1 goes by its device alone. */
+const nameOf = (sn: string, id: number) => (id === 1 ? sn : `${sn} ${id}`);
+
 /** Sets up layer 1 of two devices, both at opacity 10, and requests that the test answers by hand. */
 function setUp() {
   const shown: Record<string, number> = { A: 10, B: 10 };
@@ -15,9 +18,9 @@ function setUp() {
   onTestFinished(registerDeviceDirectory({ listDevices: () => [{ sn: 'B', deviceName: 'Stage right' }] }));
 
   const change = optimisticChange<number>({
-    read: ({ sn }) => shown[sn],
+    read: ({ sn, id }) => shown[nameOf(sn, id)],
     draw(edits) {
-      for (const { sn, value } of edits) shown[sn] = value;
+      for (const { sn, id, value } of edits) shown[nameOf(sn, id)] = value;
     },
     send: (sn, edits) =>
       new Promise((resolve) => {
@@ -29,7 +32,7 @@ function setUp() {
       }),
   });
   const set = (value: number, ...sns: string[]) => change(sns.map((sn) => ({ sn, id: 1, value })));
-  return { shown, requests, toasts, set };
+  return { shown, requests, toasts, set, change };
 }
 
 test('it draws at once, asks each device for its own, and takes back only what was refused', async () => {
@@ -48,18 +51,36 @@ test('it draws at once, asks each device for its own, and takes back only what w
 const REFUSED = 8210;
 
 test.for([
-  ['both refused', [0, REFUSED], [1, REFUSED], 10],
-  ['both refused, the newer first', [1, REFUSED], [0, REFUSED], 10],
-  ['the older refused', [0, REFUSED], [1, 0], 30],
-  ['the older refused late', [1, 0], [0, REFUSED], 30],
-  ['the newer refused', [0, 0], [1, REFUSED], 20],
-  ['the newer refused early', [1, REFUSED], [0, 0], 20],
-] as const)('of two overlapping changes with %s, the last accepted value stays', async ([, first, second, last]) => {
+  ['both refused', REFUSED, REFUSED, 10],
+  ['the older refused', REFUSED, 0, 30],
+  ['the newer refused', 0, REFUSED, 20],
+  ['both accepted', 0, 0, 30],
+] as const)('of two quick changes with %s, the last accepted value stays', async ([, first, second, last]) => {
   const { shown, requests, set } = setUp();
   void set(20, 'A');
   void set(30, 'A');
-  for (const [index, code] of [first, second]) await requests[index]?.answer(code);
+  expect([requests.length, shown.A], 'the newer waits for the answer to the older').toEqual([1, 30]);
+  await requests[0]?.answer(first);
+  expect([requests.length, shown.A]).toEqual([2, 30]);
+  await requests[1]?.answer(second);
   expect(shown.A).toBe(last);
+});
+
+test('of the changes that wait for a device, only the newest of each thing is sent', async () => {
+  const { shown, requests, toasts, set, change } = setUp();
+  void set(20, 'A');
+  const overtaken = set(30, 'A');
+  const other = change([{ sn: 'A', id: 2, value: 5 }]);
+  const newest = set(40, 'A');
+  // A report tells meanwhile of what was sent first.
+  shown.A = 20;
+  await requests[0]?.answer(0);
+  await requests[1]?.answer(0);
+  expect(shown.A).toBe(40);
+  await requests[2]?.answer(0);
+  expect(requests.map(({ edits }) => edits)).toMatchObject([[{ value: 20 }], [{ id: 2, value: 5 }], [{ value: 40 }]]);
+  const outcomes = await Promise.all([overtaken, other, newest]);
+  expect([outcomes.map(({ isAccepted }) => isAccepted), toasts]).toEqual([[false, true, true], []]);
 });
 
 test('a refusal undoes neither what a report has put there since, nor a deletion', async () => {

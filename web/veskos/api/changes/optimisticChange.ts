@@ -3,7 +3,7 @@
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import { type Failure, failedReply, isSuccess, type ServiceReply } from '../client/serviceReply';
+import { cancelledReply, type Failure, failedReply, isSuccess, type ServiceReply } from '../client/serviceReply';
 import { tellRefusal } from './tellRefusal';
 
 /** The new value for one thing, such as a layer, that a device has under this id. */
@@ -23,7 +23,7 @@ export interface ChangeRules<Value, Id extends number | string = number> {
 }
 
 export interface ChangeOutcome {
-  /** Whether every device has taken its edits. */
+  /** Whether every device has taken its edits. A device whose edits were all overtaken by newer ones has not. */
   isAccepted: boolean;
   replies: Map<string, ServiceReply>;
 }
@@ -33,7 +33,7 @@ interface History<Value> {
   /** The last value that the device is known to have. */
   settled: Value | undefined;
   /** The edits that the device has not answered yet, oldest first. */
-  pending: { value: Value }[];
+  pending: object[];
   /**
    * What `read` gave after our last drawing. If it gives something else now, a report has put that there, and it is the
    * truth.
@@ -41,7 +41,7 @@ interface History<Value> {
   drawn: string | undefined;
 }
 
-/** How many requests with changes a device has not answered yet, by serial number. */
+/** How many changes a device has not answered yet, by serial number. */
 const underWay = new Map<string, number>();
 
 /**
@@ -54,11 +54,16 @@ const countUnderWay = (sn: string, step: number) => underWay.set(sn, (underWay.g
 
 /**
  * Makes the function that changes one property. It draws the edits at once and sends one request per device. When a
- * device refuses, it puts that device's old values back and tells the operator. Changes of the same thing may overlap,
- * as those of a slider do.
+ * device refuses, it puts that device's old values back and tells the operator.
+ *
+ * Changes may come faster than a device answers. Each waits for the answer to the one before, since requests that are
+ * under way together may arrive in any order, and the device would keep an older choice than the page shows. Of several
+ * edits that wait for the same thing, only the newest is sent.
  */
 export function optimisticChange<Value, Id extends number | string = number>(rules: ChangeRules<Value, Id>) {
   const histories = new Map<string, History<Value>>();
+  /** The newest change of each device that has unanswered ones, by serial number. */
+  const turns = new Map<string, Promise<ServiceReply>>();
   const nameOf = ({ sn, id }: DeviceKey<Id>) => `${sn} ${id}`;
   const shown = (key: DeviceKey<Id>) => JSON.stringify(rules.read(key));
 
@@ -67,10 +72,12 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     histories.set(nameOf(edit), history);
     if (history.pending.length === 0 || history.drawn !== shown(edit)) history.settled = rules.read(edit);
     // Each edit gets an entry of its own, since a caller may hand in the same edit twice.
-    const entry = { value: edit.value };
+    const entry = {};
     history.pending.push(entry);
     return { edit, entry, history };
   }
+
+  type Remembered = ReturnType<typeof remember>;
 
   function draw(edits: Edit<Value, Id>[]): void {
     if (edits.length > 0) rules.draw(edits);
@@ -80,39 +87,66 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     }
   }
 
-  /**
-   * Notes the answer to an edit. If it was refused and the page still shows its value, this gives the edit that takes
-   * it back.
-   */
-  function settle({ edit, entry, history }: ReturnType<typeof remember>, isAccepted: boolean): Edit<Value, Id>[] {
-    const { pending } = history;
-    const place = pending.indexOf(entry);
-    // This answer no longer matters, because a newer edit was accepted meanwhile.
-    if (place < 0) return [];
+  const isNewest = ({ entry, history }: Remembered) => history.pending.at(-1) === entry;
 
-    const isNewest = place === pending.length - 1;
-    if (isAccepted) {
-      history.settled = edit.value;
-      pending.splice(0, place + 1);
-    } else {
-      pending.splice(place, 1);
-    }
-    if (pending.length === 0) histories.delete(nameOf(edit));
+  /** Shows edits again that a report has covered while they waited. They are newer than what it told. */
+  function uncover(waited: readonly Remembered[]): void {
+    const covered = waited.filter(({ edit, history }) => {
+      const value = rules.read(edit);
+      if (value === undefined || history.drawn === shown(edit)) return false;
+      history.settled = value;
+      return true;
+    });
+    draw(covered.map(({ edit }) => edit));
+  }
 
-    const value = pending.length > 0 ? pending.at(-1)?.value : history.settled;
-    const isTakenBack = !isAccepted && isNewest && history.drawn === shown(edit) && value !== undefined;
-    return isTakenBack ? [{ ...edit, value }] : [];
+  /** Notes the answer to an edit. If it was refused and the page still shows it, this gives the edit that undoes it. */
+  function settle({ edit, entry, history }: Remembered, isAccepted: boolean): Edit<Value, Id>[] {
+    history.pending.splice(history.pending.indexOf(entry), 1);
+    if (isAccepted) history.settled = edit.value;
+    // The page shows a newer edit, which is yet to be sent.
+    if (history.pending.length > 0) return [];
+
+    histories.delete(nameOf(edit));
+    const value = history.settled;
+    return !isAccepted && value !== undefined && history.drawn === shown(edit) ? [{ ...edit, value }] : [];
   }
 
   async function sendSafely(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply> {
-    countUnderWay(sn, 1);
     try {
       return await rules.send(sn, edits);
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
       return failedReply();
+    }
+  }
+
+  /** Sends the edits of one device, but for those that were overtaken while they waited. */
+  async function carryOut(sn: string, own: readonly Remembered[]): Promise<ServiceReply> {
+    const due = own.filter(isNewest);
+    for (const each of own) if (!due.includes(each)) settle(each, false);
+    if (due.length === 0) return cancelledReply();
+    uncover(due);
+    const reply = await sendSafely(
+      sn,
+      due.map(({ edit }) => edit),
+    );
+    draw(due.flatMap((each) => settle(each, isSuccess(reply))));
+    if (!isSuccess(reply) && reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, rules.explain?.(reply));
+    return reply;
+  }
+
+  /** Carries out a change after those that the device has not answered yet. Without any, it is sent at once. */
+  async function takeTurn(sn: string, own: readonly Remembered[]): Promise<ServiceReply> {
+    const before = turns.get(sn);
+    const turn = before ? before.catch(() => undefined).then(() => carryOut(sn, own)) : carryOut(sn, own);
+    turns.set(sn, turn);
+    countUnderWay(sn, 1);
+    try {
+      return await turn;
     } finally {
       countUnderWay(sn, -1);
+      if (turns.get(sn) === turn) turns.delete(sn);
     }
   }
 
@@ -124,13 +158,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     await Promise.all(
       [...new Set(edits.map(({ sn }) => sn))].map(async (sn) => {
         const own = remembered.filter(({ edit }) => edit.sn === sn);
-        const reply = await sendSafely(
-          sn,
-          own.map(({ edit }) => edit),
-        );
-        replies.set(sn, reply);
-        draw(own.flatMap((each) => settle(each, isSuccess(reply))));
-        if (!isSuccess(reply) && reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, rules.explain?.(reply));
+        replies.set(sn, await takeTurn(sn, own));
       }),
     );
     return { isAccepted: [...replies.values()].every(isSuccess), replies };

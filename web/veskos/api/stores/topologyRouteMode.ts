@@ -5,7 +5,6 @@ import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { updateDeviceBaseInfoField } from '../../foundation/stores/updateDeviceBaseInfoField';
-import { inOrder } from '../changes/inOrder';
 import { optimisticChange } from '../changes/optimisticChange';
 import { postNodeTopologyRouteMode } from '../endpoints/nodeCards';
 
@@ -19,12 +18,12 @@ const changeRouteMode = optimisticChange<OnOff, string>({
     }
   },
 
-  send: inOrder((sn, [edit]) => {
+  send: (sn, [edit]) => {
     const routeMode = edit?.value ?? OnOff.off;
     const seq = tagSequence.next(DeviceReportTag.deviceBaseInfoTag);
     logger.info('setTopologyRouteMode request', { sn, routeMode, seq });
     return postNodeTopologyRouteMode({ routeMode }, { sn }, seq);
-  }),
+  },
 });
 
 /**

@@ -1,4 +1,5 @@
 // The changes of the habit that is shown. Each is sent at once.
+import { createQueue } from '../../../common/createQueue';
 import { type Failure, failedReply, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
@@ -40,13 +41,16 @@ function describeArea(areaType: CommandCategory) {
   return { configId: habit.configId, habitId: habit.id, areaType, projectId: String(engineData.identify) };
 }
 
+/** Sends one change at a time, so that a key keeps the object that was laid on it last. */
+const inTurn = createQueue();
+
 /** Sends a change and reads the keys again, also after a failure: the answer may have got lost. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
   send: (body: Body) => Promise<ServiceReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
-  const reply = await send(body);
+  const reply = await inTurn(() => send(body));
   await refreshHabitPositions(body.habitId, body.projectId);
   return toFailure(reply);
 }

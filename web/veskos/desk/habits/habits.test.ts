@@ -78,6 +78,14 @@ test('a refused change leaves the keys as they were', async () => {
   expect(listKeys('presetListModel')).toEqual(['Opening: 1']);
 });
 
+test('of two objects that are laid on a key quickly, the last stays there', async () => {
+  const { listKeys, presets, service } = await openHabit();
+  const endpoint = 'POST vexhub/video-station/position/singleBinding';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  await Promise.all(presets.slice(0, 2).map((preset) => dropInHabit(preset, keyAt(1), undefined)));
+  expect(listKeys('presetListModel')).toEqual(['Keynote: 1']);
+});
+
 test('keys that cannot be read after a change are read again, also for the live desk', async () => {
   const { listKeys, presets, service } = await openHabit();
   const [opening] = presets;

@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
@@ -17,6 +18,9 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 const SAVED_AREAS = 8;
 
 let newestUpdate = 0;
+
+/** Saves one kind of sources at a time, as each request carries all keys. */
+const inTurn = createQueue();
 
 /**
  * Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it.
@@ -49,11 +53,14 @@ export async function batchUpdateSourceAreas(
   }
   const own = ++newestUpdate;
   const desk = getDeskAddressee();
-  // The request carries all keys, and another console may have changed some since this page has read them.
-  const newest = await fetchCustomKeyConfig({ configID: config.configID }, desk);
-  if (own !== newestUpdate) return;
-  const reply = isSuccess(newest) ? await putVideoStationKeyCustom(changeAreas(newest.data), desk) : newest;
-  if (isSuccess(reply)) return;
+  const reply = await inTurn(async () => {
+    if (own !== newestUpdate) return undefined;
+    // The request carries all keys, and another console may have changed some since this page has read them.
+    const newest = await fetchCustomKeyConfig({ configID: config.configID }, desk);
+    if (own !== newestUpdate) return undefined;
+    return isSuccess(newest) ? putVideoStationKeyCustom(changeAreas(newest.data), desk) : newest;
+  });
+  if (!reply || isSuccess(reply)) return;
   toast.error(formatMessage({ id: 'save-config-failed' }));
   logger.error('批量更新区域属性保存异常', reply);
 }

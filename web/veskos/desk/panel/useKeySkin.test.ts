@@ -38,3 +38,10 @@ test('the old skin that is read during a choice does not take its place', async 
   await Promise.all([chooseSkin(5), getSkinData()]);
   expect([keySkinAtom.get().current, service.state.consoleSystem.keySkinId]).toEqual([5, 5]);
 });
+
+test('of two quick choices the console keeps the last', async () => {
+  const { service } = await connectPage();
+  service.faults.add({ kind: 'delay', delayMs: 50, endpoint: 'PUT vexhub/video-station/system/key-skin', times: 1 });
+  await Promise.all([chooseSkin(2), chooseSkin(3)]);
+  expect([keySkinAtom.get().current, service.state.consoleSystem.keySkinId]).toEqual([3, 3]);
+});

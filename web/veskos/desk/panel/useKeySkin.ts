@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationSystemKeySkin, putVideoStationSystemKeySkin } from '../../api/endpoints/videoStation';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
@@ -17,6 +18,9 @@ export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, in
 
 /** The newest choice of the operator. An answer that was read before it ended is out of date. */
 let choice: Promise<unknown> = Promise.resolve();
+
+/** Sends one skin at a time, so that the console keeps the newest. */
+const inTurn = createQueue();
 
 /** How often a page of keys alone asks for the skin, as no report tells of a new one. */
 const LOOK_AGAIN_MS = 3000;
@@ -41,7 +45,7 @@ export async function getSkinData(): Promise<void> {
     const before = keySkinAtom.get();
     const reply = await getVideoStationSystemKeySkin();
     if (!isSuccess(reply) || keySkinAtom.get() !== before) return;
-    void putVideoStationSystemKeySkin({ id: reply.data });
+    void inTurn(() => putVideoStationSystemKeySkin({ id: reply.data }));
     showSkin(reply.data);
   } catch (error) {
     logger.error('[useKeySkin] 获取按键皮肤失败', error);
@@ -54,7 +58,7 @@ export const useKeySkin = () => ({ skinData: useAtomValue(keySkinAtom), getSkinD
 export async function chooseSkin(id: number): Promise<Failure | undefined> {
   const chosen = { current: id, interfaceCurrent: id };
   keySkinAtom.set(chosen);
-  const answer = putVideoStationSystemKeySkin({ id });
+  const answer = inTurn(() => putVideoStationSystemKeySkin({ id }));
   choice = answer;
   const reply = await answer;
   if (isSuccess(reply)) {

@@ -84,6 +84,38 @@ test('a report about another model does not take back a change that is still und
   expect(await change).toBeUndefined();
 });
 
+test('of two quick changes the last stays, on the page and with the service', async () => {
+  const { service } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/project/union-switch';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  const first = changeUniformControl([Fyrn3], { enable: 1, masterDevice: A });
+  const other = changeUniformControl([Fyrn3], { masterDevice: 'nobody' });
+  const last = changeUniformControl([Fyrn3], { masterDevice: B });
+  expect(await Promise.all([first, other, last])).toEqual([undefined, expect.anything(), undefined]);
+  const expected = { modelId: Fyrn3, enable: 1, masterDevice: B };
+  expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
+    expected,
+  );
+  expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).toContainEqual(expected);
+});
+
+test('a change stays until its devices tell of it, whatever those of other models tell before', async () => {
+  const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'dropReports', endpoint: 'PUT vexhub/project/union-switch' });
+  const read = () => useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.find(({ modelId }) => modelId === Fyrn3);
+  expect(await changeUniformControl([Fyrn3], { enable: 1, masterDevice: B })).toBeUndefined();
+  const tell = (modelId: ModelId, updateTime: number) =>
+    emitReport(A, DeviceReportTag.uniformControlTag, [
+      { modelId, nodeId: 1, updateTime, advanceCtrl: [{ enable: 0, master: '' }] },
+    ]);
+  tell(ModelId.Yorv2, Date.now());
+  expect(read()).toMatchObject({ enable: 1, masterDevice: B });
+  expect(readWholeUniformControl()?.advanceCtrl).toContainEqual(read());
+  // Another console has switched it off since.
+  tell(Fyrn3, Date.now() + 1000);
+  expect(read()).toMatchObject({ enable: 0 });
+});
+
 test('a model that has left the project keeps no other one from being changed', async () => {
   await startLiveConsole();
   const { curWorkInfo } = useMultiDeviceSync.getState();

@@ -1,7 +1,9 @@
 // Uniform control lets devices load and switch screens in step. The setting belongs to the models of the open project,
 // and each device keeps it with the time of its last change. One setting is made here of what they tell.
 import { create } from 'zustand';
-import { type Failure, toFailure } from '../../api/client/serviceReply';
+import { createQueue } from '../../../common/createQueue';
+import { isEqual } from '../../../common/isEqual';
+import { cancelledReply, type Failure, toFailure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -107,18 +109,39 @@ export function applyOneCtrlMultiReport(entries: Entries, sn: string): void {
 
 type Change = Partial<Pick<UniformControl, 'enable' | 'masterDevice'>>;
 
-/** The changes that the service has not answered yet, oldest first. */
-const underWay = new Set<{ modelIds: readonly ModelId[]; change: Change }>();
+/** A change of a model's setting that the devices of this model have not told yet. */
+interface Ahead {
+  modelId: ModelId;
+  change: Change;
+  /** The time of the newest setting that they had told when the service took the change. Absent until it does. */
+  toldUntil?: number;
+}
+
+/** The changes that are ahead of what the devices tell, oldest first. */
+const aheads = new Set<Ahead>();
+
+/** Gives the time of the newest setting that the devices of a model have told. */
+const readToldTime = (modelId: ModelId) =>
+  Math.max(...listEntries().flatMap((entry) => (entry.modelId === modelId ? entry.updateTime : [])));
+
+/** Puts changes on top of settings that were told before them. */
+function withChanges(settings: Settings, changes: Iterable<Ahead>): UniformControl[] {
+  const merged = new Map(settings.map((setting) => [setting.modelId, setting]));
+  for (const { modelId, change } of changes) {
+    merged.set(modelId, { enable: OnOff.off, masterDevice: '', ...merged.get(modelId), ...change, modelId });
+  }
+  return [...merged.values()];
+}
 
 /**
- * Shows settings, with the changes that are under way. What the devices tell meanwhile is older than these, and the
- * next request, which has the settings of all models, would take them back.
+ * Shows settings, with the changes that are ahead of them. The next request, which has the settings of all models, would
+ * otherwise take these back.
  */
 function showSettings(settings: Settings): void {
-  const advanceCtrl = settings.map((setting): UniformControl => {
-    const newer = [...underWay].filter(({ modelIds }) => modelIds.includes(setting.modelId));
-    return Object.assign({ ...setting }, ...newer.map(({ change }) => change));
-  });
+  for (const one of aheads) {
+    if (one.toldUntil !== undefined && readToldTime(one.modelId) > one.toldUntil) aheads.delete(one);
+  }
+  const advanceCtrl = withChanges(settings, aheads);
   useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl }, isEnabled: anyAdvanceCtrlEnabled(advanceCtrl) });
 }
 
@@ -147,11 +170,14 @@ async function push(body: UniformControlBody): Promise<Failure | undefined> {
   return failure;
 }
 
+/** Sends one request at a time. Each has the settings of all models, so an older one may not come after a newer one. */
+const inTurn = createQueue();
+
 /** Tells the devices that were away of what has changed meanwhile. */
 export async function pushUniformControlOnEnter(body: UniformControlBody): Promise<Failure | undefined> {
   if (!getCurrentProjectId()) return undefined;
   logger.info('一控多数据界面进入下发>>>', body);
-  return push(body);
+  return inTurn(() => push(body));
 }
 
 export async function pushUniformControlOnChange(body: UniformControlBody): Promise<Failure | undefined> {
@@ -165,22 +191,45 @@ export async function pushUniformControlOnChange(body: UniformControlBody): Prom
  * the result is the reply with which it was refused.
  */
 export async function changeUniformControl(modelIds: readonly ModelId[], change: Change): Promise<Failure | undefined> {
-  const known = new Map(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.map((one) => [one.modelId, one]));
-  for (const modelId of modelIds) {
-    known.set(modelId, { enable: OnOff.off, masterDevice: '', ...known.get(modelId), ...change, modelId });
+  const own = modelIds.map((modelId): Ahead => ({ modelId, change }));
+  for (const one of own) aheads.add(one);
+  showSettings(listPresent(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl));
+  const failure = await inTurn(() => sendChange(own));
+  if (failure) {
+    for (const one of own) aheads.delete(one);
+    showSettings(readToldSettings());
   }
-  // A model whose devices have all left the project is left out, or the service would refuse its primary device.
-  const present = new Set(useDeviceListStore.getState().deviceList.map(({ modelId }) => modelId));
-  const advanceCtrl = [...known.values()]
-    .filter(({ modelId }) => present.has(modelId))
-    .map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
-  const own = { modelIds, change };
-  underWay.add(own);
-  showSettings(advanceCtrl);
-  const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
-  underWay.delete(own);
-  if (failure) showSettings(mergeAdvanceCtrl([], listEntries(), ''));
   return failure;
+}
+
+/** Sends a change with the settings of all models. Changes that were made after it are left to their own requests. */
+async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
+  const due = [...aheads];
+  const last = due.findLastIndex((one) => own.includes(one));
+  // Another project has been opened since.
+  if (last < 0) return cancelledReply();
+  const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
+  const settings = withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, last + 1));
+  const advanceCtrl = listPresent(settings).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
+  const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
+  if (failure) return failure;
+  const told = readToldSettings();
+  for (const one of own) {
+    const isTold = told.some(
+      (setting) => setting.modelId === one.modelId && isEqual({ ...setting, ...one.change }, setting),
+    );
+    if (isTold) aheads.delete(one);
+    else one.toldUntil = readToldTime(one.modelId);
+  }
+  return undefined;
+}
+
+const readToldSettings = () => mergeAdvanceCtrl([], listEntries(), '');
+
+/** Leaves out models whose devices have all left the project, or the service would refuse their primary device. */
+function listPresent(settings: Settings): Settings {
+  const present = new Set(useDeviceListStore.getState().deviceList.map(({ modelId }) => modelId));
+  return settings.filter(({ modelId }) => present.has(modelId));
 }
 
 /**
@@ -212,7 +261,11 @@ export function readWholeUniformControl(): UniformControlBody | undefined {
           !deviceManager.isDeviceDataDirty(sn, DeviceStoreKey.oneCtrlMultiStatus))),
   );
   const entries = listEntries();
-  return isWhole && entries.length > 0 ? buildOneCtrlMultiRequest(entries) : undefined;
+  if (!isWhole || entries.length === 0) return undefined;
+  const { projectId, advanceCtrl } = buildOneCtrlMultiRequest(entries);
+  // A change that was just made may not have been told yet, and would be taken back.
+  const current = withChanges(advanceCtrl, aheads).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
+  return { projectId, advanceCtrl: [...listPresent(current)] as typeof current };
 }
 
 /** Forgets what these devices have told of their cascade. Their settings are read again as soon as they answer. */
@@ -236,7 +289,7 @@ export function followUniformControl(): () => void {
     }),
     useProjectDeviceStore.subscribe(({ project }, before) => {
       if (project?.identify !== before.project?.identify) {
-        underWay.clear();
+        aheads.clear();
         useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState());
       }
     }),

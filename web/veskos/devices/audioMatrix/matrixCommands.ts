@@ -1,5 +1,4 @@
 // The operator's changes of the audio matrix. They are drawn at once, and taken back when the device refuses.
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { setAudioMatrixBase, setAudioMatrixMapping } from '../../api/endpoints/audioMatrix';
 import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio/crosspoints';
@@ -51,12 +50,11 @@ const changeFeeds = optimisticChange<Feed, string>({
       noteOwnValue(`${nameSection(sn, DeviceStoreKey.audioMatrixData)} matrixData`, readMatrix(sn)?.matrixData);
     }
   },
-  send: inOrder((sn, edits) =>
+  send: (sn, edits) =>
     setAudioMatrixMapping(
       edits.map(({ id, value }) => ({ columnHeader: id, ...value })),
       { sn },
     ),
-  ),
 });
 
 /** Connects a row to a column, in place of what fed that before, or separates the two. */
@@ -126,12 +124,11 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
       );
     }
   },
-  send: inOrder((sn, edits) =>
+  send: (sn, edits) =>
     setAudioMatrixBase(
       edits.map(({ id, value }) => ({ ...fromId(id), ...value })),
       { sn },
     ),
-  ),
 });
 
 export const switchChannels = (sn: string, channels: readonly AudioMatrixCell[], change: Partial<ChannelSwitches>) =>

@@ -1,4 +1,3 @@
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
@@ -66,13 +65,13 @@ const createPtpChange = (index: number) =>
         );
       }
     },
-    send: inOrder(async (sn, [edit]) => {
+    send: async (sn, [edit]) => {
       const card = findClockCard(sn, edit?.id);
       if (!card || !edit) return failedReply(`no clock in slot ${edit?.id}`);
       // The request replaces all settings of the clock, so those that the operator cannot change go along.
       const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
       return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, { sn });
-    }),
+    },
   });
 
 /** Changes the clock of a card, which is known by its slot. Input cards have one clock, the first. */

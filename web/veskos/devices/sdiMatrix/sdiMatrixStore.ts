@@ -1,4 +1,3 @@
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
@@ -44,8 +43,6 @@ export const findShownSource = ({ list }: Pick<SdiMatrix, 'list'>, id: number): 
     ...{ interfaceId: id, sourceType: SdiMatrixSourceType.Nothing, sourceId: 0 },
   };
 
-const sendSources = inOrder((sn, body: SdiMatrixOutput[]) => postInterfaceOutputDisplay(body, { sn }));
-
 /** Lets an output of the matrix show another source. */
 export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
   read({ sn, id }) {
@@ -64,6 +61,6 @@ export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId'
   },
   send(sn, edits) {
     const body = edits.map(({ id, value }) => ({ interfaceId: id, ...value }));
-    return track(sn, sendSources(sn, body));
+    return track(sn, postInterfaceOutputDisplay(body, { sn }));
   },
 });

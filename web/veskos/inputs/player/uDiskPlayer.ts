@@ -1,5 +1,4 @@
 // The player of an input that shows the files of a USB drive.
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putInterfacePlayer } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -77,11 +76,11 @@ const changePlaying = optimisticChange<Playing>({
       }));
     }
   },
-  send: inOrder(async (sn, edits) => {
+  send: async (sn, edits) => {
     const [{ id, value }] = edits as [(typeof edits)[number]];
     const { currentFileInfo, action = PlayerAction.playNext } = value;
     return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn });
-  }),
+  },
 });
 
 /** Shows the file at once, and the old one again when the device refuses. */

@@ -1,5 +1,4 @@
 // A device that is no switcher has one effect for all its presets.
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -26,11 +25,11 @@ const changeEffect = optimisticChange<SwitchEffect>({
   draw(edits) {
     for (const { sn, value } of edits) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => value);
   },
-  send: inOrder((sn, edits) => {
+  send: (sn, edits) => {
     const seq = tagSequence.next(DeviceReportTag.switchEffectTag);
     const effect = edits.at(-1)?.value as SwitchEffect;
     return putSystemCtrlPresetSwitchEffect({ ...effect, seq }, seq, { sn });
-  }),
+  },
 });
 
 /** Sets the effect on several devices, so that no part of a preset cuts while another one fades. */

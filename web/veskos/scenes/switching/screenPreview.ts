@@ -1,9 +1,9 @@
 import { isEqual } from '../../../common/isEqual';
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { toFailure } from '../../api/client/serviceReply';
 import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
@@ -21,13 +21,12 @@ const changePreview = optimisticChange<OnOff>({
       changeScreenShares(sn, (share) => (share.screenId === id ? { ...share, preview } : share));
     }
   },
-  send: inOrder((sn, edits) =>
+  send: (sn, edits) =>
     putScreenSelectedPreview(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
       undefined,
       { sn },
     ),
-  ),
 });
 
 /**
@@ -42,7 +41,10 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   const { isAccepted, replies } = await changePreview(
     shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),
   );
-  const refusal = [...replies.values()].flatMap((reply) => toFailure(reply) ?? [])[0];
+  // Where the operator has chosen again before this was sent, nothing has failed.
+  const refusal = [...replies.values()]
+    .flatMap((reply) => toFailure(reply) ?? [])
+    .find(({ code }) => code !== ReplyCode.cancelled);
   if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
   if (!isAccepted || enable === OnOff.off) return isAccepted;
   const isOutOfDate = performance.now() > dueByMs || !isEqual(guidsOf(screens), guidsOf(getSwitchTargets()));

@@ -1,4 +1,3 @@
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { postScreenNormalUpdateName, postScreenSuperUpdateName } from '../../api/endpoints/screens';
 import { changeEach } from '../../device/reports/listChanges';
@@ -37,7 +36,7 @@ const changeName = optimisticChange<{ name: string; kind: ScreenKind }, string>(
   draw(edits) {
     for (const { id, value } of edits) showScreenName(id, value.name);
   },
-  send: inOrder((_sn, [edit]) => sendScreenName(edit?.value.kind ?? 'screen', edit?.id ?? '', edit?.value.name ?? '')),
+  send: (_sn, [edit]) => sendScreenName(edit?.value.kind ?? 'screen', edit?.id ?? '', edit?.value.name ?? ''),
 });
 
 export async function renameScreen(guid: string, name: string): Promise<void> {

@@ -1,5 +1,4 @@
 import { toast } from '../../../kit/toast/toast';
-import { inOrder } from '../../api/changes/inOrder';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -30,13 +29,12 @@ const markOnDevices = optimisticChange<OnOff>({
         );
       }
     }),
-  send: inOrder((sn, edits) =>
+  send: (sn, edits) =>
     putScreenSelect(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
       undefined,
       { sn },
     ),
-  ),
 });
 
 /** Chooses the screens to show, edit and switch. A group stands for its members. */

@@ -35,3 +35,13 @@ test('a change of the clock counts at once for the next one, and no longer when 
   await readConsoleClock();
   expect(readZone()).toBe('Asia/Tokyo');
 });
+
+test('of two quick changes the console keeps the last', async () => {
+  const { service } = await startLiveConsole();
+  await readConsoleClock();
+  const endpoint = 'PUT vexhub/video-station/system/datetime';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  const change = (timeZone: string) => setConsoleClock({ timeZone }).then(readConsoleClock);
+  await Promise.all(['Asia/Tokyo', 'Europe/Berlin'].map(change));
+  expect(consoleClockAtom.get()?.timeZone).toBe('Europe/Berlin');
+});

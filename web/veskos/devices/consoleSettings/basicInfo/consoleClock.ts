@@ -1,3 +1,4 @@
+import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
@@ -13,8 +14,12 @@ export const consoleClockAtom = createAtom<(Omit<ConsoleDateTime, 'timestamp'> &
   undefined,
 );
 
+/** Sends one change at a time. A date that arrived after the time that was set next would take that back. */
+const inTurn = createQueue();
+
 export async function readConsoleClock(): Promise<Failure | undefined> {
   const before = consoleClockAtom.get();
+  await inTurn(async () => undefined);
   const reply = await getVideoStationSystemDatetime();
   if (!isSuccess(reply)) return reply;
   // What was set meanwhile is newer than the answer, and is followed by a reading of its own.
@@ -34,7 +39,14 @@ export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'tim
     const { timestamp = Date.now() + clock.aheadMs, timeZone = clock.timeZone } = change;
     consoleClockAtom.set({ ...clock, timeZone, aheadMs: timestamp - Date.now() });
   }
-  const reply = await putVideoStationSystemDatetime(change);
+  const madeAtMs = Date.now();
+  const reply = await inTurn(() => {
+    const { timestamp } = change;
+    // The clock goes on while the change waits.
+    return putVideoStationSystemDatetime(
+      timestamp === undefined ? change : { ...change, timestamp: timestamp + Date.now() - madeAtMs },
+    );
+  });
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
 }
 

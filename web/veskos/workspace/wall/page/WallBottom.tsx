@@ -52,6 +52,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const swift = useAtomValue(swiftLayoutAtom);
   const unsent = useAtomValue(unsentCanvasesAtom);
   const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
+  const [isSwitching, setSwitching] = useState(false);
   const [asked, askToStart] = useState<QuickTopologyType>();
   const selectLedEditDevice = (device: string) =>
     leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
@@ -102,6 +103,12 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
     ];
     const reply = await putCabinetRefresh({ slotIds }, { sn });
     if (!isSuccess(reply)) tellRefusal(sn, reply);
+  }
+
+  /** Switches the numbers. Off must not reach the device before on, or they would stay on the wall unnoticed. */
+  async function switchMapping(isOn: boolean): Promise<void> {
+    setSwitching(true);
+    await switchCabinetMapping(sn, isOn, canvasIds).finally(() => setSwitching(false));
   }
 
   function beginSwiftLayout(type: QuickTopologyType): void {
@@ -205,11 +212,11 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               <CustomSwitch
                 size="small"
                 aria-label={formatMessage({ id: 'wall-mapping' })}
-                disabled={canvases.length === 0}
+                disabled={isSwitching || canvases.length === 0}
                 checked={isMapping}
                 checkedValue={true}
                 uncheckedValue={false}
-                onChange={(isOn) => void switchCabinetMapping(sn, isOn, canvasIds)}
+                onChange={(isOn) => void switchMapping(isOn)}
               />
               {formatMessage({ id: 'wall-mapping' })}
             </label>

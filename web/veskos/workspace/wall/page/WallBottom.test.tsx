@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import type { OpenWall } from './useOpenWall';
+import { WallBottom } from './WallBottom';
+
+vi.mock('../../../api/endpoints/cabinets', async (original) => ({
+  ...(await original<object>()),
+  putCabinetDeviceMapping: vi.fn(),
+}));
+
+afterEach(cleanup);
+
+test('the numbers on a wall are not switched again before the device has answered', async () => {
+  let answer = (_: Awaited<ReturnType<typeof putCabinetDeviceMapping>>) => {};
+  vi.mocked(putCabinetDeviceMapping).mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  );
+  setPageLanguage(LocaleId.enUS);
+  const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [] }], netPortList: [] };
+  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
+  render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
+
+  const numbers = screen.getByRole('switch');
+  fireEvent.click(numbers);
+  fireEvent.click(numbers);
+  expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(1);
+  answer({ code: 0, message: '', data: undefined as never });
+  await vi.waitFor(() => expect(numbers).toHaveProperty('disabled', false));
+  fireEvent.click(numbers);
+  expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(2);
+});
