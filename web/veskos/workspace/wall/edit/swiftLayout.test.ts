@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
-import { closeSwiftLayout, startSwiftLayout } from './swiftLayout';
+import { closeSwiftLayout, mappedCanvasesAtom, startSwiftLayout, switchCabinetMapping } from './swiftLayout';
 
 vi.mock('../../../api/endpoints/cabinets', async (original) => ({
   ...(await original<object>()),
@@ -19,4 +19,13 @@ test('the numbers of a layout do not stay on the wall when the page closes', () 
   closeSwiftLayout();
   window.dispatchEvent(new Event('pagehide'));
   expect(readSent().slice(2)).toEqual([OnOff.on, OnOff.off]);
+});
+
+test('a device that refuses to show its numbers takes none of those of another one away', async () => {
+  const refusal = { code: 8210, message: '', data: '' };
+  vi.mocked(putCabinetDeviceMapping).mockImplementation(async (_ids, _enable, device) =>
+    device?.sn === 'A' ? refusal : { code: 0, message: '', data: {} },
+  );
+  await Promise.all([switchCabinetMapping('A', true, [1]), switchCabinetMapping('B', true, [2])]);
+  expect([...mappedCanvasesAtom.get()]).toEqual([['B', [2]]]);
 });

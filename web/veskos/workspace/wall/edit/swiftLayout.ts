@@ -40,13 +40,19 @@ export async function setCabinetMappingDisplay(
 /** The canvases on which the operator has switched the numbers on, by serial number. */
 export const mappedCanvasesAtom = createAtom<ReadonlyMap<string, readonly number[]>>('mapped-canvases', new Map());
 
+function noteMapping(sn: string, canvasIds: readonly number[] | undefined): void {
+  const others = [...mappedCanvasesAtom.get()].filter(([owner]) => owner !== sn);
+  mappedCanvasesAtom.set(new Map(canvasIds ? [...others, [sn, canvasIds]] : others));
+}
+
 /** Switches the numbers on the wall. Off means off everywhere, also on canvases that are no longer chosen. */
 export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds: readonly number[]): Promise<void> {
-  const before = mappedCanvasesAtom.get();
-  const others = [...before].filter(([owner]) => owner !== sn);
-  mappedCanvasesAtom.set(new Map(isOn ? [...others, [sn, canvasIds]] : others));
-  const isTaken = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before.get(sn) ?? canvasIds));
-  if (!isTaken) mappedCanvasesAtom.set(before);
+  const before = mappedCanvasesAtom.get().get(sn);
+  const wanted = isOn ? canvasIds : undefined;
+  noteMapping(sn, wanted);
+  const isTaken = await setCabinetMappingDisplay(sn, isOn, wanted ?? before ?? canvasIds);
+  // What was switched since, here or on another device, stays.
+  if (!isTaken && mappedCanvasesAtom.get().get(sn) === wanted) noteMapping(sn, before);
 }
 
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
