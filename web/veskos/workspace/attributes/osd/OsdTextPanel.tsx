@@ -40,7 +40,8 @@ export function OsdTextPanel() {
   return (
     <>
       <SettingSection section={switchSection} things={[layer]}>
-        <ComponentList {...{ layer, components, selected }} />
+        {/* The key ends the question with its layer, as a key of the desk may select another one meanwhile. */}
+        <ComponentList key={`${layer.sn} ${layer.layerId}`} {...{ layer, components, selected }} />
       </SettingSection>
       {only && (
         <ComponentSections key={`${layer.sn} ${layer.layerId} ${only.componentId}`} layer={layer} component={only} />
