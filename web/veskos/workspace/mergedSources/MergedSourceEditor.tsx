@@ -15,6 +15,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { leaveEdit, useEditGuard } from '../../foundation/ui/editGuard';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -189,8 +190,11 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
     setBusy(true);
     try {
       const verdict = await assessMergedSource(sn, request);
+      // A take may have put it on air meanwhile.
+      const isOnAirNow =
+        source && isSourceShownIn(RegionFlag.PGM, source, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn));
       if (verdict === 'exceeds') ask({ request, textId: 'mosaic-merged-source-capacity-limit-exceeded' });
-      else if (verdict === 'fits' && isOnAir) ask({ request, textId: 'mosaic-merged-source-save-on-air' });
+      else if (verdict === 'fits' && isOnAirNow) ask({ request, textId: 'mosaic-merged-source-save-on-air' });
       else {
         const failure = verdict === 'fits' ? await send(request) : verdict;
         if (failure) tellRefusal(sn, failure);
