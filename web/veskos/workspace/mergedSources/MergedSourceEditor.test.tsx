@@ -1,9 +1,10 @@
 import '../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { A } from '../../../../tests/support/showBench';
+import type { Failure } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -70,8 +71,25 @@ async function saveAnotherName() {
   const getName = () => container.querySelector<HTMLInputElement>('#merged-source-name') ?? expect.unreachable();
   fireEvent.change(getName(), { target: { value: 'Panorama 2' } });
   fireEvent.click(view.getByText('Save'));
-  return view;
+  return { ...view, getName };
 }
+
+test('a save that is answered late does not close the merged source that was opened since', async () => {
+  let answer = (_failure: Failure | undefined) => {};
+  vi.mocked(saveMergedSource).mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const { getByText, findByRole, getName } = await saveAnotherName();
+  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  fireEvent.click(getByText('New mosaic source'));
+  fireEvent.click(await findByRole('button', { name: 'Yes' }));
+  await expect.poll(() => getName().value).toBe('');
+  fireEvent.change(getName(), { target: { value: 'Stage' } });
+  await act(async () => answer(undefined));
+  expect(getName().value).toBe('Stage');
+});
 
 test('a merged source that a take puts on air while the device is asked is not changed without a question', async () => {
   vi.mocked(saveMergedSource).mockClear();

@@ -118,7 +118,8 @@ function DeviceMergedSources({ sn }: { sn: string }) {
         // The key ends the work on one source before the next opens.
         key={workId}
         {...{ sn, stored: shown, merged }}
-        onSaved={(mosaicId) => open({ openId: mosaicId, workId })}
+        // The operator may have opened another one before the device answered.
+        onSaved={(mosaicId) => open((now) => (now.workId === workId ? { openId: mosaicId, workId } : now))}
       />
     </>
   );
