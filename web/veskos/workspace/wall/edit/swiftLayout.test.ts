@@ -24,7 +24,7 @@ test('the numbers of a layout do not stay on the wall when the page closes', () 
 test('a device that refuses to show its numbers takes none of those of another one away', async () => {
   const refusal = { code: 8210, message: '', data: '' };
   vi.mocked(putCabinetDeviceMapping).mockImplementation(async (_ids, _enable, device) =>
-    device?.sn === 'A' ? refusal : { code: 0, message: '', data: {} },
+    device && 'sn' in device && device.sn === 'A' ? refusal : { code: 0, message: '', data: {} },
   );
   await Promise.all([switchCabinetMapping('A', true, [1]), switchCabinetMapping('B', true, [2])]);
   expect([...mappedCanvasesAtom.get()]).toEqual([['B', [2]]]);
