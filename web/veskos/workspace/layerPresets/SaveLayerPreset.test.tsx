@@ -22,8 +22,8 @@ test('the name of the next preset can be typed while the first one is being save
   );
   const onSaved = vi.fn();
   const props = { sn: A, layers: [shown('Keynote')], presets: [], onSaved };
-  const { getByRole } = render(<SaveLayerPreset {...props} />, { wrapper: PageLanguageProvider });
-  const field = getByRole<HTMLInputElement>('textbox');
+  const { container } = render(<SaveLayerPreset {...props} />, { wrapper: PageLanguageProvider });
+  const field = container.querySelector('input') ?? expect.unreachable();
   const type = (value: string) => fireEvent.change(field, { target: { value } });
   type('One');
   fireEvent.keyDown(field, { key: 'Enter' });
