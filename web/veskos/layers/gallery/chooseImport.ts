@@ -18,7 +18,7 @@ import {
 import { buildCropRecords, toUploadRecord } from './cropRecords';
 import { getTransferObstacle } from './galleryBusyTip';
 import type { UploadRecord } from './galleryImportStore';
-import { type CropBatch, closeCropDialog, openCropDialog } from './galleryStore';
+import { type CropBatch, closeCropDialog, openCropDialog, useGalleryStore } from './galleryStore';
 import { importPictures } from './importQueue';
 import { exceedsPictureLimits, getPictureLimits } from './pictureLimits';
 import { readImageSize } from './renderPicture';
@@ -101,6 +101,9 @@ export function importCroppedPictures(batch: CropBatch): Obstacle {
   return undefined;
 }
 
+/** The last request for a crop. The pictures of older ones, which come late, must not open a dialog over it. */
+let newestCrop: symbol | undefined;
+
 /** Opens the crop dialog for a picture that a device has already. The result takes its place. */
 export async function cropGalleryPicture(
   sn: string,
@@ -108,11 +111,15 @@ export async function cropGalleryPicture(
 ): Promise<Obstacle> {
   const obstacle = getTransferObstacle(sn);
   if (obstacle) return obstacle;
+  const crop = Symbol(general.name);
+  newestCrop = crop;
   const reply = await getPictureExport(pictureId, { sn });
   if (!isSuccess(reply)) return describeRefusal(reply);
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });
   const upload = { file, size: await readImageSize(file), pictureId };
   if (findFileFlaw([upload]) !== undefined) return formatMessage({ id: 'gallery-picture-unreadable' });
+  // Pictures that the operator is cropping already stay in the dialog.
+  if (newestCrop !== crop || useGalleryStore.getState().galleryImgFileList) return undefined;
   const limits = getPictureLimits(sn, pictureObj.type);
   openCropDialog({ sn, pictureType: pictureObj.type, imgFileList: buildCropRecords([upload], limits) });
   return undefined;

@@ -7,6 +7,7 @@ import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PictureRecord } from '../../foundation/types/picture';
 import { setCutLayerSource } from '../attributes/cutFill';
+import { changeLayerModel } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { setCutLayerShape } from './cutShapes';
 import { setGalleryImport, type UploadRecord } from './galleryImportStore';
@@ -29,7 +30,8 @@ const show = ({ file, size }: UploadRecord) =>
     },
   ]);
 
-test('a new shape is used although its picture is reported after the end of the import', async () => {
+/** Starts the console with an import that reports its picture after its end. Gives a layer to cut with. */
+async function startShapes() {
   await startLiveLayers();
   const context = { fillRect() {}, scale() {}, fill() {} };
   vi.stubGlobal('Path2D', class {});
@@ -41,14 +43,27 @@ test('a new shape is used although its picture is reported after the end of the 
     },
   );
   onTestFinished(() => void vi.unstubAllGlobals());
-  vi.mocked(setCutLayerSource).mockResolvedValue(true);
+  vi.mocked(setCutLayerSource).mockClear().mockResolvedValue(true);
   vi.mocked(importPictures).mockImplementation(async (sn, importType, [record]) => {
     const ended = { actionState: State.ImportSuccess, percent: 100, needImportImages: [], uploadedImages: [] };
     setGalleryImport(sn, { ...ended, importType, isTakingIn: false });
     if (record) setTimeout(() => show(record), 50);
   });
 
-  const cut = useEditorStore.getState().layerList.find(({ sn }) => sn === A) ?? expect.unreachable();
+  return useEditorStore.getState().layerList.find(({ sn }) => sn === A) ?? expect.unreachable();
+}
+
+test('a new shape is used although its picture is reported after the end of the import', async () => {
+  const cut = await startShapes();
   expect(await setCutLayerShape(cut, 'heart')).toBeUndefined();
   expect(setCutLayerSource).toHaveBeenCalledWith(cut, { sourceType: LayerSourceType.BKG, sourceId: NEW_ID });
+});
+
+test('a shape that is still being imported does not replace the source that was chosen since', async () => {
+  const cut = await startShapes();
+  const choosing = setCutLayerShape(cut, 'heart');
+  const general = { ...cut.source.general, sourceId: cut.source.general.sourceId + 1 };
+  changeLayerModel([{ sn: A, layerId: cut.layerId, source: { general, primary: general } }]);
+  expect(await choosing).toBeUndefined();
+  expect(setCutLayerSource).not.toHaveBeenCalled();
 });

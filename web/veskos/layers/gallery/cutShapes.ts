@@ -1,9 +1,11 @@
 import type { Size } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { PictureTransferMessage } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
-import { isLiving, refTo } from '../actions/layerRefs';
+import { findReferredLayer, isLiving, refTo } from '../actions/layerRefs';
+import { getAskedSource } from '../actions/replaceLayerSource';
 import { setCutLayerSource } from '../attributes/cutFill';
 import type { EditorLayer } from '../editorTypes';
 import { findUploadFlaw, formatPictureFlaw } from './checkPictures';
@@ -83,6 +85,9 @@ export async function setCutLayerShape(cut: EditorLayer, shape: CutShape): Promi
   if (sourceId === undefined) return formatMessage({ id: 'import-fail' });
   // After a take, the id may name a layer on air.
   if (!isLiving(ref)) return formatMessage({ id: 'source-drop-overtaken' });
+  // An import takes a while. What was chosen for the layer since then is the newer wish.
+  const now = findReferredLayer(ref);
+  if (now && !isEqual(getAskedSource(now), getAskedSource(cut))) return undefined;
   await setCutLayerSource(cut, { sourceType: LayerSourceType.BKG, sourceId });
   return undefined;
 }

@@ -15,9 +15,10 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { capturePicture, checkCapturePicture } from './capturePicture';
 import { findFileFlaw, findSmallFlaw, findUploadFlaw } from './checkPictures';
-import { importDroppedGalleryPictures } from './chooseImport';
+import { cropGalleryPicture, importDroppedGalleryPictures } from './chooseImport';
 import { askToDelete, deletePictures, findPicturesInUse, type PictureUse } from './deletePictures';
 import { getGalleryImport, type UploadRecord } from './galleryImportStore';
+import { closeCropDialog, useGalleryStore } from './galleryStore';
 import { cancelGalleryTransfer, readPictureProgress, runGalleryTransfer } from './galleryTransfers';
 import { importPictures } from './importQueue';
 import { getPictureLimits } from './pictureLimits';
@@ -59,6 +60,28 @@ test('of two imports that begin while their files are being read, one is refused
   expect(await Promise.all([drop('One.png'), drop('Two.png')])).toEqual([undefined, expect.any(String)]);
   await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.ImportSuccess);
   expect(readNames().slice(4)).toEqual(['One']);
+});
+
+test('of two pictures that are to be cropped, the one that was chosen last gets the dialog', async () => {
+  await startGallery();
+  const [first = expect.unreachable(), last = expect.unreachable()] = readDevicePictureList(A);
+  let endFirst = () => {};
+  const reading = new Promise<void>((resolve) => {
+    endFirst = resolve;
+  });
+  vi.stubGlobal('createImageBitmap', async ({ name }: File) => {
+    if (name.startsWith(first.general.name)) await reading;
+    return { width: 640, height: 360, close() {} };
+  });
+  onTestFinished(() => {
+    closeCropDialog();
+    vi.unstubAllGlobals();
+  });
+  const cropping = cropGalleryPicture(A, first);
+  await cropGalleryPicture(A, last);
+  endFirst();
+  await cropping;
+  expect(useGalleryStore.getState().galleryImgFileList?.imgFileList).toMatchObject([{ pictureId: last.pictureId }]);
 });
 
 test('an import waits for a busy device, and a cancel leaves nothing behind', async () => {

@@ -21,7 +21,8 @@ import {
 import type { LayerOsd } from '../../foundation/types/osd';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { activateScreen } from '../actions/activateScreen';
-import { isAccepted, readLayersBack } from '../actions/editRequests';
+import { findRequestBar, isAccepted, readLayersBack } from '../actions/editRequests';
+import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
@@ -33,7 +34,7 @@ import { findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
 import { type EditResult, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findDeletionBar } from '../lookups/editBars';
+import { findDeletionBar, findSceneBar } from '../lookups/editBars';
 import { findDeletionObstacle, findSceneObstacle } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { withSource } from '../withSource';
@@ -118,6 +119,9 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
 async function show(source: SourceItem, place: OsdPlace, window: Rectangle): Promise<EditResult> {
   const { sn } = source;
   const old = getDeviceOsdLayer(sn);
+  // The drop may have waited for other edits, and the programme may be protected by now.
+  const isBarred = isInTheWay(findSceneBar(place) ?? findRequestBar(old ? [old] : [], findDeletionBar));
+  if (isBarred) return NOT_DONE;
   if (old?.layerIdObj.screenGuid === place.guid) return replace(old, source, window);
 
   const entry = toEntry(source, place, window);

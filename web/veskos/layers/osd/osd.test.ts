@@ -9,7 +9,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
-import { layerEditsSettled } from '../actions/editsUnderWay';
+import { enqueueLayerEdit, layerEditsSettled } from '../actions/editsUnderWay';
 import { selectLayers } from '../actions/selectLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -159,6 +159,22 @@ describe('over a programme', () => {
     // It was never taken off air, not even until the device had refused the new place.
     expect(readSent('DELETE layers')).toHaveLength(deletions);
     expect(osdOnDevice()).toMatchObject([{ enable: 1, layerIdObj: { screenGuid: WING } }]);
+  });
+
+  it('a text that waits for another edit stays off a programme that is protected meanwhile', async () => {
+    const { osdOnDevice, readSent } = await start();
+    editProgramme(MAIN);
+    const before = osdOnDevice();
+    let endEarlier = (_isDone: boolean) => {};
+    const earlier = new Promise<boolean>((resolve) => {
+      endEarlier = resolve;
+    });
+    void enqueueLayerEdit(() => earlier, [A]);
+    const dropping = dropOsd(preset(1), at(MAIN));
+    for (const sn of [A, B]) changeScreenShares(sn, (share) => ({ ...share, pgmEdit: OnOff.off }));
+    endEarlier(true);
+    expect(await dropping).toBe(false);
+    expect([readSent('PUT layers/source'), osdOnDevice()]).toEqual([[], before]);
   });
 
   it('a text does not take the selection from a layer that was chosen before the device answered', async () => {

@@ -1,13 +1,20 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { presetsAtom } from '../list/presets';
+import { savePreset } from '../save/savePreset';
 import { PresetDialogs } from './PresetDialogs';
 import { presetDialogAtom } from './presetDialog';
+
+vi.mock('../save/savePreset', async (original) => ({ ...(await original<object>()), savePreset: vi.fn() }));
+vi.mock('../save/presetForm', async (original) => ({
+  ...(await original<object>()),
+  findContentFlaw: () => undefined,
+}));
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
 
@@ -26,4 +33,23 @@ test('a preset that someone saves over while its deletion is asked about stays, 
   fireEvent.click(screen.getByRole('button', { name: /^delete/i }));
   expect(await screen.findByText(/deleted or replaced/)).toBeTruthy();
   expect(presetsAtom.get()).toHaveLength(1);
+});
+
+test('a key of the desk that is pressed while another one gets its preset gets one too', async () => {
+  onTestFinished(cleanup);
+  const answers: (() => void)[] = [];
+  vi.mocked(savePreset).mockImplementation(() => new Promise((resolve) => void answers.push(() => resolve(undefined))));
+  const readKeys = () => vi.mocked(savePreset).mock.calls.map(([, target]) => target.key?.keyPosition);
+  const press = (keyPosition: number) =>
+    act(() => presetDialogAtom.set({ kind: 'save', key: { keyPosition, habitId: 1, projectId: 'P' } }));
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  press(3);
+  press(3);
+  press(5);
+  expect(readKeys()).toEqual([3]);
+  await act(async () => answers[0]?.());
+  expect(readKeys()).toEqual([3, 5]);
+  press(5);
+  await act(async () => answers[1]?.());
+  expect([readKeys(), presetDialogAtom.get()]).toEqual([[3, 5], undefined]);
 });

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { isEqual } from '../../../common/isEqual';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -18,9 +19,14 @@ const NAMES_SHOWN = 6;
  */
 export function PresetDialogs() {
   const dialog = useAtomValue(presetDialogAtom);
+  const [saveCount, countSave] = useState(0);
   useEffect(() => closePresetDialog, []);
   if (!dialog) return null;
-  if (dialog.kind === 'save') return <SavePresetDialog target={dialog} />;
+  if (dialog.kind === 'save') {
+    // While a preset is being saved, a key of the desk may name another target. That gets a preset of its own, next.
+    const end = () => (isEqual(presetDialogAtom.get(), dialog) ? closePresetDialog() : countSave(saveCount + 1));
+    return <SavePresetDialog key={saveCount} target={dialog} onClose={end} />;
+  }
   return dialog.kind === 'rename' ? <RenameDialog serial={dialog.serial} /> : <DeleteDialog {...dialog} />;
 }
 

@@ -17,7 +17,7 @@ const list = (...names: string[]) =>
 test('the proposed name gives way when another preset gets it, and a typed one does not', () => {
   onTestFinished(() => presetsAtom.set([]));
   onTestFinished(cleanup);
-  render(<SavePresetDialog target={{}} />, { wrapper: PageLanguageProvider });
+  render(<SavePresetDialog target={{}} onClose={() => {}} />, { wrapper: PageLanguageProvider });
   const field = screen.getByRole<HTMLInputElement>('textbox');
   expect(field.value).toBe('Preset 1');
   act(() => list('Preset 1'));

@@ -10,13 +10,12 @@ import { createPresetForm, findContentFlaw } from '../save/presetForm';
 import { explainSaveFailure, type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
 import { PresetContentFields } from './PresetContentFields';
 import { PresetNameField } from './PresetNameField';
-import { closePresetDialog } from './presetDialog';
 
 /**
  * The dialog in which a preset is saved, as a new one or over another. A key of the desk may change the target while it
  * is open.
  */
-export function SavePresetDialog({ target }: { target: SaveTarget }) {
+export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onClose(): void }) {
   const formatMessage = useFormatMessage();
   const old = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
   const [proposed] = useState(() => createPresetForm(old));
@@ -58,7 +57,7 @@ export function SavePresetDialog({ target }: { target: SaveTarget }) {
       obstacle={flawId && formatMessage({ id: flawId })}
       act={save}
       explain={explainSaveFailure}
-      onClose={closePresetDialog}
+      onClose={onClose}
     >
       {(submit) => (
         <>

@@ -15,6 +15,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { leaveEdit, useEditGuard } from '../../foundation/ui/editGuard';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -117,7 +118,8 @@ function DeviceMergedSources({ sn }: { sn: string }) {
         // The key ends the work on one source before the next opens.
         key={workId}
         {...{ sn, stored: shown, merged }}
-        onSaved={(mosaicId) => open({ openId: mosaicId, workId })}
+        // The operator may have opened another one before the device answered.
+        onSaved={(mosaicId) => open((now) => (now.workId === workId ? { openId: mosaicId, workId } : now))}
       />
     </>
   );
@@ -189,8 +191,11 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
     setBusy(true);
     try {
       const verdict = await assessMergedSource(sn, request);
+      // A take may have put it on air meanwhile.
+      const isOnAirNow =
+        source && isSourceShownIn(RegionFlag.PGM, source, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn));
       if (verdict === 'exceeds') ask({ request, textId: 'mosaic-merged-source-capacity-limit-exceeded' });
-      else if (verdict === 'fits' && isOnAir) ask({ request, textId: 'mosaic-merged-source-save-on-air' });
+      else if (verdict === 'fits' && isOnAirNow) ask({ request, textId: 'mosaic-merged-source-save-on-air' });
       else {
         const failure = verdict === 'fits' ? await send(request) : verdict;
         if (failure) tellRefusal(sn, failure);

@@ -59,9 +59,11 @@ const withMapping = (sn: string, canvasIds: readonly number[] | undefined) => {
 /** Switches the numbers on the wall. Off means off everywhere, also on canvases that are no longer chosen. */
 export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds: readonly number[]): Promise<void> {
   const before = mappedCanvasesAtom.get().get(sn);
-  mappedCanvasesAtom.set(withMapping(sn, isOn ? canvasIds : undefined));
-  const isTaken = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before ?? canvasIds));
-  if (!isTaken) mappedCanvasesAtom.set(withMapping(sn, before));
+  const wanted = isOn ? canvasIds : undefined;
+  mappedCanvasesAtom.set(withMapping(sn, wanted));
+  const isTaken = await setCabinetMappingDisplay(sn, isOn, wanted ?? before ?? canvasIds);
+  // What was switched since stays.
+  if (!isTaken && mappedCanvasesAtom.get().get(sn) === wanted) mappedCanvasesAtom.set(withMapping(sn, before));
 }
 
 /** Takes all numbers off the walls when the page closes. The next page would not know of them. */

@@ -1,0 +1,114 @@
+import '../../../../tests/support/drawnInProcess';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A } from '../../../../tests/support/showBench';
+import type { Failure } from '../../api/client/serviceReply';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { assessMergedSource, saveMergedSource } from '../../inputs/mergedSources/mergedSourceController';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { MergedSourceEditor } from './MergedSourceEditor';
+
+const MERGED_ID = 999;
+const LAYOUT = vi.hoisted(() => ({
+  ...{ PitId: 1, Row: 1, Column: 2, MaxPixel: 8_847_360, MaxWidth: 8192, MaxHeight: 4320 },
+  Rectangle: [{ X: 0, Y: 0, Width: 1920, Height: 1080, MinWidth: 640, MinHeight: 480 }],
+}));
+vi.mock('../../inputs/live/SourcePicture', () => ({ SourcePicture: () => null }));
+vi.mock('./MergedSourceContent', () => ({ MergedSourceContent: () => null }));
+vi.mock('./InterfaceSourceList', () => ({ InterfaceSourceList: () => null }));
+vi.mock('../../inputs/mergedSources/mergedSourceController', () => ({
+  assessMergedSource: vi.fn(async () => 'fits'),
+  saveMergedSource: vi.fn(),
+}));
+vi.mock('../../inputs/mergedSources/mergedCells', async (original) => ({
+  ...(await original<object>()),
+  listMergedLayouts: () => [LAYOUT],
+}));
+
+afterEach(cleanup);
+
+/** Opens the editor with a merged source, gives that another name, and saves it. */
+async function saveAnotherName() {
+  await startLiveLayers();
+  setPageLanguage(LocaleId.enUS);
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      unobserve() {}
+      disconnect() {}
+    },
+  );
+  onTestFinished(() => void vi.unstubAllGlobals());
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => {
+    const [first = expect.unreachable(), second = expect.unreachable()] = old;
+    const pos = { x: 0, y: 0, width: 1920, height: 1080 };
+    const merged = {
+      ...first,
+      ...{ interfaceId: MERGED_ID, type: InterfaceType.MosaicSource, general: { ...first.general, name: 'Panorama' } },
+      interfaceIdObj: { ...first.interfaceIdObj, connectorId: 1 },
+      mosaicSourceList: [first, second].map(({ interfaceId }, at) => ({
+        id: interfaceId,
+        pos: { ...pos, x: at * 1920 },
+      })),
+    };
+    return [...old, merged];
+  });
+  useEditorStore.setState(({ screenListModel }) => ({ viewScreenList: screenListModel.map(({ guid }) => guid) }));
+  const router = createMemoryRouter([{ path: '*', element: <MergedSourceEditor /> }]);
+  const { container, ...view } = render(<RouterProvider router={router} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const getName = () => container.querySelector<HTMLInputElement>('#merged-source-name') ?? expect.unreachable();
+  fireEvent.change(getName(), { target: { value: 'Panorama 2' } });
+  fireEvent.click(view.getByText('Save'));
+  return { ...view, getName };
+}
+
+test('a save that is answered late does not close the merged source that was opened since', async () => {
+  let answer = (_failure: Failure | undefined) => {};
+  vi.mocked(saveMergedSource).mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const { getByText, findByRole, getName } = await saveAnotherName();
+  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  fireEvent.click(getByText('New mosaic source'));
+  fireEvent.click(await findByRole('button', { name: 'Yes' }));
+  await expect.poll(() => getName().value).toBe('');
+  fireEvent.change(getName(), { target: { value: 'Stage' } });
+  await act(async () => answer(undefined));
+  expect(getName().value).toBe('Stage');
+});
+
+test('a merged source that a take puts on air while the device is asked is not changed without a question', async () => {
+  vi.mocked(saveMergedSource).mockClear();
+  vi.mocked(assessMergedSource).mockImplementation(async () => {
+    const general = { sourceId: MERGED_ID, sourceType: LayerSourceType.splice };
+    deviceManager.changeDeviceSection(A, DeviceStoreKey.layerList, (old) =>
+      old.map((layer) =>
+        layer.layerIdObj.sceneType === RegionFlag.PGM
+          ? {
+              ...layer,
+              enable: OnOff.on,
+              source: { general: { ...layer.source.general, ...general }, primary: general },
+            }
+          : layer,
+      ),
+    );
+    return 'fits';
+  });
+  const { findByRole } = await saveAnotherName();
+  expect((await findByRole('dialog')).textContent).toContain('on air');
+  expect(saveMergedSource).not.toHaveBeenCalled();
+});
