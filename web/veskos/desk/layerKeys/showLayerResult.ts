@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
@@ -13,6 +14,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { setErrMsgVisible } from '../../layers/resourceNotices';
 import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
 import { ResultAction, type WorkerResultMessage } from '../../worker/protocol';
+import { leaveLayerField } from '../../workspace/attributes/leaveLayerField';
 
 /** Shows on the page what a layer key has done so far. */
 export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): void {
@@ -42,8 +44,10 @@ function showLack({ msg, overResourceOutputs, closeTime, screenGuid, sceneType }
  * click.
  */
 function showSelection(key: DeviceKey, isKnownToDevice = false): void {
-  const { layerList, setSelectedLayerIdData } = useEditorStore.getState();
+  const { layerList, selectedLayerIdData, setSelectedLayerIdData } = useEditorStore.getState();
   const layer = findLayer(layerList, { layerId: key.id, sn: key.sn });
+  // The key of the selected layer changes no field, and must not stop the typing.
+  if (!isEqual(selectedLayerIdData, [key])) leaveLayerField();
   if (layer) activateScreen({ guid: layer.layerIdObj.screenGuid, sceneType: layer.layerIdObj.sceneType });
   if (isKnownToDevice) setSelectedLayerIdData([key]);
   else selectLayers([key]);
