@@ -32,7 +32,8 @@ export function FieldControl(props: FieldControlProps) {
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const disabled = obstacle !== undefined;
   // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next. So are
-  // sliders and colours: a drag that goes on when a desk key selects another thing must not change that.
+  // sliders and colours: a drag that goes on when a desk key selects another thing must not change that. An open list
+  // closes, because the choice was meant for the thing before.
   const thingKey = String(state.id);
   switch (state.kind) {
     case 'slider':
@@ -68,7 +69,7 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'select':
-      return <SelectField {...props} />;
+      return <SelectField key={thingKey} {...props} />;
     case 'buttons':
       return <ButtonsField {...props} />;
     case 'switch':

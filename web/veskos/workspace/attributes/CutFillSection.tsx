@@ -49,7 +49,7 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
       {cut && (
         <>
           <CutInHand sn={cut.sn} id={cut.layerId} />
-          <CutSource cut={cut} />
+          <CutSource key={`source ${cut.sn} ${cut.layerId}`} cut={cut} />
           <SectionRows section={cutPlaceSection} things={[cut]} />
           <CurveField key={`${cut.sn} ${cut.layerId}`} cut={cut} />
         </>

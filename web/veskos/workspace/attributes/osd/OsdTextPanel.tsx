@@ -40,7 +40,8 @@ export function OsdTextPanel() {
   return (
     <>
       <SettingSection section={switchSection} things={[layer]}>
-        <ComponentList {...{ layer, components, selected }} />
+        {/* The key withdraws the question about clearing when a key of the desk selects the texts of another device. */}
+        <ComponentList key={`${layer.sn} ${layer.layerId}`} {...{ layer, components, selected }} />
       </SettingSection>
       {only && (
         <ComponentSections key={`${layer.sn} ${layer.layerId} ${only.componentId}`} layer={layer} component={only} />
