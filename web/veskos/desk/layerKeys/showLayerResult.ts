@@ -14,7 +14,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { setErrMsgVisible } from '../../layers/resourceNotices';
 import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
 import { ResultAction, type WorkerResultMessage } from '../../worker/protocol';
-import { leaveLayerField } from '../../workspace/attributes/leaveLayerField';
+import { leaveLayerField, leaveScreenField } from '../../workspace/attributes/leaveField';
 
 /** Shows on the page what a layer key has done so far. */
 export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): void {
@@ -44,10 +44,11 @@ function showLack({ msg, overResourceOutputs, closeTime, screenGuid, sceneType }
  * click.
  */
 function showSelection(key: DeviceKey, isKnownToDevice = false): void {
-  const { layerList, selectedLayerIdData, setSelectedLayerIdData } = useEditorStore.getState();
+  const { activatedScreen, layerList, selectedLayerIdData, setSelectedLayerIdData } = useEditorStore.getState();
   const layer = findLayer(layerList, { layerId: key.id, sn: key.sn });
   // The key of the selected layer changes no field, and must not stop the typing.
-  if (!isEqual(selectedLayerIdData, [key])) leaveLayerField();
+  if (layer && layer.layerIdObj.screenGuid !== activatedScreen?.guid) leaveScreenField();
+  else if (!isEqual(selectedLayerIdData, [key])) leaveLayerField();
   if (layer) activateScreen({ guid: layer.layerIdObj.screenGuid, sceneType: layer.layerIdObj.sceneType });
   if (isKnownToDevice) setSelectedLayerIdData([key]);
   else selectLayers([key]);
