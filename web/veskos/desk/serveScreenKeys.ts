@@ -18,7 +18,7 @@ import { useScreenStore } from '../screens/stores/screenStore';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
 import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
-import { leaveScreenField } from '../workspace/attributes/leaveField';
+import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -51,7 +51,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
       else if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
         const isChosen = tag === ScreenCommandCode.screenSelect;
-        leaveFieldOfScreenLetGo(listNextChoice(uid, isChosen));
+        leaveFieldBefore(listNextChoice(uid, isChosen));
         if (isChosen) selectByKey(uid);
         else void setScreenChosen(uid, false);
         const { isOrlanMini, miniSn } = data.isMiniAndInProject ?? {};
@@ -73,11 +73,12 @@ function readEmptyScreen() {
   return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
 }
 
-/** Leaves the field in which somebody is typing when the screen that it belongs to is not among the next choice. */
-function leaveFieldOfScreenLetGo(next: readonly string[]): void {
+/** Leaves the field in which somebody is typing, unless it goes on to stand for the same screen. */
+function leaveFieldBefore(nextChoice: readonly string[]): void {
   const { activatedScreen, screenEditSelectEdit } = useEditorStore.getState();
-  const isLetGo = (guid: string) => screenEditSelectEdit.selectScreenslist.includes(guid) && !next.includes(guid);
-  if (activatedScreen && isLetGo(activatedScreen.guid)) leaveScreenField();
+  const isLetGo = (guid: string) => screenEditSelectEdit.selectScreenslist.includes(guid) && !nextChoice.includes(guid);
+  if (activatedScreen && isLetGo(activatedScreen.guid)) leaveFieldOf('layers', 'screen');
+  leaveFieldOf('choice');
 }
 
 /** Chooses a screen by its key. The log shows what was asked for, also when the choice then stays as it is. */

@@ -14,7 +14,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { setErrMsgVisible } from '../../layers/resourceNotices';
 import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
 import { ResultAction, type WorkerResultMessage } from '../../worker/protocol';
-import { leaveLayerField, leaveScreenField } from '../../workspace/attributes/leaveField';
+import { leaveFieldOf } from '../../workspace/attributes/leaveField';
 
 /** Shows on the page what a layer key has done so far. */
 export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): void {
@@ -47,8 +47,8 @@ function showSelection(key: DeviceKey, isKnownToDevice = false): void {
   const { activatedScreen, layerList, selectedLayerIdData, setSelectedLayerIdData } = useEditorStore.getState();
   const layer = findLayer(layerList, { layerId: key.id, sn: key.sn });
   // The key of the selected layer changes no field, and must not stop the typing.
-  if (layer && layer.layerIdObj.screenGuid !== activatedScreen?.guid) leaveScreenField();
-  else if (!isEqual(selectedLayerIdData, [key])) leaveLayerField();
+  if (layer && layer.layerIdObj.screenGuid !== activatedScreen?.guid) leaveFieldOf('layers', 'screen', 'choice');
+  else if (!isEqual(selectedLayerIdData, [key])) leaveFieldOf('layers');
   if (layer) activateScreen({ guid: layer.layerIdObj.screenGuid, sceneType: layer.layerIdObj.sceneType });
   if (isKnownToDevice) setSelectedLayerIdData([key]);
   else selectLayers([key]);

@@ -1,13 +1,15 @@
-// A key of the desk selects other layers or screens without taking the focus from the field in which somebody is typing.
-// The field would then go and lose what it holds, so the key leaves it first, as a click elsewhere does.
+/**
+ * The panels whose fields belong to the selected layers, to the active screen, and to all chosen screens together, as
+ * those under the toolbar do.
+ */
+const PANELS = { layers: '.layer-attributes', screen: '.screen-attr', choice: '.tool-panel' } as const;
 
-/** Leaves the field in which something is being typed for the selected layers, so that they get it. */
-export const leaveLayerField = () => leaveFieldIn('.layer-attributes');
-
-/** Leaves the field in which something is being typed for the active screen or for its selected layers. */
-export const leaveScreenField = () => leaveFieldIn('.layer-attributes, .screen-attr');
-
-function leaveFieldIn(panels: string): void {
+/**
+ * Leaves the field in which something is being typed for these subjects, so that they get it. A key of the desk chooses
+ * others without taking the focus from the field, which would then go and lose what it holds.
+ */
+export function leaveFieldOf(...subjects: (keyof typeof PANELS)[]): void {
   const { activeElement } = document;
-  if (activeElement instanceof HTMLElement && activeElement.closest(panels)) activeElement.blur();
+  const isIn = (subject: keyof typeof PANELS) => activeElement?.closest(PANELS[subject]);
+  if (activeElement instanceof HTMLElement && subjects.some(isIn)) activeElement.blur();
 }
