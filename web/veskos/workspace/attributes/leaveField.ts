@@ -9,7 +9,7 @@ const PANELS = { layers: '.layer-attributes', screen: '.screen-attr', choice: '.
  * others without taking the focus from the field, which would then go and lose what it holds.
  */
 export function leaveFieldOf(...subjects: (keyof typeof PANELS)[]): void {
-  const { activeElement } = document;
-  const isIn = (subject: keyof typeof PANELS) => activeElement?.closest(PANELS[subject]);
-  if (activeElement instanceof HTMLElement && subjects.some(isIn)) activeElement.blur();
+  // The keys are also served where no view is drawn.
+  const field = globalThis.document?.activeElement;
+  if (field && subjects.some((subject) => field.closest(PANELS[subject]))) (field as HTMLElement).blur();
 }
