@@ -161,6 +161,29 @@ test('a text that was interrupted while it was typed for differing things does n
   expect(set).not.toHaveBeenCalled();
 });
 
+test('a list that is open for one thing closes when another one is selected', () => {
+  const section: Section<{ name: string }, { mode: number }> = {
+    titleId: 'Area',
+    setting: {
+      ...{ read: () => ({ mode: 0 }), nameOf: ({ name }) => name, findObstacle: () => undefined },
+      ...{ set: async () => true, begin: () => expect.unreachable() },
+    },
+    fields: [
+      {
+        ...{ kind: 'select', path: 'mode', labelId: 'Mode' },
+        options: () => ['Off', 'On'].map((labelId, value) => ({ value, labelId })),
+      },
+    ],
+  };
+  const { rerender } = render(<SettingSection section={section} things={[{ name: 'first' }]} />);
+  const isOpen = () => screen.getByRole('combobox', { name: 'Mode' }).getAttribute('aria-expanded') === 'true';
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: 'Mode' }));
+  rerender(<SettingSection section={section} things={[{ name: 'first' }]} />);
+  expect(isOpen()).toBe(true);
+  rerender(<SettingSection section={section} things={[{ name: 'second' }]} />);
+  expect(isOpen()).toBe(false);
+});
+
 test('a section without rows of its own can be reset while its switch can be used', () => {
   const { section, store } = show();
   const onReset = vi.fn();

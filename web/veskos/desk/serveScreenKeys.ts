@@ -13,11 +13,12 @@ import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { dropFromScreenOrder } from '../screens/list/screenOrder';
-import { keepChoosableTogether, setScreenChosen } from '../screens/model/chooseScreens';
+import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../screens/model/chooseScreens';
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
 import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
+import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -50,6 +51,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
       else if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
         const isChosen = tag === ScreenCommandCode.screenSelect;
+        leaveFieldBefore(listNextChoice(uid, isChosen));
         if (isChosen) selectByKey(uid);
         else void setScreenChosen(uid, false);
         const { isOrlanMini, miniSn } = data.isMiniAndInProject ?? {};
@@ -69,6 +71,14 @@ function readEmptyScreen() {
   if (!entry) return undefined;
   const { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable } = entry.screenInfo;
   return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
+}
+
+/** Leaves the field in which somebody is typing, unless it goes on to stand for the same screen. */
+function leaveFieldBefore(nextChoice: readonly string[]): void {
+  const { activatedScreen, screenEditSelectEdit } = useEditorStore.getState();
+  const isLetGo = (guid: string) => screenEditSelectEdit.selectScreenslist.includes(guid) && !nextChoice.includes(guid);
+  if (activatedScreen && isLetGo(activatedScreen.guid)) leaveFieldOf('layers', 'screen');
+  leaveFieldOf('choice');
 }
 
 /** Chooses a screen by its key. The log shows what was asked for, also when the choice then stays as it is. */

@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
@@ -13,6 +14,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { setErrMsgVisible } from '../../layers/resourceNotices';
 import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
 import { ResultAction, type WorkerResultMessage } from '../../worker/protocol';
+import { leaveFieldOf } from '../../workspace/attributes/leaveField';
 
 /** Shows on the page what a layer key has done so far. */
 export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): void {
@@ -42,8 +44,11 @@ function showLack({ msg, overResourceOutputs, closeTime, screenGuid, sceneType }
  * click.
  */
 function showSelection(key: DeviceKey, isKnownToDevice = false): void {
-  const { layerList, setSelectedLayerIdData } = useEditorStore.getState();
+  const { activatedScreen, layerList, selectedLayerIdData, setSelectedLayerIdData } = useEditorStore.getState();
   const layer = findLayer(layerList, { layerId: key.id, sn: key.sn });
+  // The key of the selected layer changes no field, and must not stop the typing.
+  if (layer && layer.layerIdObj.screenGuid !== activatedScreen?.guid) leaveFieldOf('layers', 'screen', 'choice');
+  else if (!isEqual(selectedLayerIdData, [key])) leaveFieldOf('layers');
   if (layer) activateScreen({ guid: layer.layerIdObj.screenGuid, sceneType: layer.layerIdObj.sceneType });
   if (isKnownToDevice) setSelectedLayerIdData([key]);
   else selectLayers([key]);

@@ -48,6 +48,8 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   const hand = useHand(screenBrightnessSetting, pickDimmableShares(dimmed, screen));
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
   const [drawing, drawAnew] = useDrawing();
+  // The controls begin anew for other screens. A drag that goes on when a desk key chooses one more must not dim that.
+  const dimmedKey = dimmed.map(screenBrightnessSetting.nameOf).join();
   const isDisabled = isOpenHDR || obstacleId !== undefined;
 
   function move(brightnessRatio: number): void {
@@ -66,7 +68,7 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   return (
     <>
       <SliderWithInput
-        key={drawing}
+        key={`${drawing} ${dimmedKey}`}
         label={formatMessage({ id: 'brightness' })}
         titlePosition="top"
         max={ratios.max}
@@ -84,6 +86,7 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
       />
       {offersNits && peakNit > 0 && (
         <KitInputNumber
+          key={`nit ${dimmedKey}`}
           aria-label={`${formatMessage({ id: 'brightness' })} (nit)`}
           min={nits.min}
           max={Math.max(nits.max, nit)}

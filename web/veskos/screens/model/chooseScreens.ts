@@ -63,10 +63,14 @@ export async function chooseScreens(guids: readonly string[]): Promise<void> {
 }
 
 /** Adds one screen or group to the choice, or lets it go. */
-export function setScreenChosen(guid: string, isChosen: boolean): Promise<void> {
+export const setScreenChosen = (guid: string, isChosen: boolean): Promise<void> =>
+  chooseScreens(listNextChoice(guid, isChosen));
+
+/** Gives the choice as it is once this screen or group has been added or let go. */
+export function listNextChoice(guid: string, isChosen: boolean): string[] {
   const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   const members = listMembers(guid);
-  return chooseScreens(isChosen ? [...chosen, ...members] : chosen.filter((other) => !members.includes(other)));
+  return isChosen ? keepChoosableTogether([...chosen, ...members]) : chosen.filter((other) => !members.includes(other));
 }
 
 const listMembers = (guid: string) => readScreen(guid)?.normalScreenList?.map((member) => member.guid) ?? [guid];

@@ -2,6 +2,7 @@ import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
 import { activateScreen } from '../../layers/actions/activateScreen';
@@ -11,19 +12,37 @@ import { ScreenBrightnessPanel } from './ScreenBrightnessPanel';
 
 afterEach(cleanup);
 
-test('a screen that has left the canvas while the panel is open is not dimmed', async () => {
-  const { readSent } = await startLiveLayers();
+/** Opens the panel of an LED wall, while the wall is on the canvas beside other screens. */
+async function openPanel(...others: string[]) {
+  const live = await startLiveLayers();
   const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);
   await expect.poll(findWall).toBeDefined();
   const wall = findWall() ?? expect.unreachable();
-  await chooseScreens([wall.guid, MAIN]);
+  await chooseScreens([wall.guid, ...others]);
   activateScreen({ guid: wall.guid, sceneType: RegionFlag.PGM });
   render(<ScreenBrightnessPanel screen={findWall() ?? wall} offersNits={false} />);
+  return { ...live, wall };
+}
 
+test('a screen that has left the canvas while the panel is open is not dimmed', async () => {
+  const { readSent, wall } = await openPanel(MAIN);
   await act(() => chooseScreens([wall.guid]));
   const field = page.getByRole('spinbutton');
   act(() => field.focus());
   fireEvent.change(field, { target: { value: '12' } });
   act(() => field.blur());
   await expect.poll(() => readSent('POST vexhub/screen/brightness')).toMatchObject([{ guidList: [wall.guid] }]);
+});
+
+test('a screen that a key of the desk adds meanwhile does not get the brightness that was begun for the others', async () => {
+  const { wall } = await openPanel();
+  const readBrightness = () =>
+    [wall.guid, MAIN].map((guid) => findScreenByGuid(guid, useEditorStore.getState().screenListModel)?.adjustment);
+  const before = readBrightness();
+  const field = page.getByRole('spinbutton');
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '12' } });
+  await act(() => chooseScreens([wall.guid, MAIN]));
+  fireEvent.blur(page.getByRole('spinbutton'));
+  expect(readBrightness()).toEqual(before);
 });
