@@ -5,7 +5,7 @@ import { Window } from 'happy-dom';
 const window = new Window({ url: 'http://localhost' });
 const names = [
   ...(['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot'] as const),
-  ...(['UIEvent', 'getComputedStyle'] as const),
+  ...(['UIEvent', 'getComputedStyle', 'ResizeObserver'] as const),
 ] as const;
 Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[name]])), { window });
 // Newer versions of Node.js have one of their own.
