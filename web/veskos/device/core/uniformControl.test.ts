@@ -84,6 +84,15 @@ test('a report about another model does not take back a change that is still und
   expect(await change).toBeUndefined();
 });
 
+test('the last of two quick changes stays, however late the first one arrives', async () => {
+  const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/project/union-switch', delayMs: 100, times: 1 });
+  const on = changeUniformControl([Fyrn3], { enable: 1, masterDevice: B });
+  expect(await Promise.all([on, changeUniformControl([Fyrn3], { enable: 0 })])).toEqual([undefined, undefined]);
+  const held = service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? []);
+  expect(held).toContainEqual({ modelId: Fyrn3, enable: 0, masterDevice: B });
+});
+
 test('a model that has left the project keeps no other one from being changed', async () => {
   await startLiveConsole();
   const { curWorkInfo } = useMultiDeviceSync.getState();

@@ -1,7 +1,8 @@
 // Uniform control lets devices load and switch screens in step. The setting belongs to the models of the open project,
 // and each device keeps it with the time of its last change. One setting is made here of what they tell.
 import { create } from 'zustand';
-import { type Failure, toFailure } from '../../api/client/serviceReply';
+import { createQueue } from '../../../common/createQueue';
+import { type Failure, failedReply, toFailure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -160,27 +161,37 @@ export async function pushUniformControlOnChange(body: UniformControlBody): Prom
   return push(body);
 }
 
+/** Each request has the settings of all models, so one that arrives late would take newer changes back. */
+const inTurn = createQueue();
+
 /**
  * Changes the setting of these models. It is shown at once. After a refusal the page shows what the devices hold, and
  * the result is the reply with which it was refused.
  */
-export async function changeUniformControl(modelIds: readonly ModelId[], change: Change): Promise<Failure | undefined> {
+export function changeUniformControl(modelIds: readonly ModelId[], change: Change): Promise<Failure | undefined> {
   const known = new Map(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.map((one) => [one.modelId, one]));
   for (const modelId of modelIds) {
     known.set(modelId, { enable: OnOff.off, masterDevice: '', ...known.get(modelId), ...change, modelId });
   }
-  // A model whose devices have all left the project is left out, or the service would refuse its primary device.
-  const present = new Set(useDeviceListStore.getState().deviceList.map(({ modelId }) => modelId));
-  const advanceCtrl = [...known.values()]
-    .filter(({ modelId }) => present.has(modelId))
-    .map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
   const own = { modelIds, change };
   underWay.add(own);
-  showSettings(advanceCtrl);
-  const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
-  underWay.delete(own);
-  if (failure) showSettings(mergeAdvanceCtrl([], listEntries(), ''));
-  return failure;
+  showSettings(keepPresent([...known.values()]));
+  return inTurn(async () => {
+    if (!underWay.has(own)) return failedReply('the project was closed');
+    const advanceCtrl = keepPresent(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl);
+    const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
+    underWay.delete(own);
+    if (failure) showSettings(mergeAdvanceCtrl([], listEntries(), ''));
+    return failure;
+  });
+}
+
+/** Leaves out the models whose devices have all left the project, or the service would refuse their primary device. */
+function keepPresent(settings: Settings) {
+  const present = new Set(useDeviceListStore.getState().deviceList.map(({ modelId }) => modelId));
+  return settings
+    .filter(({ modelId }) => present.has(modelId))
+    .map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
 }
 
 /**
