@@ -8,8 +8,9 @@ import { RemovableDiskBrowser } from './RemovableDiskBrowser';
 
 afterEach(cleanup);
 
+const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
+
 test('several pictures are chosen at once, and a damaged one has an icon in place of its picture', async () => {
-  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
   const disk = { path: 'E:\\', diskNumber: 'E', busType: 'USB', name: 'Show', driveType: 'Removable' } as const;
   vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success([disk]));
   vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
@@ -34,19 +35,21 @@ test('several pictures are chosen at once, and a damaged one has an icon in plac
   expect(onClose).toHaveBeenCalled();
 });
 
-test('nothing is written to the old disk while another one is being read', async () => {
-  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
+/** Plugs in the disks E and F, whose folders are read by `list`. */
+function plugInDisks(list: (folder: string) => Promise<Awaited<ReturnType<typeof logs.getVideoStationFileList>>>): void {
   const disks = ['E', 'F'].map(
     (letter) =>
       ({ path: `${letter}:\\`, diskNumber: letter, busType: 'USB', name: letter, driveType: 'Removable' }) as const,
   );
   vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success(disks));
   vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
-  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation((folder) =>
-    folder.startsWith('E') ? Promise.resolve(success([])) : new Promise(() => {}),
-  );
-  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(list);
   setPageLanguage(LocaleId.enUS);
+}
+
+test('nothing is written to the old disk while another one is being read', async () => {
+  plugInDisks((folder) => (folder.startsWith('E') ? Promise.resolve(success([])) : new Promise(() => {})));
+  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
   render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />, {
     wrapper: PageLanguageProvider,
   });
@@ -55,4 +58,21 @@ test('nothing is written to the old disk while another one is being read', async
 
   fireEvent.click(screen.getByRole('button', { name: 'F' }));
   await vi.waitUntil(() => !isReady());
+});
+
+test('a disk that is still being read is not called unreadable when the one before it answers', async () => {
+  let answer = (_: ReturnType<typeof success<[]>>) => {};
+  plugInDisks(
+    (folder) =>
+      new Promise((resolve) => {
+        if (folder.startsWith('E')) answer = resolve;
+      }),
+  );
+  const files = { titleId: 'udisk', extensions: ['png'] } as const;
+  render(<RemovableDiskBrowser request={{ files, use: vi.fn() }} onClose={vi.fn()} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(await screen.findByRole('button', { name: 'F' }));
+  await act(async () => answer(success([])));
+  expect(document.querySelector('.disk-files p')).toBeNull();
 });

@@ -173,10 +173,15 @@ function useFolder(diskPath: string | undefined) {
   const [selected, setSelected] = useState<readonly string[]>([]);
   const [isReading, setReading] = useState(true);
   const [actions] = useState(() => {
+    let newest: Promise<void> | undefined;
     async function show(listing: Promise<void>): Promise<void> {
+      newest = listing;
       setSelected([]);
       setReading(true);
       await listing;
+      // While the folder was being read, the operator may have turned to another, or chosen something in the old one.
+      if (newest !== listing) return;
+      setSelected([]);
       setReading(false);
     }
     return {
