@@ -36,7 +36,9 @@ test('several pictures are chosen at once, and a damaged one has an icon in plac
 });
 
 /** Plugs in the disks E and F, whose folders are read by `list`. */
-function plugInDisks(list: (folder: string) => Promise<Awaited<ReturnType<typeof logs.getVideoStationFileList>>>): void {
+function plugInDisks(
+  list: (folder: string) => Promise<Awaited<ReturnType<typeof logs.getVideoStationFileList>>>,
+): void {
   const disks = ['E', 'F'].map(
     (letter) =>
       ({ path: `${letter}:\\`, diskNumber: letter, busType: 'USB', name: letter, driveType: 'Removable' }) as const,

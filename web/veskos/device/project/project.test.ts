@@ -17,7 +17,13 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import { deviceManager } from '../core/DeviceManager';
 import { enterDevice, leaveDevice, renameDevice } from './deviceActions';
-import { addDevicesToProject, closeProject, createProject, removeDevicesFromProject, renameProject } from './projectActions';
+import {
+  addDevicesToProject,
+  closeProject,
+  createProject,
+  removeDevicesFromProject,
+  renameProject,
+} from './projectActions';
 import { keepLoaded } from './projectLoads';
 
 const [A, B, BOX, DESK, OUTSIDE] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'] as const;

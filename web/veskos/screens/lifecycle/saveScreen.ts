@@ -60,7 +60,8 @@ export async function saveScreen(
     if (!isSuccess(reply)) return reply;
     showScreenName(guid, name);
     // If the members are refused, the next try must not send the name again.
-    if (isScreenDialogOpen(initial)) useScreenStore.setState({ currentEditScreen: { ...initial, screenName: name } });
+    const { setCurrentEditScreen } = useScreenStore.getState();
+    if (isScreenDialogOpen(initial)) setCurrentEditScreen({ ...initial, screenName: name });
   }
   const reply = await sendMembers(kind, guid, [
     [remove, initial.selectedInfo.filter((member) => !members.includes(member))],
