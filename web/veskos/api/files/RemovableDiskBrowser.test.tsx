@@ -97,3 +97,21 @@ test('a file that is clicked gives an export its name, also one without an exten
   fireEvent.click(await screen.findByTitle('README'));
   expect(readName()).toBe('README');
 });
+
+test('a disk that is still being read is not called unreadable when the one before it answers', async () => {
+  serveDisks(['E', 'F']);
+  let answer = (_: ReturnType<typeof success<[]>>) => {};
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(
+    (folder) =>
+      new Promise((resolve) => {
+        if (folder.startsWith('E')) answer = resolve;
+      }),
+  );
+  const files = { titleId: 'udisk', extensions: ['png'] } as const;
+  render(<RemovableDiskBrowser request={{ files, use: vi.fn() }} onClose={vi.fn()} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(await screen.findByRole('button', { name: 'F' }));
+  await act(async () => answer(success([])));
+  expect(document.querySelector('.disk-files p')).toBeNull();
+});

@@ -181,11 +181,14 @@ function useFolder(diskPath: string | undefined) {
   const [selection, setSelection] = useState<Selection>({ folder: shown, names: [] });
   const [isReading, setReading] = useState(true);
   const [actions] = useState(() => {
+    let newest: Promise<void> | undefined;
     async function show(listing: Promise<void>): Promise<void> {
+      newest = listing;
       setSelection({ folder: browser.store.getState(), names: [] });
       setReading(true);
       await listing;
-      setReading(false);
+      // The operator may have turned to another folder meanwhile.
+      if (newest === listing) setReading(false);
     }
     return {
       openDisk: (path: string) => void show(browser.openDisk(path)),

@@ -17,7 +17,13 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import { deviceManager } from '../core/DeviceManager';
 import { enterDevice, leaveDevice, renameDevice } from './deviceActions';
-import { addDevicesToProject, closeProject, createProject, removeDevicesFromProject } from './projectActions';
+import {
+  addDevicesToProject,
+  closeProject,
+  createProject,
+  removeDevicesFromProject,
+  renameProject,
+} from './projectActions';
 import { keepLoaded } from './projectLoads';
 
 const [A, B, BOX, DESK, OUTSIDE] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'] as const;
@@ -45,6 +51,12 @@ test('a change of the project keeps what another console has just changed', asyn
   await send('PUT vexhub/project', { body: { ...project, name: 'Theirs', snList: [...project.snList, OUTSIDE] } });
   await removeDevicesFromProject([DESK]);
   expect(useProjectDeviceStore.getState().project).toMatchObject({ name: 'Theirs', snList: [A, B, BOX, OUTSIDE] });
+});
+
+test('of two changes of the project at once, neither undoes the other', async () => {
+  await startLivePage();
+  await Promise.all([removeDevicesFromProject([DESK]), addDevicesToProject([OUTSIDE]), renameProject('Tour')]);
+  expect(useProjectDeviceStore.getState().project).toMatchObject({ name: 'Tour', snList: [A, B, BOX, OUTSIDE] });
 });
 
 test('a new project is opened, and a refused one changes nothing', async () => {

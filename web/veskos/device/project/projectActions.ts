@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -69,17 +70,22 @@ export const addDevicesToProject = (snList: readonly string[]) =>
 export const removeDevicesFromProject = (snList: readonly string[]) =>
   saveOpenProject((project) => ({ ...project, snList: project.snList.filter((sn) => !snList.includes(sn)) }));
 
+/** The changes of project records, one after the other. Each is made on what the one before has left. */
+const inTurn = createQueue();
+
 /**
  * Changes the record of the open project. A record can only be saved as a whole, so the newest one is read first: an
  * old copy would undo what another console has changed.
  */
-async function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Promise<Failure | undefined> {
+function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Promise<Failure | undefined> {
   const identify = useProjectDeviceStore.getState().project?.identify;
-  const failure = await findDevices();
-  const project = findProject(identify);
-  if (failure || !project) return failure ?? failedReply('no such project');
-  const reply = await putProject(change(project));
-  return isSuccess(reply) ? findDevices() : reply;
+  return inTurn(async () => {
+    const failure = await findDevices();
+    const project = findProject(identify);
+    if (failure || !project) return failure ?? failedReply('no such project');
+    const reply = await putProject(change(project));
+    return isSuccess(reply) ? findDevices() : reply;
+  });
 }
 
 function setProject(project: ProjectRecord | undefined): void {

@@ -289,6 +289,14 @@ test('the gaps follow the slider before the devices answer, and go back when a l
   expect([readGap(), readHeld(M).edge.width]).toEqual([90, 20]);
   expect(await gesture.end()).toBe(false);
   expect([readGap(), screen().edge.width, toasts.at(-1)]).toEqual([20, 20, expect.stringContaining('live BKG')]);
+
+  // The hand may be on the slider again before the answer comes.
+  const earlier = bezelSection.setting.begin(shares());
+  earlier.move((edge) => ({ ...edge, width: 90 }));
+  const ended = earlier.end();
+  bezelSection.setting.begin(shares()).move((edge) => ({ ...edge, width: 40 }));
+  await ended;
+  expect(readGap()).toBe(40);
 });
 
 test('only the selected outputs that their device can turn are rotated', async () => {

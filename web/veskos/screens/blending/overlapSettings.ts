@@ -161,7 +161,11 @@ function withGapsAhead(setting: Setting<ScreenShare, SwitchedSize>): Setting<Scr
       const gesture = setting.begin(shares);
       const [share] = shares;
       let edge = share && setting.read(readShare(share));
-      const lift = () => outputPreviewAtom.set(undefined);
+      let drawn: ReturnType<typeof outputPreviewAtom.get>;
+      /** Leaves the gaps of a newer gesture, which may have begun before this one was answered. */
+      const lift = () => {
+        if (outputPreviewAtom.get() === drawn) outputPreviewAtom.set(undefined);
+      };
       return {
         move(change) {
           const isMoving = gesture.move(change);
@@ -171,7 +175,8 @@ function withGapsAhead(setting: Setting<ScreenShare, SwitchedSize>): Setting<Scr
           }
           const next = change(edge, share);
           edge = next;
-          outputPreviewAtom.set({ guid: share.guid, change: (outputs) => withBezels(outputs, next) });
+          drawn = { guid: share.guid, change: (outputs) => withBezels(outputs, next) };
+          outputPreviewAtom.set(drawn);
           return true;
         },
         end: () => gesture.end().finally(lift),

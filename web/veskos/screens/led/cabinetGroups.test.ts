@@ -52,3 +52,13 @@ test('the last colour picked stays, however late the answers come and whatever w
     3,
   ]);
 });
+
+test('a name that is given while the groups are being read stays, and a new colour does not undo it', async () => {
+  const { device, service } = await startGroup();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT screen/cabinet-group', delayMs: 100, times: 1 });
+  const reading = loadCabinetGroups(WALL);
+  await Promise.all([reading, setCabinetGroupName(cabinetGroupsAtom.get(), 'Right')]);
+  expect(cabinetGroupsAtom.get()).toMatchObject([{ name: 'Right' }]);
+  await setCabinetGroupColor(cabinetGroupsAtom.get(), '#000001');
+  expect(device(BOX).cabinetGroups).toMatchObject([{ name: 'Right', color: '#000001' }]);
+});

@@ -10,10 +10,19 @@ import type { CabinetGroupRecord } from '../../foundation/types/topology';
 export const cabinetGroupsAtom = createAtom<readonly CabinetGroupRecord[]>('cabinet-groups', []);
 
 /**
- * Reads the groups of a screen. No report tells of them, so that is done after every change. The answer may come when
- * another screen is open, whose groups then stay.
+ * Requests name all fields of a group, so one that arrives late would bring old ones back. So would a reading that was
+ * answered before a change.
  */
-export async function loadCabinetGroups(guid: string): Promise<void> {
+const inTurn = createQueue();
+
+/**
+ * Reads the groups of a screen, once the changes under way are answered. No report tells of groups, so that is done
+ * after every change.
+ */
+export const loadCabinetGroups = (guid: string): Promise<void> => inTurn(() => readGroups(guid));
+
+/** Reads the groups of a screen now. The answer may come when another screen is open, whose groups then stay. */
+async function readGroups(guid: string): Promise<void> {
   const reply = await getScreenCabinetGroup({ guid });
   if (!isSuccess(reply)) return;
   const others = cabinetGroupsAtom.get().filter((group) => group.guid !== guid);
@@ -29,8 +38,6 @@ export const setCabinetGroupName = (groups: readonly CabinetGroupRecord[], name:
 export const setCabinetGroupColor = (groups: readonly CabinetGroupRecord[], colour: string) =>
   changeGroups(groups, { color: toCabinetGroupColor(colour) }, '设置箱体组颜色调用失败');
 
-/** Requests name all fields of a group, so one that arrives late would bring old ones back. */
-const inTurn = createQueue();
 /** The newest change of each kind. While a colour is being picked, only the last one waits for its turn. */
 const newest = new Map<string, object>();
 
@@ -76,7 +83,7 @@ function changeGroups(
         .map((group) => (groups.some(isSame(group)) ? (before.find(isSame(group)) ?? group) : group)),
     );
     // What was drawn before this change may have been refused as well, or never sent.
-    await loadCabinetGroups(first.guid);
+    await readGroups(first.guid);
     return false;
   });
 }

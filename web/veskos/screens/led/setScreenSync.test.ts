@@ -13,7 +13,7 @@ const BOX = 'SIM25116A';
 const { genlock: external, interface: input, internalFrame } = GenlockSourceKind;
 
 test('the devices of an LED screen follow the chosen source, and keep the rest of their genlock', async () => {
-  const { service, device, toasts } = await startLiveScreens();
+  const { service, device, other, toasts } = await startLiveScreens();
   const held = () => device(BOX).genlockInfo.genlock;
   const known = () => deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.genlockInfo);
   const { frame } = held();
@@ -41,4 +41,12 @@ test('the devices of an LED screen follow the chosen source, and keep the rest o
   await expect.poll(() => known()?.extGenlock.frame).toBe(24_000);
   expect(await set(external)).toBe(false);
   expect([vi.mocked(askOperator).mock.calls.length, held().type]).toEqual([1, internalFrame]);
+
+  // Another console may set the internal rate while the question is open.
+  vi.mocked(askOperator).mockImplementationOnce(async () => {
+    other('PUT node/genlock', { sn: BOX, body: { genlock: { ...held(), frame: 5000 } } });
+    await expect.poll(() => known()?.genlock.frame).toBe(5000);
+    return true;
+  });
+  expect([await set(external), held()]).toMatchObject([true, { type: external, frame: 5000 }]);
 });

@@ -39,7 +39,9 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
   if (obstacle || !(await confirmSyncRate(wishes))) return false;
   const replies = await Promise.all(
     wishes.map(async ({ sn, genlock }) => {
-      const reply = await putScreenGenlock({ genlock }, { sn });
+      // Another console may have changed the rest of the genlock while the operator was asked.
+      const newest = withPhase(readGenlock(sn) ?? genlock, phase);
+      const reply = await putScreenGenlock({ genlock: newest }, { sn });
       if (!isSuccess(reply)) tellRefusal(sn, reply);
       return isSuccess(reply);
     }),

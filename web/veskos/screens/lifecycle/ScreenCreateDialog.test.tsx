@@ -1,16 +1,21 @@
 import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { MemoryRouter } from 'react-router';
+import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { ROUTES } from '../../foundation/config/routes';
 import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CanvasInfo } from '../../foundation/types/topology';
+import { selectListedScreen } from '../list/selectListedScreen';
+import { useScreenStore } from '../stores/screenStore';
+import { CreateScreenDialogHost } from './CreateScreenDialogHost';
 import { ScreenCreateDialog } from './ScreenCreateDialog';
+import { closeScreenDialog, startCreateScreen } from './saveScreen';
 
 const BOX = 'SIM25116A';
 
@@ -44,4 +49,29 @@ test('a new name leaves a screen its device that is out of the list at the momen
   await expect.poll(() => holders('Stage')).toEqual(snList);
   await setTimeout(100);
   expect(holders('Stage')).toEqual(snList);
+});
+
+test.for([true, false])('a new LED wall leads to its page only while its dialog is open: %s', async (staysOpen) => {
+  const { service } = await startLiveScreens();
+  const state = () => useScreenStore.getState();
+  act(() => selectListedScreen(MAIN));
+  startCreateScreen('screen', undefined, ScreenType.LED);
+  state().setCurrentEditScreen({ screenName: 'Wall 2', selectedInfo: [BOX], screenType: ScreenType.LED });
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, [{ canvasID: 99 } as CanvasInfo]);
+  const Path = () => <output>{useLocation().pathname}</output>;
+  render(
+    <MemoryRouter>
+      <CreateScreenDialogHost />
+      <Path />
+    </MemoryRouter>,
+  );
+  const endpoint = 'POST vexhub/screen/normal-create';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
+  if (!staysOpen) act(closeScreenDialog);
+  await expect.poll(() => state().allScreen.map(({ name }) => name)).toContain('Wall 2');
+  await setTimeout(200);
+  const [made] = state().allScreen.filter(({ name }) => name === 'Wall 2');
+  const path = screen.getByRole('status').textContent;
+  expect([path, state().selectedId]).toEqual(staysOpen ? [ROUTES.ledScreen, made?.guid] : ['/', MAIN]);
 });

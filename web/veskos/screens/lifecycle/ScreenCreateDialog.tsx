@@ -19,7 +19,7 @@ import { formatScreenType } from '../list/describeScreen';
 import { type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { findScreensSharingInterfaces, listLeavingOutputs } from './findScreensSharingInterfaces';
 import { listDeviceChoices, listScreenChoices, type MemberChoice } from './memberChoices';
-import { closeScreenDialog, saveScreen } from './saveScreen';
+import { closeScreenDialog, isScreenDialogOpen, saveScreen } from './saveScreen';
 import { defaultScreenName, findNameFlaw, getSuperScreenTextIds, listNamesakes } from './screenNames';
 
 const WIDTH_PX = 520;
@@ -91,7 +91,8 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
     const failure = await saveScreen(kind, entered, initialInfo);
     setSentChoices(undefined);
     // A new LED screen still has empty canvases, which are filled on the page of the LED walls.
-    if (!failure && isNew && values.screenType === ScreenType.LED) void navigate(ROUTES.ledScreen);
+    const isFilledNext = isNew && values.screenType === ScreenType.LED && isScreenDialogOpen(initialInfo);
+    if (!failure && isFilledNext) void navigate(ROUTES.ledScreen);
     return failure;
   }
 

@@ -2,6 +2,8 @@
 
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postScreenNormalUpdateName } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenType } from '../../foundation/enums/screen';
@@ -93,5 +95,11 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   }
   sendDeleteScreenCommand([emptyGuid]);
   setEmptyScreens(emptyScreens, [emptyGuid]);
+  // The operator may have given it another name while it was being made.
+  const { name } = findScreenByGuid(emptyGuid, emptyScreens)?.screenInfo ?? screenInfo;
+  if (guid && name !== screenInfo.name) {
+    const reply = await postScreenNormalUpdateName({ guid, name });
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+  }
   return guid;
 }

@@ -139,6 +139,16 @@ test('the one empty screen becomes a true one with its name and place, and stays
   expect([again, names(), state().emptyScreens]).toEqual([guid, before, []]);
 });
 
+test('an empty screen keeps the name that it gets while a true one is being made of it', async () => {
+  await startLiveScreens();
+  addEmptyScreen({ name: 'Foyer' });
+  const empty = state().selectedId;
+  const creation = createScreenFromEmpty(empty, B, ScreenType.AUX);
+  await renameScreen(empty, 'Lobby');
+  const guid = await creation;
+  await expect.poll(() => findRow(guid ?? '')?.name).toBe('Lobby');
+});
+
 test('a screen that was made when another project was opened is not taken for one of the same name there', async () => {
   const { service, other } = await startLiveScreens();
   const body = { snList: ['SIM30006M'], name: 'Foyer', type: ScreenType.normal };

@@ -34,6 +34,12 @@ export function startEditScreen(id: string): void {
 export const closeScreenDialog = () =>
   useScreenStore.setState({ createScreenType: undefined, currentEditScreen: undefined });
 
+/**
+ * Whether the dialog that was opened with these values is still there. The operator may close it while a silent device
+ * is at work, and is then not to be taken away from something else.
+ */
+export const isScreenDialogOpen = (initial: ScreenEditInfo) => useScreenStore.getState().currentEditScreen === initial;
+
 /** Sends only what differs from `initial`, so that what another console has changed meanwhile stays. */
 export async function saveScreen(
   kind: ScreenKind,
@@ -44,7 +50,7 @@ export async function saveScreen(
   if (!guid && type === ScreenType.null) return void addEmptyScreen({ name, creationKey });
   if (!guid) {
     const made = await createScreen({ kind, name, members, type, creationKey });
-    if (made.guid) selectListedScreen(made.guid);
+    if (made.guid && isScreenDialogOpen(initial)) selectListedScreen(made.guid);
     return made.failure;
   }
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
@@ -54,8 +60,8 @@ export async function saveScreen(
     if (!isSuccess(reply)) return reply;
     showScreenName(guid, name);
     // If the members are refused, the next try must not send the name again.
-    const { currentEditScreen, setCurrentEditScreen } = useScreenStore.getState();
-    if (currentEditScreen === initial) setCurrentEditScreen({ ...initial, screenName: name });
+    const { setCurrentEditScreen } = useScreenStore.getState();
+    if (isScreenDialogOpen(initial)) setCurrentEditScreen({ ...initial, screenName: name });
   }
   const reply = await sendMembers(kind, guid, [
     [remove, initial.selectedInfo.filter((member) => !members.includes(member))],

@@ -1,6 +1,6 @@
 import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
-import { cleanup, render } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
@@ -61,4 +61,17 @@ test('a card that has not answered yet is shown with what was chosen for it', as
   const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
   expect(await applied).toBe(true);
   await expect.poll(() => container.textContent).toContain('mvr-action-keep-shape');
+});
+
+test('a card that takes a change late does not hide the one to which the operator has turned', async () => {
+  const { service } = await startLiveConsole();
+  const { container, rerender } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  fireEvent.mouseDown(await screen.findByRole('combobox', { name: 'mvr-action' }));
+  fireEvent.click(await screen.findByTitle('mvr-action-keep-shape'));
+  service.faults.add({ kind: 'delay', endpoint: 'PUT node/mvr/card', delayMs: 300, times: 1 });
+  fireEvent.click(container.querySelector('[data-mvr="apply"]') ?? expect.unreachable());
+  rerender(<MvrCardSection sn={B} slot={MVR_SLOT} />);
+  await expect.poll(() => container.textContent).toContain('mvr-action-fill');
+  await setTimeout(500);
+  expect(container.textContent).toContain('mvr-action-fill');
 });

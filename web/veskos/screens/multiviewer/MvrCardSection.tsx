@@ -44,11 +44,14 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const first = card && listCardConnectors(interfaces, card)[0];
   const [stored, setStored] = useState<{ sn: string; slotId: number; aspectRatio?: number }>();
   const newestReading = useRef(0);
+  const cardInView = useRef<string>(undefined);
   const { slotId, modelId, mode } = card ?? {};
+  const cardName = `${sn} ${slotId}`;
 
   /** Reads the card. Gives false when it has not answered. */
   const load = async (): Promise<boolean> => {
-    if (slotId === undefined || modelId === undefined) return true;
+    // What was applied to a card may be answered when the operator has turned to another one.
+    if (slotId === undefined || modelId === undefined || cardInView.current !== cardName) return true;
     const reading = ++newestReading.current;
     await untilMvrCardsAnswered(sn);
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
@@ -59,7 +62,10 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
     return isSuccess(reply) || !reply.isUnanswered;
   };
   // The card is read again when its mode changes, as another console has then set it.
-  useEffect(() => retryUntilDone(load), [sn, slotId, modelId, mode]);
+  useEffect(() => {
+    cardInView.current = cardName;
+    return retryUntilDone(load);
+  }, [cardName, modelId, mode]);
 
   const isRead = stored?.sn === sn && stored.slotId === slotId;
   if (!card || !first || !description || !isRead) return null;
