@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { FileHost } from '../../../../core/back/files/fileHost';
 import { createKeyConfigRequests } from '../../../../core/back/files/keyConfigFiles';
+import { systemClock } from '../../../../platform/clock';
 import { createDefaultLayout } from '../../../../simulator/model/desk/defaultLayouts';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { toastStore } from '../../../kit/toast/toast';
@@ -218,7 +219,7 @@ test('the files of a small console pass through the shell', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'desk-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   let fileList = [folder];
-  const shell = createKeyConfigRequests({ service: { https: simulator.httpUrl } } as FileHost);
+  const shell = createKeyConfigRequests({ service: { https: simulator.httpUrl }, clock: systemClock } as FileHost);
   answerDialogs({ ...shell, selectFiles: async () => ({ code: 0, data: { fileList } }) });
   await exportConfigs(own().map(({ configID }) => configID));
   expect(readToast()).toMatch('exported successfully');
