@@ -32,6 +32,8 @@ test.runIf(process.platform === 'linux')('a tile shows its source live, and neve
   setSignal('good');
   await picture().toBe('green');
 
+  // The first call at the new address fails, or the picture would be back before anyone has seen it go.
+  service.faults.add({ kind: 'streamRefusal', sn: SN, times: 1 });
   service.cause(SN, 'streamAddress', { path: '/echo/1' });
   await picture().toBe('stand-in');
   await picture().toBe('green');
