@@ -18,7 +18,7 @@ const changeRouteMode = optimisticChange<OnOff, string>({
     }
   },
 
-  send: (sn, [edit]) => {
+  send(sn, [edit]) {
     const routeMode = edit?.value ?? OnOff.off;
     const seq = tagSequence.next(DeviceReportTag.deviceBaseInfoTag);
     logger.info('setTopologyRouteMode request', { sn, routeMode, seq });

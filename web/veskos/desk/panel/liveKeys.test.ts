@@ -1,20 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
+import { sockets } from '../../../../tests/support/pageSockets';
 import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
-import { EventBus } from '../../foundation/instances/EventBus';
 import { liveKeysStore, startLiveKeys } from './liveKeys';
 
-/** Stands in for the socket of the page, which needs a thread of the browser. */
-const sockets = vi.hoisted(() => [] as { emit(type: string, data: unknown): void }[]);
-vi.mock('../../device/protocol/WsWorker', () => ({
-  WsWorker: class extends EventBus<Record<string, unknown>> {
-    stop = () => this.removeAllListeners();
-    constructor() {
-      super();
-      sockets.push(this);
-    }
-  },
-}));
+vi.mock('../../device/protocol/WsWorker', () => import('../../../../tests/support/pageSockets'));
 
 test('a layout of the keys that cannot be read is asked for again, and another model has its own', async () => {
   const { service } = await connectPage();

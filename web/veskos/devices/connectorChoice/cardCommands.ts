@@ -65,7 +65,7 @@ const createPtpChange = (index: number) =>
         );
       }
     },
-    send: async (sn, [edit]) => {
+    async send(sn, [edit]) {
       const card = findClockCard(sn, edit?.id);
       if (!card || !edit) return failedReply(`no clock in slot ${edit?.id}`);
       // The request replaces all settings of the clock, so those that the operator cannot change go along.

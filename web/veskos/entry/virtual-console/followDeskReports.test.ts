@@ -1,25 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
+import { sockets } from '../../../../tests/support/pageSockets';
 import { loadConfigList } from '../../desk/files/configList';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { CustomConfigStore } from '../../desk/stores/customConfigStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
-import { EventBus } from '../../foundation/instances/EventBus';
 import { followDeskReports } from './followDeskReports';
 
-/** Stands in for the socket of the page, which needs a thread of the browser. */
-const sockets = vi.hoisted(() => [] as { emit(type: string, data: unknown): void }[]);
-vi.mock('../../device/protocol/WsWorker', () => ({
-  WsWorker: class extends EventBus<Record<string, unknown>> {
-    stop = () => this.removeAllListeners();
-    constructor() {
-      super();
-      sockets.push(this);
-    }
-  },
-}));
+vi.mock('../../device/protocol/WsWorker', () => import('../../../../tests/support/pageSockets'));
 
 test('what another console has put in use while there was no connection is followed afterwards', async () => {
   const { service } = await connectPage();

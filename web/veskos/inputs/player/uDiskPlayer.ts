@@ -76,7 +76,7 @@ const changePlaying = optimisticChange<Playing>({
       }));
     }
   },
-  send: async (sn, edits) => {
+  async send(sn, edits) {
     const [{ id, value }] = edits as [(typeof edits)[number]];
     const { currentFileInfo, action = PlayerAction.playNext } = value;
     return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn });

@@ -25,7 +25,7 @@ const changeEffect = optimisticChange<SwitchEffect>({
   draw(edits) {
     for (const { sn, value } of edits) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => value);
   },
-  send: (sn, edits) => {
+  send(sn, edits) {
     const seq = tagSequence.next(DeviceReportTag.switchEffectTag);
     const effect = edits.at(-1)?.value as SwitchEffect;
     return putSystemCtrlPresetSwitchEffect({ ...effect, seq }, seq, { sn });

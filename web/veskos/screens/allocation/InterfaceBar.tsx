@@ -27,17 +27,14 @@ export function InterfaceBar() {
   const sn = screen && guest?.guid === screen.guid && isEmptied(screen) ? guest.sn : ownSn;
   const used = mapUsedInterfaces(useScreenStore((state) => state.allScreen));
   const deviceList = useDeviceListStore((state) => state.deviceList);
+  const takesAnyDevice = screen !== undefined && (isPlaceholderScreen(screen.guid) || isEmptied(screen));
   // Which of the other devices have connectors may be known only after the page was opened.
-  useDeviceStoresByKey(
-    deviceList.map((device) => device.sn),
-    DeviceStoreKey.interfaceList,
-  );
+  useDeviceStoresByKey(takesAnyDevice ? deviceList.map((device) => device.sn) : [], DeviceStoreKey.interfaceList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   if (!screen || !sn) return null;
 
   const { guid, snList } = screen;
-  const takesAnyDevice = isPlaceholderScreen(screen.guid) || isEmptied(screen);
   const devices = deviceList.filter(
     (device) => snList.includes(device.sn) || (takesAnyDevice && readConnectors(device.sn).length > 0),
   );

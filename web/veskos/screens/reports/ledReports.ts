@@ -65,7 +65,7 @@ export const ledHandlers: ReportHandlers = {
       writeGeneral(report);
     },
     // Without these it may be a report of the name alone, or tell that they are zero.
-    ({ mode, lowDelayEnable, layout }) => ([mode, lowDelayEnable, layout].includes(undefined) ? undefined : mode),
+    ({ mode, lowDelayEnable, layout }) => [mode, lowDelayEnable, layout].includes(undefined),
   ),
   [Tag.screenOriginGamutTag]: copyFields('originGamut'),
   [Tag.netportBackupTag](report: Parameters<typeof writePortBackup>[0]) {

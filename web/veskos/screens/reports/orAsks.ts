@@ -7,9 +7,8 @@ import { type EntryReport, entriesOf } from './screenEntries';
  * devices leave out what is off, and a wall that moves again must not be shown as frozen.
  */
 export const orAsks =
-  <Fields>(handle: (report: EntryReport<Fields>) => void, readState: (entry: Fields) => unknown) =>
+  <Fields>(handle: (report: EntryReport<Fields>) => void, isSilent: (entry: Fields) => boolean) =>
   (report: EntryReport<Fields>): void => {
     handle(report);
-    const isSilent = entriesOf(report).some((entry) => readState(entry) === undefined);
-    if (isSilent) readAgain(report.protocolHeader.sn, DeviceStoreKey.screenList);
+    if (entriesOf(report).some(isSilent)) readAgain(report.protocolHeader.sn, DeviceStoreKey.screenList);
   };

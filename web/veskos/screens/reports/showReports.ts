@@ -19,10 +19,10 @@ const writeFtb = patchShares(({ ftb }: Ftb) => ({ ftb, freeze: ftb?.enable ? OnO
 const writeSelect = copyFields('select');
 
 export const showHandlers: ReportHandlers = {
-  [Tag.screenFreezeTag]: orAsks(onScreenFreezeEnd, ({ freeze }) => freeze),
-  [Tag.screenFtbTag]: orAsks(onScreenFtbEnd, ({ ftb }) => ftb?.enable),
-  [Tag.screenPgmEditTag]: orAsks(copyFields('pgmEdit'), ({ pgmEdit }) => pgmEdit),
-  [Tag.screenSelectTag]: orAsks(applyScreenSelectionReport, ({ select }) => select),
+  [Tag.screenFreezeTag]: orAsks(onScreenFreezeEnd, ({ freeze }) => freeze === undefined),
+  [Tag.screenFtbTag]: orAsks(onScreenFtbEnd, ({ ftb }) => ftb?.enable === undefined),
+  [Tag.screenPgmEditTag]: orAsks(copyFields('pgmEdit'), ({ pgmEdit }) => pgmEdit === undefined),
+  [Tag.screenSelectTag]: orAsks(applyScreenSelectionReport, ({ select }) => select === undefined),
 };
 
 export const foreignSelectionHandlers: ServiceReportHandlers = {

@@ -142,7 +142,7 @@ export function updateSuperScreenNameTag(
 
 // Devices may leave out a state that is off.
 export function screenFreezeTag(manager: DataChangeManager, items: Named<{ freeze?: OnOff }>, { sn }: Reporter): void {
-  switchScreens(manager, items, sn, ({ freeze }) => ({ freeze: toOnOff(freeze) }));
+  changeScreens(manager, ofMainDevice(manager, items, sn), sn, ({ freeze }) => ({ freeze: toOnOff(freeze) }));
 }
 
 export function screenFtbTag(
@@ -150,7 +150,7 @@ export function screenFtbTag(
   items: Named<{ ftb?: { enable?: OnOff } }>,
   { sn }: Reporter,
 ): void {
-  switchScreens(manager, items, sn, ({ ftb }) => ({ ftb: toOnOff(ftb?.enable) }));
+  changeScreens(manager, ofMainDevice(manager, items, sn), sn, ({ ftb }) => ({ ftb: toOnOff(ftb?.enable) }));
 }
 
 export function screenPgmEditTag(
@@ -158,7 +158,7 @@ export function screenPgmEditTag(
   items: Named<{ pgmEdit?: OnOff }>,
   { sn }: Reporter,
 ): void {
-  switchScreens(manager, items, sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
+  changeScreens(manager, ofMainDevice(manager, items, sn), sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
 }
 
 /**
@@ -211,21 +211,15 @@ function dropScreens(manager: DataChangeManager, uids: readonly string[]): void 
 }
 
 /**
- * Takes the state of screens from their main devices, by which the page and the keys go too. Only what the page has not
- * sent yet is taken from any device.
+ * Keeps the items about screens whose main device reports them, by which the page and the keys go too. Of screens that
+ * the page has not sent yet, any device may tell.
  */
-function switchScreens<Item extends ScreenName>(
-  manager: DataChangeManager,
-  items: readonly Item[],
-  sn: string,
-  change: (item: Item) => Partial<ScreenFacts>,
-): void {
+function ofMainDevice<Item extends ScreenName>(manager: DataChangeManager, items: readonly Item[], sn: string) {
   const { screenListModel } = manager.model.getEditorModel();
-  const isByMainDevice = (item: Item) => {
+  return items.filter((item) => {
     const uid = findScreen(manager.state, item, sn)?.uid;
     return (screenListModel.find(({ guid }) => guid === uid)?.sn ?? sn) === sn;
-  };
-  changeScreens(manager, items.filter(isByMainDevice), sn, change);
+  });
 }
 
 function changeScreens<Item extends ScreenName>(

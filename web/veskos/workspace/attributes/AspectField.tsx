@@ -29,15 +29,12 @@ function pickAspect({ selectedLayerData: layers }: LayerEditorState) {
     layers.every(({ aspectRatio }) => aspectRatio[key] === first?.aspectRatio[key])
       ? first?.aspectRatio[key]
       : undefined;
-  return {
-    ...{ sn: first?.sn, type: first?.layerIdObj.type, mode: common('aspectRatio'), locked: common('locked') },
-    selectionKey: layers.map(({ sn, layerId }) => `${sn} ${layerId}`).join(),
-  };
+  return { sn: first?.sn, type: first?.layerIdObj.type, mode: common('aspectRatio'), locked: common('locked') };
 }
 
 export function AspectField({ obstacleId }: { obstacleId: MessageId | undefined }) {
   const formatMessage = useFormatMessage();
-  const { sn, type, mode, locked, selectionKey } = useEditorStore(useShallow(pickAspect));
+  const { sn, type, mode, locked } = useEditorStore(useShallow(pickAspect));
   const select = useRef<RefSelectProps>(null);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const modes = type === undefined ? [] : readAspectRatioModes(description, type);
@@ -63,8 +60,6 @@ export function AspectField({ obstacleId }: { obstacleId: MessageId | undefined 
         onClick={() => lockSelectedLayersAspect(isLocked ? AspectLock.unlock : AspectLock.lock)}
       />
       <SelectWithSuffix<LayerAspectRatio | null>
-        // The open list closes when a desk key selects another layer, for which the choice was not meant.
-        key={selectionKey}
         ref={select}
         id="layer-aspect"
         aria-label={label}

@@ -165,7 +165,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.interfaceAudioEnableTag]: ofInterface({ audio: { audioEnable: 0 } }),
   [Tag.danteChannelLabelTag]: ofInterface({ channelId: 0, channelType: 0, channelLabel: '' }),
   [Tag.interfaceThreeDTag]: oneOrManyOf<object>(shapeOf<object>({ interfaceId: ID, threeD: { sourceFormat: 0 } })),
-  [Tag.interfaceCutoutCursorTag]: oneOrManyOf<object>({ interfaceId: ID, cursor: CURSOR }),
+  [Tag.interfaceCutoutCursorTag]: ofInterface({ cursor: CURSOR }),
   [Tag.interfaceHdrConfigTag]: oneOrManyOf<object>(HDR_CONFIG),
   // Both switches of the channel, of which one that is off may be missing.
   [Tag.audioChannelSwitchTag]: oneOrManyOf<object>(
