@@ -18,6 +18,7 @@ test('a look is saved, dragged onto another layer, undone, applied again and tak
     hold,
     pointAt,
     press,
+    retype,
     text,
     until,
     untilGone,
@@ -39,8 +40,7 @@ test('a look is saved, dragged onto another layer, undone, applied again and tak
   await page.mouse.click(...preview(600, 300));
   await click(`${itemButton('Input Source')}[aria-pressed=true]`);
   await until(`${itemButton('Input Source')}[aria-pressed=false]`);
-  await page.click('#layer-preset-name', { count: 3 });
-  await page.keyboard.type('Hero');
+  await retype('#layer-preset-name', 'Hero');
   service.faults.add({
     ...{ kind: 'refusal', endpoint: 'PUT layers/layer-preset/create' },
     ...{ code: ReplyCode.badParameter, times: 1 },

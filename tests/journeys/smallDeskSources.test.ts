@@ -71,8 +71,7 @@ test('an operator groups sources, and arranges the preview of a screen beside th
   await desk.openTab('Sources and layers');
 
   await desk.press('Group');
-  await small.click('[data-tester-id=create-custom-group-name-input]', { count: 3 });
-  await small.keyboard.type('Talks');
+  await desk.retype('[data-tester-id=create-custom-group-name-input]', 'Talks');
   await desk.click('[data-tester-id=create-custom-group-hierarchy-control] .ant-select');
   await desk.click('::-p-xpath(//*[contains(@class,"group-places")]//*[text()="Cameras"])');
   await desk.click('::-p-xpath(//label[contains(@class,"in-group")][.="Presenter laptop"])');

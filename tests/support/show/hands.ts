@@ -13,10 +13,10 @@ export function handsOn(page: Page) {
   const { mouse, keyboard } = page;
 
   /** Clicks an element once it is still. In a dialog or section that is opening, the click would land beside it. */
-  async function click(selector: string): Promise<void> {
+  async function click(selector: string, options: { count?: number } = {}): Promise<void> {
     await page.waitForSelector(selector);
     await page.waitForFunction((moving) => !document.querySelector(moving), {}, MOVING);
-    await page.locator(selector).click();
+    await page.locator(selector).click(options);
   }
 
   /** Clicks an entry of the open menu. */
@@ -75,6 +75,12 @@ export function handsOn(page: Page) {
     async pointAt(selector: string, across = 0.5, down = 0.5): Promise<Spot> {
       const { x, y, width, height } = await measure(selector);
       return [x + width * across, y + height * down];
+    },
+
+    /** Types over the text of a field. */
+    async retype(field: string, text: string): Promise<void> {
+      await click(field, { count: 3 });
+      await keyboard.type(text);
     },
 
     /** Types over the text of a field that has taken the focus by itself, and ends with Enter. */
