@@ -35,7 +35,9 @@ test('a screen gets the timing that was chosen last, and every output sends it',
   await new Promise((resolve) => setTimeout(resolve, delayMs));
   expect([await readShown(RESOLUTION), await readShown(RATE)]).toEqual(['3840 × 2160', '50 Hz']);
 
+  // The audience sees this screen.
   await click('.screen-attr .ant-btn-primary');
+  await click('.fenn-confirm-modal .ant-btn-primary');
   const readHeld = (sn: string) =>
     device(sn).interfaceList.find(({ interfaceId }) => interfaceId === 101)?.actualThumbTiming;
   const expected = { width: 3840, height: 2160, frame: 50 };

@@ -31,6 +31,8 @@ test('a technician sets up a screen of two devices, and both hold every value', 
   await openTab(3);
   await choose('Resolution', '3840 × 2160');
   await apply();
+  await click('.fenn-confirm-modal .ant-btn-primary');
+  await untilGone('.fenn-confirm-modal');
   await bothHold({ thumbTiming: { width: 3840, height: 2160, frame: 60 } });
 
   await choose('Bit depth', '12 bit');

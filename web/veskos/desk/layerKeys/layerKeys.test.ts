@@ -28,6 +28,7 @@ import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
+import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
 import { WorkerMessageType } from '../../worker/protocol';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -288,6 +289,27 @@ test('a source key that waits for its turn means the tab on which it was pressed
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.LogoPicture });
   await expect.poll(() => held('Presenter')?.source.general).toMatchObject({ sourceId: 2 });
   expect(toasts).toEqual([]);
+});
+
+test('a key that waits for its turn never acts on the programme to which the operator has turned since', async () => {
+  const { service, press, pressOn, held, device, toasts } = await startKeys();
+  await setScreenPgmEdit(MAIN, true);
+  const count = device(A).layerList.length;
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  drag(['Keynote'], 700);
+  press(Code.layerDeleteMulti);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
+  await expect.poll(() => toasts.length > 0 || device(A).layerList.length < count).toBe(true);
+  expect(device(A).layerList).toHaveLength(count);
+  expect(toasts).toEqual([expect.stringContaining('another PVW or PGM')]);
+
+  // The region to which a key has turned is meant by the keys after it.
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  pressOn('Audience');
+  press(Code.inputSwitch, input(2));
+  await expect.poll(() => held('Audience')?.source.general.sourceId).toBe(2);
+  expect(toasts).toHaveLength(1);
 });
 
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {

@@ -1,6 +1,8 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { formatMessage } from '../../foundation/messages/lookup';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { awaitAnswer, enqueueKeyEdit, noteFailedEdit } from '../../layers/actions/editsUnderWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -20,6 +22,8 @@ import { showLayerResult } from './showLayerResult';
 interface Aim {
   guid: string | undefined;
   snList: readonly string[];
+  /** The region that was activated at the press, or that a key before this one has activated since. */
+  region: ActivatedScreen | undefined;
 }
 
 /**
@@ -28,17 +32,22 @@ interface Aim {
  */
 export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const aims = new Set<Aim>();
+  let running: Aim | undefined;
   let endTurn = (_outcome?: LayerKeyOutcome) => {};
   let isStopped = false;
 
-  async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, { snList }: Aim): Promise<boolean> {
+  async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, aim: Aim): Promise<boolean> {
+    const { snList } = aim;
     const turn = await readKeyTurn(waiting, hold);
-    if (isStopped) {
+    const isOvertaken = hasTurnedAway(waiting.key, aim);
+    if (isOvertaken) toast.warning(formatMessage({ id: 'desk-key-overtaken' }));
+    if (isStopped || isOvertaken) {
       // The worker has died, and nobody else knows what the key has done. A take that waits for the key must not bring
       // a look without it.
       for (const sn of snList) noteFailedEdit(sn);
       return false;
     }
+    running = aim;
     const { layerList } = useEditorStore.getState();
     const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
       endTurn = resolve;
@@ -48,6 +57,14 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     return settleLayerKey(outcome, snList, layerList, (layerId) =>
       bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
     );
+  }
+
+  /** Shows the result of the running key. The keys that were pressed after it are meant for the region that it activates. */
+  function showResult(result: Parameters<typeof showLayerResult>[0]): void {
+    showLayerResult(result);
+    const before = running?.region;
+    const { activatedScreen: region } = useEditorStore.getState();
+    for (const aim of aims) if (isEqual(aim.region, before)) aim.region = region;
   }
 
   function takePlace(waiting: WaitingLayerKey): void {
@@ -64,7 +81,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const stopListening = bridge.listen((message) => {
     if (message.type === WorkerMessageType.LayerKeyWaits) takePlace(message.payload);
     else if (message.type === WorkerMessageType.LayerKeyEnded) endTurn(message.payload);
-    else if (message.type === PageMessageKind.layer) showLayerResult(message.payload);
+    else if (message.type === PageMessageKind.layer) showResult(message.payload);
   });
   return () => {
     isStopped = true;
@@ -73,6 +90,18 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   };
 }
 
+/** The keys that name their layer, and mean it wherever it is. All others work on what is activated and selected. */
+const NAMES_ITS_LAYER: readonly number[] = [Code.layerSelect, Code.layerDelete, Code.layerEnable];
+
+/**
+ * Whether the operator has activated another region while a key waited for its turn. What the key was meant to do in a
+ * preview must not be done on air.
+ */
+const hasTurnedAway = ({ command }: WaitingLayerKey['key'], { region }: Aim) =>
+  region !== undefined &&
+  !NAMES_ITS_LAYER.includes(command) &&
+  !isEqual(region, useEditorStore.getState().activatedScreen);
+
 function findAim(key: WaitingLayerKey['key'], before: Aim | undefined): Aim {
   const named = findNamedLayer(key);
   const sns = listKeyScreens(key).flatMap((guid) => findEditorScreen(guid)?.snList ?? []);
@@ -80,5 +109,6 @@ function findAim(key: WaitingLayerKey['key'], before: Aim | undefined): Aim {
   return {
     guid: named?.layerIdObj.screenGuid ?? before?.guid ?? useEditorStore.getState().activatedScreen?.guid,
     snList: [...new Set([...sns, ...own, ...(before?.snList ?? [])])],
+    region: useEditorStore.getState().activatedScreen,
   };
 }

@@ -9,11 +9,19 @@ import { LocaleId } from '../../foundation/messages/localeId';
 import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { SourceBackupPanel } from './SourceBackupPanel';
+import type { SourcePickerProps } from './SourcePicker';
 
 vi.mock('../attributes/AttributePanel', () => ({
   AttributePanel: ({ children }: { children: ReactNode }) => children,
 }));
-vi.mock('./SourcePicker', () => ({ SourcePicker: () => null }));
+vi.mock('./SourcePicker', () => ({
+  SourcePicker: ({ label, listChoices, onChoose }: Pick<SourcePickerProps, 'label' | 'listChoices' | 'onChoose'>) =>
+    listChoices().map((choice) => (
+      <button key={choice.key} type="button" onClick={() => onChoose(choice)}>
+        {`${label}: ${choice.source.name}`}
+      </button>
+    )),
+}));
 vi.mock('../../foundation/ui/ButtonMenu', () => ({
   ButtonMenu: ({ items }: { items: { key: string; label: string; onClick(): void }[] }) =>
     items.map(({ key, label, onClick }) => (
@@ -28,7 +36,8 @@ afterEach(cleanup);
 const { input } = LayerSourceType;
 const [MAIN, BACKUP] = [1, 2];
 
-test('the end of automatic switching is asked for while the audience sees the backup', async () => {
+/** Opens the panel with a pair of which the audience sees the backup. */
+async function openOnBackup() {
   const { service, send } = await startLiveConsole();
   setPageLanguage(LocaleId.enUS);
   const sides = { primarySourceId: MAIN, backupSourceId: BACKUP, usingSourceId: MAIN } as const;
@@ -40,9 +49,24 @@ test('the end of automatic switching is asked for while the audience sees the ba
   await expect.poll(() => readPair()?.usingSourceId).toBe(BACKUP);
 
   const screen = render(<SourceBackupPanel sn={A} />, { wrapper: PageLanguageProvider });
+  return { service, readPair, screen };
+}
+
+test('the end of automatic switching is asked for while the audience sees the backup', async () => {
+  const { service, readPair, screen } = await openOnBackup();
   fireEvent.click(screen.getByRole('button', { name: 'Auto switch' }));
   await screen.findByText(/On air now: Camera 2/);
   expect(service.state.devices[A]?.sourceBackup.backup).toMatchObject([{ switchMode: 0, usingSourceId: BACKUP }]);
   fireEvent.click(screen.getByRole('button', { name: 'OK' }));
   await expect.poll(readPair).toMatchObject({ switchMode: 1, usingSourceId: MAIN });
+});
+
+test('a pair gets another source only after a question while the audience sees its backup', async () => {
+  const { service, readPair, screen } = await openOnBackup();
+  const others = screen.getAllByRole('button', { name: /^Primary Source: (?!Camera 1)/ });
+  fireEvent.click(others[0] ?? expect.unreachable());
+  await screen.findByText(/On air now: Camera 2/);
+  expect(service.state.devices[A]?.sourceBackup.backup).toMatchObject([{ primarySourceId: MAIN }]);
+  fireEvent.click(screen.getByRole('button', { name: 'OK' }));
+  await expect.poll(() => readPair()?.primarySourceId).not.toBe(MAIN);
 });

@@ -135,7 +135,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
     const replaced = replaceSource(pair, role, source, settle);
     const made = role === Role.main ? displacePairs(lost, source, replaced) : replaced;
     if (hasCropRows) ask({ textId: 'input-backup-change-source-confirm', change: made, affected: [pair] });
-    else await change(made);
+    else returnToMain({ textId: 'input-backup-change-source', change: made, affected: [pair] });
   }
 
   function preferMain(isPreferred: boolean): void {
@@ -151,7 +151,7 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const listFamily = (rows: readonly Pair[]) =>
     setting.backup.filter((row) => rows.some((asked) => isSamePair(row, asked) || isCropRowOf(row, asked)));
 
-  /** Makes a change that brings back main sources, also those without a signal. Asks first if the audience sees that. */
+  /** Makes a change that takes backups off air, also for a source without a signal. Asks first if the audience sees that. */
   function returnToMain(wanted: BackupQuestion): void {
     if (nameBackupsOnAir(sn, listFamily(wanted.affected))) ask(wanted);
     else void change(wanted.change);

@@ -5,7 +5,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourceLabel } from './SourceLabel';
 import type { SourceChoice } from './sourceChoices';
 
-interface SourcePickerProps {
+export interface SourcePickerProps {
   label: string;
   /** The source that is chosen now. */
   current: SourceChoice | undefined;

@@ -2,10 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { getInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
 import { findInterface } from '../../device/timing/connectorLabel';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { importEdidFromFiles } from './edidFiles';
 import { applyMosaic, createMosaicSection, inputDisplayName, MacMosaicPosition, toMosaicChoice } from './macMosaic';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('../sources/inputsOnAir', () => ({ mayReplacePicture: vi.fn(async () => true) }));
 
 const SHOW = 'SIM30006A';
 const [HDMI, SDI, OTHER_HDMI, THIRD_HDMI] = [1, 2, 3, 7];
@@ -53,6 +55,23 @@ test('two inputs of one kind join into a picture; a third one, and one of anothe
   expect(await applyMosaic(read(THIRD_HDMI), { position: left, mosaicGroup: 3 })).toBe(false);
   expect(await applyMosaic(read(HDMI), { position: none, mosaicGroup: 0 })).toBe(true);
   expect(held(HDMI)).toMatchObject({ enable: 0, mosaicGroup: 0 });
+});
+
+test('inputs that the audience sees join, and part again, only after a question about all of them', async () => {
+  await startLiveReports();
+  const { left, right, none } = MacMosaicPosition;
+  const group = () => toMosaicChoice(read(HDMI).interfaceMacMosaic).mosaicGroup;
+  vi.mocked(mayReplacePicture).mockClear().mockResolvedValueOnce(false);
+  expect(await applyMosaic(read(HDMI), { position: left, mosaicGroup: 3 })).toBe(false);
+  expect(group()).toBe(0);
+
+  expect(await applyMosaic(read(OTHER_HDMI), { position: right, mosaicGroup: 3 })).toBe(true);
+  await expect.poll(() => read(OTHER_HDMI).interfaceMacMosaic?.mosaicGroup).toBe(3);
+  expect(await applyMosaic(read(HDMI), { position: left, mosaicGroup: 3 })).toBe(true);
+  await expect.poll(group).toBe(3);
+  await applyMosaic(read(HDMI), { position: none, mosaicGroup: 0 });
+  const asked = vi.mocked(mayReplacePicture).mock.calls.map(([, inputs]) => inputs.map((one) => one.interfaceId));
+  expect(asked).toEqual([[HDMI], [OTHER_HDMI], [HDMI, OTHER_HDMI], [HDMI, OTHER_HDMI]]);
 });
 
 test.for([

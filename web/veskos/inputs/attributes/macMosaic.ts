@@ -13,6 +13,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceMosaic, InterfaceRecord } from '../../foundation/types/interface';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 
 export enum MacMosaicPosition {
   none = 0,
@@ -118,9 +119,19 @@ function tellGroupFull(sn: string, group: number, others: readonly InterfaceReco
   toast.error(formatMessage({ id: 'mac-mosaic-fail' }, { mosaicValue: group, inputNameA, inputNameB }));
 }
 
-/** Sends the choice. True when the device has taken it. */
+/** Lists the inputs whose pictures change with this one: those of the group that it leaves, and of the one it joins. */
+function listAffected(record: DeviceInterface, { mosaicGroup }: MacMosaicChoice): DeviceInterface[] {
+  const { sn, interfaceId, interfaceMacMosaic } = record;
+  const groups = new Set([toMosaicChoice(interfaceMacMosaic).mosaicGroup, mosaicGroup]);
+  const interfaces = readDeviceInterfaceList(sn);
+  const partners = [...groups].flatMap((group) => listGroupUsers(interfaces, group));
+  return [record, ...partners.filter((one) => one.interfaceId !== interfaceId).map((one) => ({ ...one, sn }))];
+}
+
+/** Sends the choice, after a question if the audience sees the change. True when the device has taken it. */
 export async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoice): Promise<boolean> {
   const { sn, interfaceId } = record;
+  if (!(await mayReplacePicture('edid-Mac-mosaic', listAffected(record, choice)))) return false;
   const others = listGroupUsers(readDeviceInterfaceList(sn), choice.mosaicGroup).filter(
     (one) => one.interfaceId !== interfaceId,
   );

@@ -3,9 +3,11 @@ import { startLiveReports } from '../../../../tests/support/liveReports';
 import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from '../../device/network/portNetwork';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { applyOptPortNetwork } from './optPortNetwork';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('../sources/inputsOnAir', () => ({ mayReplacePicture: vi.fn(async () => true) }));
 
 const [BOX, OTHER_BOX] = ['SIM25116A', 'SIM25116B'];
 const CONFLICT = 'IP addresses conflict and setting failed.';
@@ -34,6 +36,11 @@ test('an address that is taken is refused, by the form for the other port and by
   expect(await apply({ ip: taken })).toBe(false);
   expect(toasts.at(-1)).toBe(CONFLICT);
   expect(reset).toHaveBeenCalledOnce();
+  expect(held()).toEqual(before);
+
+  // The audience sees the input, and the operator says no.
+  vi.mocked(mayReplacePicture).mockResolvedValueOnce(false);
+  expect(await apply({ ip: '192.168.50.200' })).toBe(false);
   expect(held()).toEqual(before);
 
   expect(await apply({ ip: '192.168.50.200' })).toBe(true);

@@ -3,10 +3,12 @@ import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
+import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { isAddressOccupied, type PortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DhcpMode } from '../../foundation/enums/ports';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 
 interface OptPorts {
   port: DeviceInterface;
@@ -16,19 +18,23 @@ interface OptPorts {
 
 /**
  * Sends the addresses of one port, and tells how that went. An address that another machine has is given up, so the
- * form is reset; with any other refusal it keeps what was typed.
+ * form is reset; with any other refusal it keeps what was typed. While the audience sees the input, the operator is asked
+ * first.
  */
 export async function applyOptPortNetwork(
-  { port: { sn, interfaceId }, other }: OptPorts,
+  { port, other }: OptPorts,
   wanted: PortNetwork,
   resetNetworkInfo: () => void,
 ): Promise<boolean> {
+  const { sn, interfaceId } = port;
   const tellConflict = () => toast.error(formatMessage({ id: 'device-info-network-errorMsg1' }));
   const ip = wanted.ip.trim();
   if (wanted.dhcp !== DhcpMode.dynamic && ip && ip === other?.netInfo?.ip.trim()) {
     tellConflict();
     return false;
   }
+  // With its old address the port loses the stream.
+  if (isInputConnector(port) && !(await mayReplacePicture('st2110.panel.optical', [port]))) return false;
   const reply = await setInterfaceIp({ interfaceId, ...wanted, ip }, { sn });
   if (isSuccess(reply)) {
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));

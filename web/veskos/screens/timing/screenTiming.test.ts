@@ -6,10 +6,13 @@ import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorSpace } from '../../foundation/enums/colour';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../foundation/enums/timing';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { applyScreenTiming } from './applyScreenTiming';
+import { mayInterrupt } from './mayInterrupt';
 import { checkScreenColorMaxBandwidth, isScreenColourCarried } from './screenBandwidth';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const ASSESSMENT = 'POST vexhub/system/auxiliary/assess/screen-thumb-timing';
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
@@ -79,4 +82,13 @@ test('the members of a group get their timing together', async () => {
   await expect
     .poll(() => [A, B].map((sn) => findInterface(sn, 102)?.actualThumbTiming))
     .toMatchObject([ULTRA_HD, ULTRA_HD]);
+});
+
+test('only a screen that the audience sees may lose its picture no sooner than after a question', async () => {
+  const { other } = await startLiveScreens();
+  expect(await mayInterrupt(getMain())).toBe(false);
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
+  other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
+  await expect.poll(() => getMain().ftb.enable).toBe(1);
+  expect(await mayInterrupt(getMain())).toBe(true);
 });

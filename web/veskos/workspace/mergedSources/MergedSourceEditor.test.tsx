@@ -91,24 +91,27 @@ test('a save that is answered late does not close the merged source that was ope
   expect(getName().value).toBe('Stage');
 });
 
-test('a merged source that a take puts on air while the device is asked is not changed without a question', async () => {
-  vi.mocked(saveMergedSource).mockClear();
-  vi.mocked(assessMergedSource).mockImplementation(async () => {
-    const general = { sourceId: MERGED_ID, sourceType: LayerSourceType.splice };
-    deviceManager.changeDeviceSection(A, DeviceStoreKey.layerList, (old) =>
-      old.map((layer) =>
-        layer.layerIdObj.sceneType === RegionFlag.PGM
-          ? {
-              ...layer,
-              enable: OnOff.on,
-              source: { general: { ...layer.source.general, ...general }, primary: general },
-            }
-          : layer,
-      ),
-    );
-    return 'fits';
-  });
-  const { findByRole } = await saveAnotherName();
-  expect((await findByRole('dialog')).textContent).toContain('on air');
-  expect(saveMergedSource).not.toHaveBeenCalled();
-});
+test.each(['fits', 'exceeds'] as const)(
+  'a merged source that a take puts on air while the device is asked is not changed unasked: %s',
+  async (verdict) => {
+    vi.mocked(saveMergedSource).mockClear();
+    vi.mocked(assessMergedSource).mockImplementation(async () => {
+      const general = { sourceId: MERGED_ID, sourceType: LayerSourceType.splice };
+      deviceManager.changeDeviceSection(A, DeviceStoreKey.layerList, (old) =>
+        old.map((layer) =>
+          layer.layerIdObj.sceneType === RegionFlag.PGM
+            ? {
+                ...layer,
+                enable: OnOff.on,
+                source: { general: { ...layer.source.general, ...general }, primary: general },
+              }
+            : layer,
+        ),
+      );
+      return verdict;
+    });
+    const { findByRole } = await saveAnotherName();
+    expect((await findByRole('dialog')).textContent).toContain('on air');
+    expect(saveMergedSource).not.toHaveBeenCalled();
+  },
+);

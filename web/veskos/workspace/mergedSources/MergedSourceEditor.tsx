@@ -13,7 +13,6 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
-import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -149,8 +148,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       : startMergedSource([firstLayout, ...otherLayouts], merged));
   const { draft, isChanged, change, endWork, discard } = useMergedSourceDraft(fresh);
   const [isBusy, setBusy] = useState(false);
-  /** The question that is asked before this request is sent. */
-  const [question, ask] = useState<{ textId: MessageId; request: Body<'PUT interface/mosaic-source'> }>();
+  /** The request that is sent only after a question, and whether the device lacks resources for it. */
+  const [question, ask] = useState<{ exceeds: boolean; request: Body<'PUT interface/mosaic-source'> }>();
   const [isDissolving, setDissolving] = useState(false);
   const inputs = useMemo(
     () =>
@@ -194,8 +193,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       // A take may have put it on air meanwhile.
       const isOnAirNow =
         source && isSourceShownIn(RegionFlag.PGM, source, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn));
-      if (verdict === 'exceeds') ask({ request, textId: 'mosaic-merged-source-capacity-limit-exceeded' });
-      else if (verdict === 'fits' && isOnAirNow) ask({ request, textId: 'mosaic-merged-source-save-on-air' });
+      if (verdict === 'exceeds' || (verdict === 'fits' && isOnAirNow)) ask({ request, exceeds: verdict === 'exceeds' });
       else {
         const failure = verdict === 'fits' ? await send(request) : verdict;
         if (failure) tellRefusal(sn, failure);
@@ -244,7 +242,9 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       {discardQuestion}
       {question && (
         <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
-          <p>{formatMessage({ id: question.textId })}</p>
+          {question.exceeds && <p>{formatMessage({ id: 'mosaic-merged-source-capacity-limit-exceeded' })}</p>}
+          {/* A take may put it on air while the operator thinks. */}
+          {(isOnAir || !question.exceeds) && <p>{formatMessage({ id: 'mosaic-merged-source-save-on-air' })}</p>}
         </ActionDialog>
       )}
       {isDissolving && stored && (

@@ -158,6 +158,20 @@ test('a refused place is left again, and a locked layer stays where it is', asyn
   expect([lefts(), sent.length]).toEqual([[0, 500], 1]);
 });
 
+test('a layer that is locked while the switcher is asked about its new place stays where it is', async () => {
+  const { press, move, lift, starts, lefts, ask, ids, sent } = await openCanvas();
+  const answer = carry.out;
+  carry.out = (name, options) => {
+    if (name.includes('assess')) ask('PUT layers/lock', [{ layerId: ids[0] ?? 0, isLock: OnOff.on }]);
+    return answer(name, options);
+  };
+  press(0);
+  move(60, 300);
+  lift();
+  await rest();
+  expect([starts(), lefts(), sent]).toEqual([[0, 500], [0, 500], []]);
+});
+
 test('a take ends the drag of a box, and that of a source', async () => {
   const { press, move, lift, hover, wing, sent } = await openCanvas();
   press(0);

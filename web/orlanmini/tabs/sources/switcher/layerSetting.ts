@@ -7,6 +7,7 @@ import { noteOwnValue } from '../../../../veskos/device/reports/ownEchoes';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { describeRefusal } from '../../../messages/describeRefusal';
+import { formatMessage, type PageMessageId } from '../../../messages/lookup';
 import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
 import { changeSection, useSwitcherStore } from './switcherStore';
@@ -46,7 +47,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const toEntries = (edits: readonly Edit<LayerRecord, LayerRecord[Field]>[]) =>
     edits.map(({ thing, value }) => ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>);
 
-  return createSetting<LayerRecord, LayerRecord[Field], Failure>({
+  return createSetting<LayerRecord, LayerRecord[Field], Failure | PageMessageId>({
     read: (layer) => layer[field],
     nameOf,
     receiverOf: snOf,
@@ -75,12 +76,17 @@ export function layerSetting<Field extends keyof LayerRecord>(
       return areOffAir([...new Set(edits.map(({ thing }) => thing.layerIdObj.screenGuid))]);
     },
     async send(sn, edits) {
-      const { device } = useSwitcherStore.getState();
+      const { device, layers } = useSwitcherStore.getState();
       // Nothing is sent once another switcher has come in its place.
       if (!device || device.sn !== sn) return undefined;
+      // The console may have locked a layer during the check.
+      const asked = layers.filter(({ layerId }) => edits.some(({ thing }) => thing.layerId === layerId));
+      const obstacle = asked.map(findLayerObstacle).find(Boolean);
+      if (obstacle) return obstacle;
       return toFailure(await send(device, toEntries(edits)));
     },
-    tellRefusal: (_, refusal) => toast.error(describeRefusal(refusal)),
+    tellRefusal: (_, refusal) =>
+      toast.error(typeof refusal === 'string' ? formatMessage({ id: refusal }) : describeRefusal(refusal)),
     pace,
   });
 }
