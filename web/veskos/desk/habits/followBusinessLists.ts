@@ -93,12 +93,12 @@ function chooseSwitcher(): void {
   if (next && next !== selectDeviceSn) selectSwitcher(next);
 }
 
-/** Lists the kinds of sources, which are those of the first device. */
+/** Lists the kinds of sources of the device whose sources are listed. Without a choice that is the first one. */
 export function refreshSignalTypeList(devices = listDevices()): void {
-  const [first] = devices;
-  if (!first?.id) return;
-  const { signalTypeList } = useConsoleConfigStore.getState();
-  const next = listSourceTabs({ sn: first.id, modelId: first.modelId });
+  const { signalTypeList, selectDeviceSn } = useConsoleConfigStore.getState();
+  const device = devices.find(({ id }) => id === selectDeviceSn) ?? devices[0];
+  if (!device?.id) return;
+  const next = listSourceTabs({ sn: device.id, modelId: device.modelId });
   writeChangedFields(useConsoleConfigStore, { signalTypeList: keepIfEqual(signalTypeList, next) });
 }
 

@@ -1,11 +1,14 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory as Area } from '../../foundation/enums/keyArea';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import { loadDeviceInputList } from '../areas/loadSourceItems';
@@ -16,7 +19,7 @@ import { pushFullBusinessData } from '../feeders/businessFeed';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { type BatchBindValues, planBatchBind } from './batchBind';
-import { followBusinessLists } from './followBusinessLists';
+import { followBusinessLists, selectSwitcher } from './followBusinessLists';
 import { acceptsInHabit, dropInHabit } from './habitDrops';
 import { clearObjects, emptyAreaBinding, layOnKeys, layOutAnew, toObjectRef } from './habitEdits';
 
@@ -172,6 +175,17 @@ test('a source lies on a key of its device and kind only', async () => {
     useConsoleConfigStore.setState({ selectedHabitConfig: { ...habit, keyPositions: [{ ...binding, ...change }] } });
     expect(listKeys('inputListModel'), JSON.stringify(change)).toEqual(keys);
   }
+});
+
+test('the kinds of sources are those of the chosen device, which may be of another model than the first', async () => {
+  await openHabit();
+  deviceManager.changeDeviceSection(B, DeviceStoreKey.xml, () => describedBy({}, B));
+  const listKinds = (sn: string) => {
+    selectSwitcher(sn);
+    return read().signalTypeList;
+  };
+  expect(listKinds(A)).toContain(Tab.Bkg);
+  expect(listKinds(B)).toEqual([Tab.InputSource, Tab.Screen]);
 });
 
 test('a small desk shows logos among the pictures, unless it has keys for them', async () => {

@@ -5,7 +5,7 @@ import { readFields } from '../../../kit/form/readFields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -53,6 +53,18 @@ test('an empty background gets the newest picture when it is switched on, and al
   expect(useEditorStore.getState().selectedLayerData).toEqual([find()]);
   await undoLayerEdit();
   expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
+});
+
+test('while the first device of a screen is offline, the background of the next one is switched', async () => {
+  const { held, turn, find } = await start();
+  deviceManager.changeDeviceSection(
+    A,
+    DeviceStoreKey.baseInfo,
+    (old) => old && { ...old, online: DeviceOnlineState.offline },
+  );
+  expect(find().sn).toBe(B);
+  expect(await turn(on)).toBe(true);
+  expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: on }]);
 });
 
 test.for([

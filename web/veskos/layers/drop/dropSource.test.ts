@@ -221,6 +221,10 @@ it('staggers the layers of the keyboard on the preview, on an output of their de
   expect(windows).toEqual([rect(1920, 0, 960, 540), rect(1930, 10, 960, 540)]);
   expect(readSelected()).toMatchObject([{ source: { general: { sourceId: 7 } } }]);
 
+  // The outputs of the other device have the same ids, and its first layer lies in the corner all the same.
+  expect(await putSourceOnPreview(input(A, 7))).toBe(true);
+  expect(readSelected()).toMatchObject([{ sn: A, window: { x: 0, y: 0 } }]);
+
   editProgramme(SENDER);
   activateScreen({ guid: LED, sceneType: PGM });
   expect(await putSourceOnPreview(input(SENDER, 4))).toBe(false);

@@ -13,7 +13,8 @@ import { dropSourceOnScreen } from './dropSource';
 
 const sceneType = RegionFlag.PVW;
 
-let last = FIRST_LAYER_CREATE_OFFSET;
+/** Where the last layer was put, and on which device. Outputs of two devices may have the same id. */
+let last = { ...FIRST_LAYER_CREATE_OFFSET, sn: '' };
 
 /**
  * Puts a source on the preview without a pointer, for operators who work by keyboard. It always makes a new layer, and
@@ -33,8 +34,8 @@ export async function putSourceOnPreview(source: SourceItem): Promise<boolean> {
     sceneType,
     freeSlots: getFreeResourceSlots(findScreenByGuid(guid, screenResourceModel)?.deviceList ?? [], sceneType),
     enabledLayers: getScreenLayers(guid, layerList, [sceneType]).filter(({ enable }) => enable),
-    last,
+    last: last.sn === source.sn ? last : FIRST_LAYER_CREATE_OFFSET,
   });
-  last = next;
+  last = { ...next, sn: source.sn };
   return dropSourceOnScreen(source, { guid, sceneType, point });
 }

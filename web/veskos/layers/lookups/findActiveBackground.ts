@@ -1,14 +1,15 @@
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import type { EditorLayer } from '../editorTypes';
 import type { LayerEditorState } from '../layerEditorStore';
 
 /**
  * Finds the background in the activated region of a screen. Of several devices, the first one passes its own on to the
- * others.
+ * others. While that is offline, the next one stands in, since it still shows its part of the picture.
  */
 export function findActiveBackground(state: LayerEditorState): EditorLayer | undefined {
-  const { activatedScreen, activatedScreenData, layerList } = state;
-  const sn = activatedScreenData?.snList[0];
+  const { activatedScreen, activeScreenDeviceInfo: devices, layerList } = state;
+  const sn = (devices.find(isDeviceOnline) ?? devices[0])?.sn;
   return getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]).find(
     (layer) => layer.sn === sn && isBackgroundLayer(layer),
   );

@@ -25,17 +25,21 @@ export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) => findEditorScre
 export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>
   (deviceList.find((share) => share.sn === sn)?.screenInfo.mosaic ?? mosaic).window;
 
-function toPlacementScreen({ guid, type, mosaic: { window, outputs }, deviceList }: ScreenRecord): PlacementScreen {
+function toPlacementScreen(screen: ScreenRecord): PlacementScreen {
+  const { guid, type, mosaic, deviceList } = screen;
   const isLed = type === ScreenType.LED;
   const shares = isLed ? deviceList : [];
   const canvases = shares.flatMap(({ screenInfo }) => screenInfo.canvasInfoList ?? []);
-  const subScreens = shares
-    .flatMap(({ sn }) => currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [])
-    .filter(({ screenGuid }) => screenGuid === guid)
-    .map(({ window: area }) => ({ ...area, x: window.x + area.x, y: window.y + area.y }));
+  const subScreens = shares.flatMap(({ sn }) => {
+    // Each device measures its sub-screens from the corner of its own share.
+    const corner = getShareWindow(screen, sn);
+    return (currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [])
+      .filter(({ screenGuid }) => screenGuid === guid)
+      .map(({ window: area }) => ({ ...area, x: corner.x + area.x, y: corner.y + area.y }));
+  });
   return {
-    ...{ window, isLed, subScreens },
-    outputs: outputs.map(getOutputVisibleRect),
+    ...{ window: mosaic.window, isLed, subScreens },
+    outputs: mosaic.outputs.map(getOutputVisibleRect),
     canvases: canvases.map(getCanvasRect),
     cabinets: listCabinetRects(canvases),
   };

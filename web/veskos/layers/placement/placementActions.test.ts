@@ -3,6 +3,7 @@ import { A, B, drag, MAIN, select, shown, startLiveLayers, untilSent } from '../
 import { rect } from '../../../../tests/support/rect';
 import { LEFT_WING } from '../../../../tests/support/showBench';
 import * as placementFeatures from '../../device/capabilities/placementFeatures';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import {
   AspectLock,
@@ -12,6 +13,9 @@ import {
   LayerScaleMode,
 } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { ScreenType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import type { LayerAction } from '../actions/layerAction';
 import { layerDispatcher } from '../actions/layerDispatcher';
@@ -50,6 +54,25 @@ test('each placement reaches the device, and one undo takes all of it back', asy
     expect(layerHistoryAtom.get().canUndo).toBe(false);
   }
   expect(toasts).toEqual([]);
+});
+
+test('a sub-screen lies on the part of the wall that its own device drives', async () => {
+  const { held, device, toasts, expectTruePicture } = await startLiveLayers();
+  const canvasInfoList = device('SIM25116A').screenList[0]?.canvasInfoList;
+  for (const sn of [A, B]) {
+    changeScreenShares(sn, (share) =>
+      share.guid === MAIN
+        ? { ...share, canvasInfoList, screenIdObj: { ...share.screenIdObj, type: ScreenType.LED } }
+        : share,
+    );
+  }
+  const subScreen = { id: 1, screenGuid: MAIN, general: { name: 'Right' }, window: rect(0, 0, 1920, 1080) };
+  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.subScreenList, [{ ...subScreen, cabinetInfo: [] }]);
+  select('Presenter');
+  layerDispatcher({ type: 'layerAlignPosition', params: LayerAlignType.alignRight });
+  await expectTruePicture();
+  expect(toasts).toEqual([]);
+  expect(held('Presenter')).toMatchObject({ window: rect(3360, 680, 480, 270) });
 });
 
 test('a device that has a screen to itself is told to fill it', async () => {

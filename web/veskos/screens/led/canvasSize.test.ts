@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { startModel } from '../../../../tests/support/modelBench';
 import { changeField } from '../../../kit/form/changeField';
@@ -9,7 +10,13 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { findCanvasSizeObstacle, listCanvases, matchCanvasToCabinets, toCanvasSizeSection } from './canvasSize';
+import {
+  findCanvasSizeObstacle,
+  listCanvases,
+  matchCanvasToCabinets,
+  resetCanvasSize,
+  toCanvasSizeSection,
+} from './canvasSize';
 import { holdDrawnWall } from './loadLedScreens';
 
 vi.mock('../../foundation/logging/logger');
@@ -80,4 +87,20 @@ test('canvases are matched to where cabinets will be, also while these are still
   moveAll(-500);
   await matchCanvasToCabinets(canvases);
   expect([readSize(), toasts]).toEqual([[[2320, 1080]], [expect.stringContaining('invalid area')]]);
+});
+
+test('each canvas goes back to the size of its own card, also beside one of another model', async () => {
+  const { device } = await startLiveScreens();
+  const other = 'SIM25116B';
+  const feature = '<CanvasFeature DefaultWidth="2560" DefaultHeight="1440"><Size Width="2560"/></CanvasFeature>';
+  const document = `<Subcards><Subcard>${feature}</Subcard></Subcards>`;
+  const description = describedBy({ 'subcard/mixcard/25116.xml': document }, other);
+  deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.xml, description);
+  deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.canvasList, device(other).canvasList);
+  deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.subcardList, device(other).subcardList);
+  const canvases = [BOX, other].flatMap((sn) => device(sn).canvasList.map((canvas) => ({ ...canvas, sn })));
+  await resetCanvasSize(canvases);
+  const readSizes = (sn: string) =>
+    device(sn).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);
+  expect([BOX, other].map(readSizes)).toEqual([[[1920, 1080]], [[2560, 1440]]]);
 });

@@ -207,11 +207,20 @@ async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   await fetchLedScreenList();
 }
 
-/** Gives canvases the size that their cards have from the factory. */
+/**
+ * Gives canvases the size that their cards have from the factory. Each has that of its own card, since a screen may lie
+ * on devices of several models.
+ */
 export function resetCanvasSize(canvases: readonly DeviceCanvas[]): Promise<void> {
-  const { width, height, isCustomResolution } = buildCanvasSizeOptions(canvases).default;
-  const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
-  return sendAtOnce(canvases.map(({ sn, canvasID, canvasPosition }) => ({ sn, canvasID, canvasPosition, canvasSize })));
+  const toFactorySize = (canvas: DeviceCanvas): CanvasSizeEntry => {
+    const { sn, canvasID, canvasPosition } = canvas;
+    const own = buildCanvasSizeOptions([canvas]);
+    const known = own.list.length > 0 ? own : buildCanvasSizeOptions(canvases);
+    const { width, height, isCustomResolution } = known.default;
+    const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
+    return { sn, canvasID, canvasPosition, canvasSize };
+  };
+  return sendAtOnce(canvases.map(toFactorySize));
 }
 
 /**

@@ -33,8 +33,11 @@ export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'sn
       ),
     );
     const subScreens = own.flatMap(({ sn, subScreenList }) => subScreenList.map((one) => ({ ...one, sn })));
-    const chosen = subScreens.find(({ id }) => id === subScreenId);
-    const covered = new Set(chosen?.cabinetInfo.map(({ cabinetID }) => cabinetID));
+    // Each device numbers its own sub-screens, and the service dims all that have this number.
+    const chosen = subScreens.filter(({ id }) => id === subScreenId);
+    const covered = new Set(
+      chosen.flatMap(({ sn, cabinetInfo }) => cabinetInfo.map(({ cabinetID }) => `${sn} ${cabinetID}`)),
+    );
     return {
       /** Whether no canvas has a cabinet. */
       ledNotIncluded: placed.size === 0,
@@ -47,9 +50,9 @@ export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'sn
       curTargetCabinetList:
         subScreenId === undefined
           ? currentLedAllCabinetList
-          : currentLedAllCabinetList.filter(({ sn, cabinetID }) => sn === chosen?.sn && covered.has(cabinetID)),
+          : currentLedAllCabinetList.filter(({ sn, cabinetID }) => covered.has(`${sn} ${cabinetID}`)),
       subScreens,
-      subScreen: chosen,
+      subScreen: chosen[0],
     };
   }, [guid, normalScreenList, shares, currentCabinetIdsMap, subScreenId, lists, canvasLists]);
 }

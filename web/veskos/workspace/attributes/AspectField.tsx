@@ -4,10 +4,12 @@ import { useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { readAspectRatioModes } from '../../device/capabilities/placementFeatures';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../../layers/attributes/layerAspect';
@@ -29,15 +31,23 @@ function pickAspect({ selectedLayerData: layers }: LayerEditorState) {
     layers.every(({ aspectRatio }) => aspectRatio[key] === first?.aspectRatio[key])
       ? first?.aspectRatio[key]
       : undefined;
-  return { sn: first?.sn, type: first?.layerIdObj.type, mode: common('aspectRatio'), locked: common('locked') };
+  return { type: first?.layerIdObj.type, mode: common('aspectRatio'), locked: common('locked') };
+}
+
+/** Gives the ratios that all devices of the selected layers offer for this type of layer. */
+function useOfferedModes(type: LayerTypeBit | undefined): LayerAspectRatio[] {
+  const snList = useEditorStore(useShallow(({ selectedLayerData }) => uniqueLayerSns(selectedLayerData)));
+  const [descriptions] = useDeviceStoresByKey(snList, DeviceStoreKey.xml);
+  if (type === undefined) return [];
+  const [first = [], ...others] = descriptions.map(({ data }) => readAspectRatioModes(data, type));
+  return first.filter((mode) => others.every((modes) => modes.includes(mode)));
 }
 
 export function AspectField({ obstacleId }: { obstacleId: MessageId | undefined }) {
   const formatMessage = useFormatMessage();
-  const { sn, type, mode, locked } = useEditorStore(useShallow(pickAspect));
+  const { type, mode, locked } = useEditorStore(useShallow(pickAspect));
   const select = useRef<RefSelectProps>(null);
-  const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const modes = type === undefined ? [] : readAspectRatioModes(description, type);
+  const modes = useOfferedModes(type);
   if (modes.length === 0) return null;
 
   const label = formatMessage({ id: 'edit-layer-attr-aspect-ratio' });

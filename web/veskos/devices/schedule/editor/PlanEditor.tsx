@@ -119,13 +119,25 @@ export function PlanField({ labelId, children }: { labelId: MessageId; children:
   );
 }
 
+/**
+ * Lists the light sensors that a plan for these parts can name. Each device uses its own sensor of that number, so one
+ * that a device lacks is not offered.
+ */
+function listCommonSensors(parts: readonly PlanTarget[], sensors: WallSchedule['sensors']) {
+  const snList = [...new Set(parts.map(({ sn }) => sn))];
+  const own = sensors.filter(({ sn }) => snList.includes(sn));
+  return [...new Set(own.map(({ id }) => id))].flatMap((id) => {
+    const alike = own.filter((sensor) => sensor.id === id);
+    return alike.length < snList.length ? [] : { id, place: alike.map(({ place }) => place).join(', ') };
+  });
+}
+
 function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | 'subScreens' | 'sensors'>) {
   const { draft, change, whole, subScreens } = props;
   const formatMessage = useFormatMessage();
   const { lightProbe, specifiedLight } = BrightnessAdjustMode;
-  // Only sensors of the devices with these parts are offered, since a device reads its own sensors only.
   const parts = draft.targets.length > 0 ? subScreens.filter(({ key }) => draft.targets.includes(key)) : [whole];
-  const sensors = props.sensors.filter((sensor) => parts.some(({ sn }) => sn === sensor.sn));
+  const sensors = listCommonSensors(parts, props.sensors);
   const choose = (adjustMode: BrightnessAdjustMode) =>
     change({ adjustMode, lightSensorId: draft.lightSensorId ?? sensors[0]?.id });
   return (

@@ -59,6 +59,29 @@ test.each([
   expect((await page.findByRole('alert')).textContent).toBe(reason);
 });
 
+test('a plan for parts on several devices is offered only the light sensors that all of these have', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const subScreens = ['A', 'B'].map((sn) => ({ key: `${sn} 9`, label: sn, sn, screenId: 1, subScreenId: 9 }));
+  const sensors = [
+    { sn: 'A', id: 1, place: '1 (card 1)' },
+    { sn: 'A', id: 3, place: '3 (card 1)' },
+    { sn: 'B', id: 3, place: '2 (card 2)' },
+  ] as unknown as WallSchedule['sensors'];
+  const draft = { ...toDraft(dimmer({ adjustMode: lightProbe })), targets: subScreens.map(({ key }) => key) };
+  render(
+    <PlanTaskDialog
+      task={{ kind: 'create', draft }}
+      screen={{} as ScreenRecord}
+      wall={{ ...wall, subScreens, sensors }}
+      onClose={() => {}}
+    />,
+    { wrapper: PageLanguageProvider },
+  );
+  fireEvent.mouseDown(page.getByRole('combobox', { name: 'Light Sensor' }));
+  const offered = [...document.querySelectorAll('.ant-select-item-option')].map(({ textContent }) => textContent);
+  expect(offered).toEqual([expect.stringContaining('3 (card 1), 2 (card 2)')]);
+});
+
 test('a plan for the whole wall clashes with one that a former main device keeps', async () => {
   await setPageLanguage(LocaleId.enUS);
   const plans = [{ ...dimmer({}), sn: 'B', screenId: 4 }];
