@@ -6,6 +6,12 @@ import { getBusyTip } from '../client/busyTips';
 import type { Failure } from '../client/serviceReply';
 import { toReason } from '../client/toReason';
 
+/** Says which device has refused something, and why. */
+export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): string {
+  const deviceName = findKnownDevice(sn)?.deviceName;
+  return deviceName ? `${deviceName}: ${reason}` : reason;
+}
+
 /** Refusals within this time are taken for those of one change. */
 const TOGETHER_MS = 2000;
 
@@ -16,12 +22,11 @@ let told = { atMs: 0, text: '', lines: new Map<string, string>() };
  * Says which device did not take a change, and why. When several devices refuse it, one message names them all: each
  * message replaces the one before it, and a device that is not named would pass for one that has taken the change.
  */
-export function tellRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): void {
+export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
   if (getBusyTip(reply)) return;
-  const deviceName = findKnownDevice(sn)?.deviceName;
   const atMs = performance.now();
   const isShown = toastStore.getState().newest?.text === told.text && atMs - told.atMs < TOGETHER_MS;
-  const lines = new Map(isShown ? told.lines : []).set(sn, deviceName ? `${deviceName}: ${reason}` : reason);
+  const lines = new Map(isShown ? told.lines : []).set(sn, nameRefusal(sn, reply, reason));
   told = { atMs, text: [...new Set(lines.values())].join('\n'), lines };
   toast.error(told.text);
 }

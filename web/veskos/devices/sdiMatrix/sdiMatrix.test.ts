@@ -75,7 +75,8 @@ test('an output of the matrix shows what was chosen, and again what it had when 
   expect([read().sourceId, toasts.length]).toEqual([41, 1]);
   service.faults.add({ kind: 'cutOff', endpoint: 'POST interface/output-display', times: 1 });
   expect((await choose(42)).isAccepted).toBe(false);
-  await expect.poll(() => read().sourceId, 'the device has switched, and only its answer got lost').toBe(42);
+  // The device has switched, and only its answer got lost.
+  await expect.poll(() => read().sourceId).toBe(42);
 
   // The panel is closed and opened again while the device still switches.
   service.faults.add({ kind: 'delay', endpoint: 'POST interface/output-display', delayMs: 200, times: 1 });
