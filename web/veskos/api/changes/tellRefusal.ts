@@ -1,4 +1,4 @@
-import { toast } from '../../../kit/toast/toast';
+import { toast, toastStore } from '../../../kit/toast/toast';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -6,11 +6,29 @@ import { getBusyTip } from '../client/busyTips';
 import type { Failure } from '../client/serviceReply';
 import { toReason } from '../client/toReason';
 
-/** Says which device did not take a change, and why. */
-export function tellRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): void {
-  if (getBusyTip(reply)) return;
+/** Says which device has refused something, and why. */
+export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): string {
   const deviceName = findKnownDevice(sn)?.deviceName;
-  toast.error(deviceName ? `${deviceName}: ${reason}` : reason);
+  return deviceName ? `${deviceName}: ${reason}` : reason;
+}
+
+/** Refusals within this time are taken for those of one change. */
+const TOGETHER_MS = 2000;
+
+/** The refusals in the message that was shown last, by serial number. */
+let told = { atMs: 0, text: '', lines: new Map<string, string>() };
+
+/**
+ * Says which device did not take a change, and why. When several devices refuse it, one message names them all: each
+ * message replaces the one before it, and a device that is not named would pass for one that has taken the change.
+ */
+export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
+  if (getBusyTip(reply)) return;
+  const atMs = performance.now();
+  const isShown = toastStore.getState().newest?.text === told.text && atMs - told.atMs < TOGETHER_MS;
+  const lines = new Map(isShown ? told.lines : []).set(sn, nameRefusal(sn, reply, reason));
+  told = { atMs, text: [...new Set(lines.values())].join('\n'), lines };
+  toast.error(told.text);
 }
 
 /** Says why something was refused. The text asks the operator to try again only where that can help. */

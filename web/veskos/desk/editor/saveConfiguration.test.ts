@@ -109,3 +109,11 @@ test('a configuration that is opened during Save as stays open', async () => {
   await openConfiguration(other);
   expect([await saving, read().config?.configID]).toEqual([true, other]);
 });
+
+test('the operator is told when the new configuration of Save as cannot be opened', async () => {
+  const { service, configID } = await startEditor();
+  service.faults.add({ kind: 'refusal', code: 7, endpoint: 'GET vexhub/video-station/key/custom' });
+  expect(await saveAsAnotherConfig()).toBe(true);
+  expect(read().config?.configID).toBe(configID);
+  expect(toastStore.getState().newest).toMatchObject({ kind: 'error' });
+});

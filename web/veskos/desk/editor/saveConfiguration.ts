@@ -99,10 +99,11 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
       toast.error(describeRefusal(reply));
       return false;
     }
+    // This comes first, or it would cover the notice that the new configuration cannot be opened.
+    toast.success(formatMessage({ id: 'save-as-config-success' }));
     if (reply.data?.configID && isStillOpen()) {
       await openConfiguration(reply.data.configID, { fillsDefaultEvents: true });
     }
-    toast.success(formatMessage({ id: 'save-as-config-success' }));
     clearDraftConfig();
     await refreshConfigList();
     return true;

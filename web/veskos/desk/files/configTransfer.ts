@@ -77,28 +77,37 @@ export async function importConfigs(): Promise<void> {
     if (checked && checked.code !== ReplyCode.success)
       return formatMessage({ id: checked.code === WRONG_MODEL ? 'file-format-invalid' : 'import-config-fail' });
     toast.info(formatMessage({ id: 'config-import-tip' }));
-    return settleImport(
-      smallConsole
-        ? await sendToSmallConsole(checked?.data ?? [], smallConsole)
-        : await importCustomKeyConfig({ paths }, addressee),
-    );
+    return smallConsole
+      ? sendToSmallConsole(checked?.data ?? [], smallConsole)
+      : settleImport(await importCustomKeyConfig({ paths }, addressee));
   });
 }
 
 /** The shell's answer about a sound file that is for another model than its name says. */
 const WRONG_MODEL = 110;
 
-/** Sends the content of the files to a small console, which cannot read the disks of this computer. */
-async function sendToSmallConsole(files: readonly ImportedFile[], smallConsole: SmallConsole): Promise<ServiceReply> {
+/**
+ * Sends the content of the files to a small console, which cannot read the disks of this computer. A refusal ends it, and
+ * the reason then names all files that are not there.
+ */
+async function sendToSmallConsole(
+  files: readonly ImportedFile[],
+  smallConsole: SmallConsole,
+): Promise<string | undefined> {
   let reply: ServiceReply = failedReply('no file');
-  for (const { fileData, name, type } of files) {
-    // The file has vanished since it was looked into.
-    if (!fileData) return failedReply(name);
-    const file = new File([fileData as Uint8Array<ArrayBuffer>], name, { type });
-    reply = await postVideoStationKeyCustomImportStream(file, smallConsole);
-    if (!isSuccess(reply)) break;
+  for (const [place, { fileData, name, type }] of files.entries()) {
+    // The file may have vanished since it was looked into.
+    reply = fileData
+      ? await postVideoStationKeyCustomImportStream(
+          new File([fileData as Uint8Array<ArrayBuffer>], name, { type }),
+          smallConsole,
+        )
+      : failedReply(name);
+    if (isSuccess(reply)) continue;
+    const missing = files.slice(place).map((file) => file.name);
+    return `${missing.join(', ')}: ${await settleImport(reply)}`;
   }
-  return reply;
+  return settleImport(reply);
 }
 
 /** Tells how the import has ended. Gives the reason if the files were not imported. */

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -232,6 +232,22 @@ test('the files of a small console pass through the shell', async () => {
   fileList = [join(folder, 'Lost.Orlan Mini Profile')];
   await importConfigs();
   expect(readToast()).toMatch('Failed to import');
+
+  const [name = ''] = readdirSync(folder);
+  for (const copy of ['Second', 'Third']) copyFileSync(join(folder, name), join(folder, `${copy}.Orlan Mini Profile`));
+  fileList = [name, 'Second.Orlan Mini Profile', 'Third.Orlan Mini Profile'].map((file) => join(folder, file));
+  const send = service.answer.bind(service);
+  let count = 0;
+  vi.spyOn(service, 'answer').mockImplementation((request) => {
+    const isSecond = request.name === 'POST vexhub/video-station/key/custom/import-stream' && ++count === 2;
+    if (isSecond) service.faults.add({ kind: 'refusal', code: 1, endpoint: request.name, times: 1 });
+    return send(request);
+  });
+  await importConfigs();
+  expect([own().length, readToast()]).toEqual([
+    3,
+    expect.stringMatching(/^Second\.Orlan Mini Profile, Third\.Orlan Mini Profile: Failed to import/),
+  ]);
 });
 
 test('unsaved changes are asked about, and a refused save goes nowhere', async () => {

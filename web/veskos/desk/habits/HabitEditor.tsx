@@ -32,9 +32,15 @@ export function HabitEditor() {
   }
 
   async function showSources(tab: LayerSourceTabLabel): Promise<void> {
-    askForSources(VirtualConsoleTag.changeSourceTypeTag, desk.selectDeviceSn, tab);
+    const { selectDeviceSn, currentAttrIndex: before } = desk;
+    askForSources(VirtualConsoleTag.changeSourceTypeTag, selectDeviceSn, tab);
     if (desk.consoleType !== ConsoleType.orlanmini) return;
-    await keyboard.batchUpdateSourceAreas(tab);
+    const isTaken = await keyboard.batchUpdateSourceAreas(tab);
+    if (!isTaken && useConsoleConfigStore.getState().currentAttrIndex === tab) {
+      // The keys still show the kind that was chosen before.
+      useConsoleConfigStore.setState({ currentAttrIndex: before });
+      askForSources(VirtualConsoleTag.changeSourceTypeTag, selectDeviceSn, before);
+    }
     reload();
   }
 

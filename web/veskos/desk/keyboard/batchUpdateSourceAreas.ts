@@ -24,19 +24,20 @@ const inTurn = createQueue();
 
 /**
  * Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it.
+ * False when the console has refused, which the operator is told.
  */
 export async function batchUpdateSourceAreas(
   tab: LayerSourceTabLabel,
   config: CustomConfig | undefined,
   keyboard: readonly KeyArea[],
   configType: ConfigType,
-): Promise<void> {
-  if (useConsoleConfigStore.getState().consoleType !== ConsoleType.orlanmini || !config) return;
+): Promise<boolean> {
+  if (useConsoleConfigStore.getState().consoleType !== ConsoleType.orlanmini || !config) return true;
   const areaType = AREA_OF_SOURCE_TAB[tab] ?? CommandCategory.input;
   const changedIds = keyboard
     .filter((area) => area.children.length > 0 && SOURCE_AREA_TYPES.includes(area.areaType))
     .map(({ children }) => Number(children[0]?.areaFixId));
-  if (changedIds.length === 0) return;
+  if (changedIds.length === 0) return true;
 
   const changeAreas = (stored: CustomConfig): CustomConfig => ({
     ...stored,
@@ -49,7 +50,7 @@ export async function batchUpdateSourceAreas(
   });
   if (configType === ConfigType.defalut) {
     logger.info('批量更新区域属性，等待用户手动保存');
-    return;
+    return true;
   }
   const own = ++newestUpdate;
   const desk = getDeskAddressee();
@@ -60,7 +61,8 @@ export async function batchUpdateSourceAreas(
     if (own !== newestUpdate) return undefined;
     return isSuccess(newest) ? putVideoStationKeyCustom(changeAreas(newest.data), desk) : newest;
   });
-  if (!reply || isSuccess(reply)) return;
+  if (!reply || isSuccess(reply)) return true;
   toast.error(formatMessage({ id: 'save-config-failed' }));
   logger.error('批量更新区域属性保存异常', reply);
+  return false;
 }

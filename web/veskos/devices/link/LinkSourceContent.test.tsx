@@ -49,7 +49,7 @@ test('when one of two devices keeps its shared inputs, another try is about that
   const countSent = () => readSent('DELETE interface/link-share').length;
   await click('[role=dialog] .ant-btn-primary, [role=alertdialog] .ant-btn-primary');
   await expect.poll(countSent).toBe(2);
-  await expect.poll(() => document.querySelector('[role=dialog] [role=alert]')?.textContent).toContain('refused');
+  await expect.poll(() => document.querySelector('[role=dialog] [role=alert]')?.textContent).toMatch(/: .*refused/);
   await click('[role=dialog] .ant-btn-primary, [role=alertdialog] .ant-btn-primary');
   await expect.poll(() => [A, B].map((sn) => getLinkedInterfaces(sn).length)).toEqual([0, 0]);
   expect(countSent()).toBe(3);

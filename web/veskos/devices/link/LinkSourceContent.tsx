@@ -2,7 +2,7 @@ import { Alert } from 'antd';
 import { useEffect, useMemo, useState } from 'react';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { nameRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { findShareObstacle } from '../../device/link/findShareObstacle';
 import { checkLinkGroupConsistency, type LinkConsistencyResult } from '../../device/link/linkChecks';
@@ -88,17 +88,19 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
     if (refusals.length === 0) endBatch(ticked);
   }
 
-  async function withdraw(): Promise<Failure | undefined> {
+  async function withdraw(): Promise<string | undefined> {
     const ticked = useLinkGroupStore.getState().selectedLinkSource;
     const refusals = await sendEach(withdrawn ?? {}, (ids, sn) =>
       handleDeleteLinkSource(ids, InterfaceCategory.Input, sn),
     );
-    const [refusal] = refusals;
-    if (!refusal) endBatch(ticked);
+    if (refusals.length === 0) {
+      endBatch(ticked);
+      return undefined;
+    }
     // Another try is about the devices that have refused, and no longer about the others. A closed question stays so.
     const rest = Object.fromEntries(refusals.map(({ sn }) => [sn, withdrawn?.[sn] ?? []]));
-    if (refusal) setWithdrawn((asked) => (asked === withdrawn ? rest : asked));
-    return refusal?.failure;
+    setWithdrawn((asked) => (asked === withdrawn ? rest : asked));
+    return refusals.map(({ sn, failure }) => nameRefusal(sn, failure)).join('\n');
   }
 
   const message = checkLinkGroupConsistency(consistencyResult, formatMessage);

@@ -13,7 +13,7 @@ import { readEndpoint } from './streamAddresses';
 const BOX = 'SIM25116A';
 
 test('a stream of which the device knows nothing yet is sent with values that it can use', async () => {
-  const { readSent } = await startLiveConsole();
+  const { readSent, service, toasts } = await startLiveConsole();
   const input = readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo) ?? expect.unreachable();
   const told = { ...input, colorDepth: {}, presetThumbTiming: {}, streamInfo: { colorSpace: ColorSpace.YCbCr422 } };
   const record = { ...(makeWhole(INTERFACE, told) as DeviceInterface), sn: BOX };
@@ -29,4 +29,8 @@ test('a stream of which the device knows nothing yet is sent with values that it
       thumbTiming: { width: 1920, height: 1080, frame: 60 },
     },
   ]);
+
+  service.faults.add({ kind: 'refusal', code: 8210, message: 'no route', endpoint: 'PUT interface/stream', times: 1 });
+  expect(await saveStreamSettings(record, settings, readStreamTiming(record))).toBe(false);
+  expect(toasts.at(-1)).toMatch(/Failed to set stream\. .*no route/);
 });

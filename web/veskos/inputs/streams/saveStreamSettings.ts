@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { setInterfaceStream } from '../../api/endpoints/interfaceStreams';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -31,6 +32,9 @@ export async function saveStreamSettings(
     { sn },
   );
   if (isSuccess(reply)) toast.success(formatMessage({ id: 'device-attribute-video-set-success' }));
-  else toast.error(formatMessage({ id: 'device-attribute-video-set-fail' }));
+  else {
+    const outcome = formatMessage({ id: 'device-attribute-video-set-fail' });
+    tellRefusal(sn, reply, `${outcome} ${describeRefusal(reply)}`);
+  }
   return isSuccess(reply);
 }

@@ -92,6 +92,7 @@ export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSetti
     const factory = await readFactoryNetworks();
     const wanted = draft && toFactoryAddresses(draft, port, factory);
     if (wanted) await send(wanted.settings, wanted.ports);
+    else toast.error(formatMessage({ id: 'operation-failed-tip' }));
   }
 
   const modeLabel = formatMessage({ id: 'panel-network-net-mode' });

@@ -12,6 +12,15 @@ const RED = { R: 255, G: 0, B: 0 };
 const listGroup = (wanted: LightSection, lights: readonly LightRecord[] = consoleLightsAtom.get()) =>
   lights.filter((light) => LIGHT_GROUPS.find(({ key }) => key === wanted)?.holds(light));
 
+test('a reset without the defaults of the console changes nothing and says so', async () => {
+  const { service, toasts } = await connectPage();
+  service.faults.add({ kind: 'refusal', code: 7, endpoint: 'GET vexhub/feature-description', times: 1 });
+  await readLights();
+  const before = consoleLightsAtom.get();
+  await resetLights();
+  expect([consoleLightsAtom.get(), toasts]).toEqual([before, ['The operation failed. Please try again.']]);
+});
+
 test('each light stands in its section, also where others are missing', async () => {
   const { service } = await connectPage();
   service.faults.add({ kind: 'sparse' });

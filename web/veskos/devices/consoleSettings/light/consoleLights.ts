@@ -6,6 +6,7 @@ import { getVideoStationPeripheralLight, putVideoStationPeripheralLight } from '
 import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { OnOff } from '../../../foundation/enums/screen';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 
@@ -80,9 +81,13 @@ async function readDefaultLights(): Promise<LightRecord[]> {
   return toShownLights(lights);
 }
 
-/** Resets the lights. That goes the way of all changes, so that one which is still waiting does not come after it. */
+/**
+ * Resets the lights. That goes the way of all changes, so that one which is still waiting does not come after it. The
+ * operator is told when the console has not said how its lights leave the factory.
+ */
 export async function resetLights(): Promise<void> {
   const defaults = new Map((await readDefaultLights()).map((light) => [nameLight(light), light]));
   const lights = consoleLightsAtom.get().filter((light) => defaults.has(nameLight(light)));
-  if (lights.length > 0) await lightSetting.set(lights, (light) => defaults.get(nameLight(light)) ?? light);
+  if (lights.length === 0) toast.error(formatMessage({ id: 'operation-failed-tip' }));
+  else await lightSetting.set(lights, (light) => defaults.get(nameLight(light)) ?? light);
 }

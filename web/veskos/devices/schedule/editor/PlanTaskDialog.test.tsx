@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { putPlan } from '../../../api/endpoints/schedule';
+import { postPlan, putPlan } from '../../../api/endpoints/schedule';
+import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { BrightnessAdjustMode, PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -13,6 +14,7 @@ import { PlanTaskDialog } from './PlanTaskDialog';
 import { findDraftFlaw, toDraft } from './planDraft';
 
 vi.mock('../../../api/endpoints/schedule');
+vi.mock('../../../api/endpoints/screenOutput');
 vi.mock('../../../foundation/logging/logger');
 
 afterEach(cleanup);
@@ -91,6 +93,27 @@ test('a plan for the whole wall clashes with one that a former main device keeps
   });
   fireEvent.click(page.getByRole('button', { name: 'Save' }));
   expect((await page.findByRole('alert')).textContent).toBe('The strategy already exists. Please check.');
+});
+
+test('HDR ends on the whole wall by one request, and a plan whose answer is lost is read back', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const reload = vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
+  const failure = { code: -1, message: '', data: '', isUnanswered: true } as const;
+  vi.mocked(putScreenColorDynamicRange).mockImplementation(async (_body, _guid, device) =>
+    device?.sn === 'A' ? { code: 0, message: '', data: undefined } : failure,
+  );
+  vi.mocked(postPlan).mockResolvedValue(failure);
+  const deviceList = ['A', 'B'].map((sn) => ({ sn, screenInfo: { screenId: 1 } }));
+  const screen = { guid: 'wall', sn: 'A', screenId: 1, deviceList } as unknown as ScreenRecord;
+  const task = { kind: 'create', draft: toDraft(dimmer({})) } as const;
+  render(<PlanTaskDialog task={task} screen={screen} wall={{ ...wall, isHdr: true }} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('radio', { name: 'Turn on after disabling HDR' }));
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  await page.findByRole('alert');
+  expect(postPlan).toHaveBeenCalledOnce();
+  expect(reload.mock.calls.map(([sn]) => sn)).toEqual(['A']);
 });
 
 test('a repeated plan of which only its first day is left can be edited', async () => {

@@ -126,10 +126,12 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       if (refusal) return refusal;
     }
     const reply = await (old ? putPlan(entries) : postPlan(entries));
+    // The plans are read again after a failure too: if only the answer was lost, a second try would save them twice.
+    const reading = Promise.all([...new Set(entries.map((entry) => entry.sn))].map(rereadPlans));
     if (!isSuccess(reply)) return describeRefusal(reply);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
-    for (const sn of new Set(entries.map((entry) => entry.sn))) await rereadPlans(sn);
+    await reading;
     return undefined;
   }
 }
@@ -181,11 +183,9 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   return undefined;
 }
 
-async function closeHdr({ guid, deviceList }: ScreenRecord): Promise<string | undefined> {
-  for (const { sn, screenInfo } of deviceList) {
-    const entry = { screenId: screenInfo.screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
-    const reply = await putScreenColorDynamicRange([entry], guid, { sn });
-    if (!isSuccess(reply)) return describeRefusal(reply);
-  }
-  return undefined;
+/** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */
+async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<string | undefined> {
+  const entry = { screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
+  const reply = await putScreenColorDynamicRange([entry], guid, { sn });
+  return isSuccess(reply) ? undefined : describeRefusal(reply);
 }

@@ -5,8 +5,8 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { toFailure } from '../../../api/client/serviceReply';
+import { describeRefusal, nameRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
 import { deletePlanHistory } from '../../../api/endpoints/schedule';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -76,7 +76,8 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   async function clear() {
     const replies = await Promise.all(snList.map(deletePlanHistory));
     await load();
-    return replies.map(toFailure).find((failure) => failure);
+    const refusals = replies.flatMap((reply, at) => (isSuccess(reply) ? [] : nameRefusal(snList[at] ?? '', reply)));
+    return refusals.join('\n') || undefined;
   }
 
   return (

@@ -20,7 +20,7 @@ test('the shell is told of every document that is there, however little the page
   expect(handlePdfFileValidate).toHaveBeenCalledOnce();
 });
 
-test('an import of several documents is under way until the last one is there', async () => {
+test('an import of several documents is under way until the last one is there, also when one is not taken', async () => {
   await startLiveConsole();
   await readDocuments();
   const folder = makeFolder();
@@ -28,7 +28,7 @@ test('an import of several documents is under way until the last one is there', 
   const seen: boolean[] = [];
   const desktopBridge = {
     handlePdfFileValidate: async ({ pathList: [name = ''] }: { pathList: string[] }) => ({
-      code: 0,
+      code: name === 'Plan.txt' ? 106 : 0,
       data: { name, fileName: name, fileType: 'pdf' },
     }),
     async handlePdfFileImport({ name }: { name: string }) {
@@ -41,6 +41,6 @@ test('an import of several documents is under way until the last one is there', 
   };
   vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
 
-  expect(await importDocuments(['One.pdf', 'Two.pdf'])).toBeUndefined();
+  expect(await importDocuments(['One.pdf', 'Plan.txt', 'Two.pdf'])).toMatch(/^Plan\.txt: .+$/);
   expect([seen, fileListState.get().isImporting]).toEqual([[true, true], false]);
 });

@@ -31,17 +31,21 @@ export async function readDocuments(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Has documents converted to PDF and given to the service, one by one. Gives the reason why one was not taken. */
+/**
+ * Has documents converted to PDF and given to the service, one by one. One that is not taken keeps no other from it.
+ * Gives the reasons, each with the name of its document.
+ */
 export async function importDocuments(paths: readonly string[]): Promise<string | undefined> {
   if (paths.length > MAX_FILE_COUNT) return formatMessage({ id: 'wisdow.upload.max.num' });
   changeList({ waitingFiles: paths, uploadPercent: 0, isImporting: true });
+  const reasons: string[] = [];
   try {
     for (const [place, path] of paths.entries()) {
       const reason = await importDocument(path);
-      if (reason) return `${path.split(/[\\/]/).at(-1)}: ${reason}`;
+      if (reason) reasons.push(`${path.split(/[\\/]/).at(-1)}: ${reason}`);
       changeList({ waitingFiles: paths.slice(place + 1) });
     }
-    return undefined;
+    return reasons.join('\n') || undefined;
   } finally {
     changeList({ waitingFiles: [], isImporting: false });
   }
