@@ -85,8 +85,8 @@ test('each canvas gets back the size that its own card has from the factory', as
   ];
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, canvases);
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, describedBy(Object.fromEntries(cards), BOX));
-  deviceManager.changeDeviceSection(BOX, DeviceStoreKey.subcardList, ([card] = []) =>
-    card ? [30976, 30977].map((modelId, at) => ({ ...card, modelId, slotId: at + 1 })) : [],
+  deviceManager.changeDeviceSection(BOX, DeviceStoreKey.subcardList, (list) =>
+    list.slice(0, 1).flatMap((card) => [30976, 30977].map((modelId, at) => ({ ...card, modelId, slotId: at + 1 }))),
   );
   await resetCanvasSize(canvases);
   const [sent] = readSent('POST vexhub/screen/update-canvas').at(-1) as { canvasInfo: DeviceCanvas[] }[];

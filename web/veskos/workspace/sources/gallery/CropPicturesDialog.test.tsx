@@ -42,7 +42,10 @@ test('pictures are not sent once the gallery has been filled meanwhile, and the 
 
 test('each height can be had for a picture that is scaled, also for one that is much higher than wide', async () => {
   await startLiveConsole();
-  const upload = { file: new File(['picture'], 'Tower.png', { type: 'image/png' }), size: { width: 1000, height: 9000 } };
+  const upload = {
+    file: new File(['picture'], 'Tower.png', { type: 'image/png' }),
+    size: { width: 1000, height: 9000 },
+  };
   openCropDialog({
     ...{ sn: A, pictureType: PictureType.BKG },
     imgFileList: buildCropRecords([upload], getPictureLimits(A, PictureType.BKG)),
