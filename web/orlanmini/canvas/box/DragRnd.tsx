@@ -47,7 +47,8 @@ export interface DragRndProps extends DragLineHooks {
   bounds?: Bounds;
   dragAxis?: 'x' | 'y' | 'both';
   limitValue?: PositionLimits;
-  lockAspectRatio?: boolean;
+  /** Whether the box keeps its shape when it is resized, or the ratio of width to height that it keeps. */
+  lockAspectRatio?: boolean | number;
   /** Whether the box is selected, and so has handles. */
   isSelected?: boolean;
   /** Whether the position is driven from outside, also while the box is selected and dragged. */

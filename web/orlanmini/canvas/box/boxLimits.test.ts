@@ -45,3 +45,13 @@ test.each<[ResizeDirection, lockAspectRatio: boolean, Rectangle]>([
   const by = { x: -20, y: -10 };
   expect(resizeBox(rect(100, 100, 200, 100), by, { direction, lockAspectRatio, ...rules })).toEqual(box);
 });
+
+test('a box that keeps a ratio has it again after it was tiny', () => {
+  const rules = { least: { width: 64, height: 64 }, largest: { width: 4000, height: 4000 }, lockAspectRatio: 16 / 9 };
+  const resize = (box: Rectangle, direction: ResizeDirection, x: number, y = 0) =>
+    resizeBox(box, { x, y }, { ...rules, direction });
+  const tiny = resize(rect(0, 0, 1920, 1080), 'bottomRight', -9000, -9000);
+  expect(tiny).toEqual(rect(0, 0, 114, 64));
+  expect(resize(tiny, 'right', 1920 - 114)).toEqual(rect(0, 0, 1920, 1080));
+  expect(resize(tiny, 'bottom', 0, 1080 - 64)).toEqual(rect(0, 0, 1920, 1080));
+});

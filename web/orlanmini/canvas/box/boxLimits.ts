@@ -112,7 +112,11 @@ export interface ResizeRules {
   direction: ResizeDirection;
   least: Size;
   largest: Size;
-  lockAspectRatio?: boolean;
+  /**
+   * Whether the box keeps its shape, or the very ratio of width to height that it keeps. Rounding would wear away the
+   * shape of a box that is resized again and again.
+   */
+  lockAspectRatio?: boolean | number;
 }
 
 /** Gives the box after a handle was pulled by this far. A box that is beyond a limit already does not jump. */
@@ -130,10 +134,14 @@ export function resizeBox(box: Rectangle, by: Point, rules: ResizeRules): Rectan
   const [across, down] = [range('width'), range('height')];
   let [widthFactor, heightFactor] = [wanted.width / box.width, wanted.height / box.height];
   if (lockAspectRatio) {
-    const isSide = ['top', 'right', 'bottom', 'left'].includes(direction);
-    const both = isSide ? widthFactor * heightFactor : Math.max(widthFactor, heightFactor);
-    widthFactor = clamp(both, Math.max(across.min, down.min), Math.min(across.max, down.max));
-    heightFactor = widthFactor;
+    const heightPerWidth = lockAspectRatio === true ? 1 : box.width / box.height / lockAspectRatio;
+    const wishes = { width: widthFactor, height: heightFactor / heightPerWidth };
+    const isUpright = direction === 'top' || direction === 'bottom';
+    const isLevel = direction === 'left' || direction === 'right';
+    const both = isLevel ? wishes.width : isUpright ? wishes.height : Math.max(wishes.width, wishes.height);
+    const [least, most] = [down.min / heightPerWidth, down.max / heightPerWidth];
+    widthFactor = clamp(both, Math.max(across.min, least), Math.min(across.max, most));
+    heightFactor = widthFactor * heightPerWidth;
   } else {
     widthFactor = clamp(widthFactor, across.min, across.max);
     heightFactor = clamp(heightFactor, down.min, down.max);

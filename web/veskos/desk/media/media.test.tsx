@@ -10,7 +10,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { cueListAtom, keysStateAtom, mediaListAtom, selectedMediaAtom } from '../../foundation/stores/deskAtoms';
 import type { MediaServerDetail } from '../../foundation/types/peripherals';
 import { KeyStateMediaListener } from './KeyStateMediaListener';
-import { readMediaAgain } from './mediaLists';
+import { readMediaAgain, sortByName } from './mediaLists';
 
 const report = (tag: Tag, protocolData: unknown, sn = '') =>
   deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn }, protocolData });
@@ -55,6 +55,11 @@ test('a media server keeps its name and place when its cues change, and the sele
 
   report(Tag.mediaServerTag, [{ serverId: 4, programs: [cue(7)] }]);
   expect(mediaListAtom.get().map(({ serverId }) => serverId)).toEqual([4, 3, 1, 2]);
+});
+
+test('media servers stand in the order of the numbers in their names', () => {
+  const named = ['Server 10', 'Server 2', 'Server 1'].map((name) => ({ name }));
+  expect(sortByName(named).map(({ name }) => name)).toEqual(['Server 1', 'Server 2', 'Server 10']);
 });
 
 test('of programmes that are reported in quick succession, the last ones stay', () => {

@@ -13,7 +13,7 @@ export const sortByProgramIndex = <Cue extends Pick<MediaProgramRecord, 'program
 ): Cue[] => structuredClone(cues.toSorted((a, b) => a.programIndex - b.programIndex));
 
 export const sortByName = <Named extends { name: string }>(items: readonly Named[] = []): Named[] =>
-  structuredClone(items.toSorted((a, b) => a.name.localeCompare(b.name)));
+  structuredClone(items.toSorted((a, b) => a.name.localeCompare(b.name, undefined, { numeric: true })));
 
 export const useSelectedMedia = () => [useAtomValue(selectedMediaAtom), selectedMediaAtom.set] as const;
 

@@ -1,6 +1,7 @@
 import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LayerPavingType } from '../../foundation/enums/layer';
+import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import { getCoveredBounds, type PlacementScreen } from './placementScreen';
 
@@ -28,7 +29,11 @@ export function paveWindow(window: Rectangle, screen: PlacementScreen, { type, l
     const width = lockedRatio ? Math.round(area.height * lockedRatio) : window.width;
     return { x: start.x, y: area.y, width, height: area.height };
   }
-  return margin ? insideMargin(screen.window, margin) : area;
+  if (!margin) return area;
+  const inside = insideMargin(screen.window, margin);
+  // The margins may be from a time when the screen was larger.
+  const hasRoom = inside.width >= LAYER_WINDOW_BOUNDS.minw && inside.height >= LAYER_WINDOW_BOUNDS.minh;
+  return hasRoom ? inside : screen.window;
 }
 
 export const insideMargin = ({ x, y, width, height }: Rectangle, margin: LayerTemplate['margin']): Rectangle => ({

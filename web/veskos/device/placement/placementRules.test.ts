@@ -31,12 +31,14 @@ const DIVIDED = {
 };
 const WINDOW = rect(1200, 300, 400, 301);
 const MARGIN = { left: 10, top: 20, right: 30, bottom: 40 };
+const WIDE_MARGIN = { left: 2000, top: 0, right: 2000, bottom: 0 };
 
 it.each([
   ['across', LCD, { type: horizontal }, rect(1000, 300, 3840, 301)],
   ['across, in shape', LCD, { type: horizontal, lockedRatio: 16 / 9 }, rect(1000, 300, 3840, 2160)],
   ['down, in shape', LCD, { type: vertical, lockedRatio: 4 / 3 }, rect(1200, 100, 1440, 1080)],
   ['inside the margins of a layout', LCD, { type: fullscreen, margin: MARGIN }, rect(1010, 120, 3800, 1020)],
+  ['the whole screen when the margins leave no room', LCD, { type: fullscreen, margin: WIDE_MARGIN }, LCD.window],
   ['across the cabinets', WALL, { type: horizontal }, rect(1100, 200, 1500, 301)],
   ['the sub-screens it lies on, not one it touches', DIVIDED, { type: fullscreen }, rect(1100, 200, 500, 550)],
   ['a wall without cabinets', { ...WALL, cabinets: [] }, { type: fullscreen }, LCD.window],

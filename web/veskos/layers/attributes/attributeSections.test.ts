@@ -117,6 +117,18 @@ test('a device that numbers its layers by place has no other numbers', async () 
   expect(findSerialFlaw(shown('Keynote'), 2)).toBe('layer-serial-error-tip');
 });
 
+test('a control of the desk may mask as much as the layer has where the description gives no limit', async () => {
+  await startLiveLayers();
+  const mask = '<Mask Support="1"><Top Max="50"/><Bottom/><Left/><Right/></Mask>';
+  const layer = `<Device><Layers><Layer Type="2">${mask}</Layer></Layers></Device>`;
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => describedBy({ 'device/layer_2.xml': layer }, A));
+  const { width, height } = shown('Keynote').window;
+  const [top] = readFields(maskSection, [shown('Keynote')]);
+  expect(top?.relatedBiz?.data).toMatchObject({
+    layerMaskXml: { Top: { Max: 50 }, Bottom: { Max: height }, Left: { Max: width }, Right: { Max: width } },
+  });
+});
+
 test('opposite masks leave one row, a hue keeps to its range, and a crop to its source', async () => {
   await startLiveLayers();
   const layer = shown('Keynote');

@@ -59,14 +59,17 @@ export const maskSetting = layerSetting('mask', {
 
 const describeMask = (layer: EditorLayer) => describeLayer(layer, 'Mask');
 
-/** Reads what limits the edges, in the units of the fields: a desk's control knows no others. */
+/**
+ * Reads what limits the edges, in the units of the fields: a desk's control knows no others. An edge without a limit of
+ * its own may reach as far as the layer does.
+ */
 function readMaskData(layer: EditorLayer): MaskData {
   const mask = describeMask(layer);
+  const { width, height } = layer.window;
   const toShown = (side: keyof Size, pixels: number) => physicalLength(side).toShown(pixels, layer);
   const limit = (name: Edge['feature'], side: keyof Size) => ({
-    Max: toShown(side, mask?.number(`${name}.Max`) ?? 0),
+    Max: toShown(side, mask?.number(`${name}.Max`) ?? layer.window[side]),
   });
-  const { width, height } = layer.window;
   return {
     layerMaskXml: {
       Top: limit('Top', 'height'),

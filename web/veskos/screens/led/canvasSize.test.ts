@@ -11,6 +11,7 @@ import { ScreenControlMode } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
+  type DeviceCanvas,
   findCanvasSizeObstacle,
   listCanvases,
   matchCanvasToCabinets,
@@ -67,6 +68,29 @@ test('a canvas whose card is gone does not keep the others from getting another 
   const [resolution] = readFields(toCanvasSizeSection(canvas.canvasSize, canvases), canvases);
   expect(resolution?.obstacle).toBeUndefined();
   expect(resolution?.options?.map(({ value }) => value)).toContain('3840 x 2160');
+});
+
+test('each canvas gets back the size that its own card has from the factory', async () => {
+  const { readSent } = await startLiveScreens();
+  const [canvas] = listCanvases(useLedScreenStore.getState().ledScreenList);
+  if (!canvas) expect.unreachable();
+  const canvases = [1, 2, 3].map((slotID) => ({ ...canvas, canvasID: slotID, slotID }));
+  const describe = (modelId: number, size: string) => [
+    `subcard/inputcard/${modelId}.xml`,
+    `<Subcards><Subcard><CanvasFeature ${size}><Size Width="1920" Height="1080"/></CanvasFeature></Subcard></Subcards>`,
+  ];
+  const cards = [
+    describe(30976, 'DefaultWidth="1920" DefaultHeight="1080"'),
+    describe(30977, 'DefaultWidth="3840" DefaultHeight="1080"'),
+  ];
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, canvases);
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, describedBy(Object.fromEntries(cards), BOX));
+  deviceManager.changeDeviceSection(BOX, DeviceStoreKey.subcardList, (list) =>
+    list.slice(0, 1).flatMap((card) => [30976, 30977].map((modelId, at) => ({ ...card, modelId, slotId: at + 1 }))),
+  );
+  await resetCanvasSize(canvases);
+  const [sent] = readSent('POST vexhub/screen/update-canvas').at(-1) as { canvasInfo: DeviceCanvas[] }[];
+  expect(sent?.canvasInfo.map(({ canvasSize }) => canvasSize.canvasWidth)).toEqual([1920, 3840, 1920]);
 });
 
 test('canvases are matched to where cabinets will be, also while these are still being moved', async () => {

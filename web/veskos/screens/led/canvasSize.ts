@@ -83,6 +83,12 @@ export function buildCanvasSizeOptions(canvases: readonly Pick<DeviceCanvas, 'sn
   return { list, default: { ...first.default, customSize: { width: narrow('width'), height: narrow('height') } } };
 }
 
+/** The sizes that one of these canvases can have. A card that is not described has what the others have in common. */
+function readOwnOptions(canvas: DeviceCanvas, all: readonly DeviceCanvas[]): CanvasSizeOptions {
+  const own = buildCanvasSizeOptions([canvas]);
+  return own.list.length > 0 ? own : buildCanvasSizeOptions(all);
+}
+
 interface CanvasSizeEntry {
   sn: string;
   canvasID: number;
@@ -176,11 +182,8 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
       {
         ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
         options(canvas) {
-          const own = buildCanvasSizeOptions([canvas]).list;
-          // A canvas whose card is not described does not narrow the choice for the others.
-          const list = own.length > 0 ? own : buildCanvasSizeOptions(all).list;
           // The text of a size is the same in every language, so it has no message id.
-          return list.map(({ label, value }) => ({ value, labelId: label as MessageId }));
+          return readOwnOptions(canvas, all).list.map(({ label, value }) => ({ value, labelId: label as MessageId }));
         },
         complete: (form) =>
           form.resolution ? form : { ...form, customWidth: first.canvasWidth, customHeight: first.canvasHeight },
@@ -207,21 +210,16 @@ async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   await fetchLedScreenList();
 }
 
-/**
- * Gives canvases the size that their cards have from the factory. Each has that of its own card, since a screen may lie
- * on devices of several models.
- */
-export function resetCanvasSize(canvases: readonly DeviceCanvas[]): Promise<void> {
-  const toFactorySize = (canvas: DeviceCanvas): CanvasSizeEntry => {
-    const { sn, canvasID, canvasPosition } = canvas;
-    const own = buildCanvasSizeOptions([canvas]);
-    const known = own.list.length > 0 ? own : buildCanvasSizeOptions(canvases);
-    const { width, height, isCustomResolution } = known.default;
-    const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
-    return { sn, canvasID, canvasPosition, canvasSize };
-  };
-  return sendAtOnce(canvases.map(toFactorySize));
-}
+/** Gives each canvas the size that its card has from the factory. */
+export const resetCanvasSize = (canvases: readonly DeviceCanvas[]): Promise<void> =>
+  sendAtOnce(
+    canvases.map((canvas) => {
+      const { sn, canvasID, canvasPosition } = canvas;
+      const { width, height, isCustomResolution } = readOwnOptions(canvas, canvases).default;
+      const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
+      return { sn, canvasID, canvasPosition, canvasSize };
+    }),
+  );
 
 /**
  * Gives canvases the size that their cabinets cover. A cabinet before the corner of its canvas would be cut off, so
@@ -237,18 +235,21 @@ export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Pr
     toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: await nameInvalid(invalid) }));
     return;
   }
-  const { customSize } = buildCanvasSizeOptions(canvases).default;
   await sendAtOnce(
     canvases
       .filter(({ realCabinetRect: { width, height } }) => width !== 0 && height !== 0)
-      .map(({ sn, canvasID, canvasPosition, realCabinetRect: { width, height } }) => ({
-        ...{ sn, canvasID, canvasPosition },
-        canvasSize: {
-          canvasWidth: Math.max(width, customSize.width.min),
-          canvasHeight: Math.max(height, customSize.height.min),
-          isCustomResolution: OnOff.on,
-        },
-      })),
+      .map((canvas) => {
+        const { sn, canvasID, canvasPosition, realCabinetRect } = canvas;
+        const { width, height } = readOwnOptions(canvas, canvases).default.customSize;
+        return {
+          ...{ sn, canvasID, canvasPosition },
+          canvasSize: {
+            canvasWidth: Math.max(realCabinetRect.width, width.min),
+            canvasHeight: Math.max(realCabinetRect.height, height.min),
+            isCustomResolution: OnOff.on,
+          },
+        };
+      }),
   );
 }
 

@@ -7,6 +7,7 @@ import {
   type FormLayer,
   type FormScreen,
   getLayerPositionFields,
+  toPixelRatio,
   toShownWindow,
 } from '../../../../veskos/device/geometry/positionFields';
 import { toPhysicalSize } from '../../../../veskos/device/screenRules/screenRecords';
@@ -38,6 +39,14 @@ export function getShownRatio(layer: LayerRecord, screen: FormScreen, { interfac
 }
 
 export const isRatioLocked = ({ aspectRatio }: LayerRecord) => aspectRatio.locked === AspectLock.lock;
+
+/** Gives the ratio of width to height, in pixels, that the layer keeps. Nothing when it may take any shape. */
+export function findLockedPixelRatio(layer: LayerRecord, lists: Lists): number | undefined {
+  const screen = lists.screens.find(({ guid }) => guid === layer.layerIdObj.screenGuid);
+  if (!screen || !isRatioLocked(layer)) return undefined;
+  const form = toFormScreen(screen);
+  return toPixelRatio(getShownRatio(layer, form, lists), form);
+}
 
 function toFormLayer(layer: LayerRecord, screen: FormScreen, lists: Lists): FormLayer {
   const { layerId, window, layerIdObj, source } = layer;

@@ -6,7 +6,7 @@ import type { Hand } from '../../../../kit/form/useHand';
 import { readArrowStep } from '../../../../kit/gestures/arrowSteps';
 import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
-import { AspectLock, LayerCopyType } from '../../../../veskos/foundation/enums/layer';
+import { LayerCopyType } from '../../../../veskos/foundation/enums/layer';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { getBorderShape } from '../../../../veskos/foundation/tables/borderShapes';
 import type { LayerBorder, LayerRecord } from '../../../../veskos/foundation/types/layer';
@@ -14,6 +14,7 @@ import { type DragData, DragRnd } from '../../../canvas/box/DragRnd';
 import type { DragLineHooks } from '../../../canvas/guides/DragLine';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { EchoWindow } from '../../../preview/EchoWindow';
+import { findLockedPixelRatio } from '../attributes/layerPlaces';
 import { getEchoState } from '../switcher/followEchoChoices';
 import { findMoveObstacle, findResizeObstacle } from '../switcher/obstacles';
 import { selectLayers, toggleLayer } from '../switcher/selection';
@@ -44,11 +45,12 @@ const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
   const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, movable, hand, ...hooks } = props;
-  const { layerId, window, general, source, layerIdObj, aspectRatio, border } = layer;
+  const { layerId, window, general, source, layerIdObj, border } = layer;
   const formatMessage = useFormatMessage();
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
   const isVirtual = useSwitcherStore((state) => state.isVirtual);
   const description = useSwitcherStore((state) => state.description);
+  const lockedRatio = useSwitcherStore((state) => findLockedPixelRatio(layer, state));
   const look = useRef<BoxLook>(undefined);
   const { colour, echo } = useSwitcherStore((state) => {
     look.current = keepIfEqual(look.current, describeBox(layer, state));
@@ -148,7 +150,7 @@ export function LayerBox(props: LayerBoxProps) {
       size={window}
       limitValue={limits}
       bounds={toPlaced(layer).mayLeaveScreen ? undefined : 'parent'}
-      lockAspectRatio={aspectRatio.locked === AspectLock.lock}
+      lockAspectRatio={lockedRatio}
       isLocked={isFixed}
       isFixedSize={isOneOfSeveral || findResizeObstacle(layer) !== undefined}
       isShowThreshold

@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
-import { LayerCopyType } from '../../../../veskos/foundation/enums/layer';
+import { AspectLock, LayerAspectRatio, LayerCopyType } from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
@@ -137,6 +137,26 @@ test('a click on a box does not take back what another operator is doing to it',
   lift();
   await rest();
   expect([starts(), sent]).toEqual([[80, 500], []]);
+});
+
+test('a layer that keeps a ratio gets exactly that when it is enlarged again', async () => {
+  const { press, move, lift, find } = await openCanvas();
+  const aspectRatio = { aspectRatio: LayerAspectRatio.SixteenToNine, locked: AspectLock.lock };
+  const tiny = { ...find(0).window, width: 114, height: 64 };
+  act(() =>
+    changeSection('layers', (old) =>
+      old.map((layer) => (layer.layerId === find(0).layerId ? { ...layer, aspectRatio, window: tiny } : layer)),
+    ),
+  );
+  press(0);
+  lift();
+  await rest();
+  const handle = document.querySelector('[data-handle=right]') ?? expect.unreachable();
+  fireEvent.pointerDown(handle, { clientX: 0, clientY: 0, pointerId: 1, isPrimary: true, button: 0 });
+  move(1920 - 114);
+  lift();
+  await rest();
+  expect(find(0).window).toMatchObject({ width: 1920, height: 1080 });
 });
 
 test('a refused place is left again, and a locked layer stays where it is', async () => {

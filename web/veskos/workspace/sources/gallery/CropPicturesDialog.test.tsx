@@ -1,5 +1,5 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, render } from '@testing-library/react';
+import { cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { A } from '../../../../../tests/support/showBench';
@@ -38,4 +38,28 @@ test('pictures are not sent once the gallery has been filled meanwhile, and the 
   expect(getGalleryImport(A)).toBeUndefined();
   leave(300);
   await expect.poll(readObstacle).toBeUndefined();
+});
+
+test('each height can be had for a picture that is scaled, also for one that is much higher than wide', async () => {
+  await startLiveConsole();
+  const upload = {
+    file: new File(['picture'], 'Tower.png', { type: 'image/png' }),
+    size: { width: 1000, height: 9000 },
+  };
+  openCropDialog({
+    ...{ sn: A, pictureType: PictureType.BKG },
+    imgFileList: buildCropRecords([upload], getPictureLimits(A, PictureType.BKG)),
+  });
+  const page = render(<CropDialogHost />);
+  fireEvent.click(page.getAllByRole('tab')[1] as Element);
+  const setHeight = (height: number) => {
+    const [, field = expect.unreachable()] = page.getAllByRole('spinbutton');
+    fireEvent.focus(field);
+    fireEvent.change(field, { target: { value: String(height) } });
+    fireEvent.blur(field);
+  };
+  for (const height of [2000, 2001]) {
+    setHeight(height);
+    expect(document.querySelector('.crop-pictures li')?.textContent).toContain(`→ 222 × ${height}`);
+  }
 });

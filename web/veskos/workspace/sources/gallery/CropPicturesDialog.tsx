@@ -155,17 +155,26 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
   // One side gives the other, since a picture is never distorted.
   const aspect = size.width / size.height;
   const most = Math.min(maxWidth, Math.floor(maxHeight * aspect), size.width);
-  const setWidth = (sideWidth: number) =>
-    onChange({ ...record, scaleCrop: { width: sideWidth, height: Math.max(Math.round(sideWidth / aspect), 1) } });
+  const setScale = (sideWidth: number, sideHeight: number) =>
+    onChange({
+      ...record,
+      scaleCrop: { width: Math.max(Math.round(sideWidth), 1), height: Math.max(Math.round(sideHeight), 1) },
+    });
   const scaleNumbers = () => (
     <>
-      <PixelField label={width} value={scaleCrop.width} min={1} max={most} onComplete={setWidth} />
+      <PixelField
+        label={width}
+        value={scaleCrop.width}
+        min={1}
+        max={most}
+        onComplete={(sideWidth) => setScale(sideWidth, sideWidth / aspect)}
+      />
       <PixelField
         label={height}
         value={scaleCrop.height}
         min={1}
         max={Math.floor(most / aspect)}
-        onComplete={(sideHeight) => setWidth(Math.min(Math.round(sideHeight * aspect), most))}
+        onComplete={(sideHeight) => setScale(sideHeight * aspect, sideHeight)}
       />
     </>
   );
