@@ -198,6 +198,25 @@ test('faders pass their own step at both ends; then the operator judges their li
   expect(service.state.desk.midiBindings).toEqual([]);
 });
 
+test('fans that are stopped before the monitor of the computer has started are not left in a test', async () => {
+  const { begin, readTests } = await startConsoleTest('fans_test');
+  let startMonitor: (() => void) | undefined;
+  vi.stubGlobal('desktopBridge', {
+    handleStartConsoleMonitor: () =>
+      new Promise<void>((resolve) => {
+        startMonitor = resolve;
+      }),
+    handleCloseConsoleMonitor() {},
+    writeLogFile: async () => ({ code: 0 }),
+  });
+  const outcome = begin();
+  await expect.poll(() => startMonitor).toBeDefined();
+  stopTest();
+  startMonitor?.();
+  expect(await outcome).toBe('stopped');
+  expect(readTests()).toEqual([]);
+});
+
 test.for([
   [{}, 'passed'],
   [{ perCent: 16 }, 'failed'],
