@@ -249,6 +249,18 @@ test.for([
   if (expected === 'passed') expect([...gears]).toEqual([undefined, 1, 3, 5]);
 });
 
+test('two quick swipes lead to the next picture but one', async () => {
+  const { begin, service, untilShown } = await startConsoleTest('interface_test');
+  const outcome = begin();
+  await untilShown();
+  const { sources, swipe } = useTestRun.getState().live as { sources: { index: number }[]; swipe(): void };
+  swipe();
+  swipe();
+  await expect.poll(() => service.state.consoleBench.shownSource).toBe(sources[2]?.index);
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
+});
+
 test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {
   const { begin, cause, untilShown } = await startConsoleTest('midi_knob');
   const outcome = begin();
