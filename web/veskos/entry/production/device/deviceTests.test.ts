@@ -79,6 +79,7 @@ test.for([
   [getTest('audioMatrix'), 'POST audio/matrix-mapping', 'POST audio/matrix-mapping', 1],
 ] as const)(
   'a set-up that is stopped goes no further, case %#',
+  { timeout: 60_000 },
   async ([stopped, during, next, sentCount]) => {
     const { begin, service, readSent } = await startBench();
     service.faults.add({ kind: 'delay', endpoint: during, delayMs: 300 });
@@ -88,7 +89,6 @@ test.for([
     expect(await outcome).toBe('stopped');
     expect(readSent(next)).toHaveLength(sentCount);
   },
-  60_000,
 );
 
 test('an output has a screen for as long as it is plugged in', async () => {
