@@ -45,19 +45,27 @@ export async function loadBinding(desk: SmallDesk): Promise<void> {
 /** Binds a small desk to this computer, or to none. Gives the failure, or nothing when it has worked. */
 export async function postVideoStationClientBinding(desk: SmallDesk, isBound: boolean): Promise<Failure | undefined> {
   const uuid = isBound ? ConfigManage.getInstance().getPCUUID() : '';
+  const before = readBinding(desk.sn);
   const failure = toFailure(
     await request('POST video-station/client-binding', { device: desk, body: { sn: desk.sn, uuid } }),
   );
-  if (!failure) change(desk.sn, { uuid });
+  if (!failure) noteAccepted(desk, before, { uuid });
   return failure;
 }
 
 /** Binds a small desk to this switcher, or to none. Gives the failure, or nothing when it has worked. */
 export async function postVideoStationBinding(desk: SmallDesk, deviceSn: string): Promise<Failure | undefined> {
   const body = { videoStationSn: desk.sn, deviceSn };
+  const before = readBinding(desk.sn);
   const failure = toFailure(await request('POST video-station/binding', { device: desk, body }));
-  if (!failure) change(desk.sn, { deviceSn });
+  if (!failure) noteAccepted(desk, before, { deviceSn });
   return failure;
+}
+
+/** Notes what a desk has accepted. If another computer may have bound it since, the desk itself is asked. */
+function noteAccepted(desk: SmallDesk, before: ReturnType<typeof readBinding>, changes: Partial<DeskBinding>): void {
+  if (readBinding(desk.sn) === before) change(desk.sn, changes);
+  else void loadBinding(desk);
 }
 
 /** Follows the bindings, whoever changes them. Gives the function that ends it. */

@@ -59,9 +59,10 @@ function tryAgain(sn: string): void {
 export async function freeLostLever(device: SmallDesk): Promise<void> {
   if (!owed.has(device.sn) || readHeldLevers() !== device.sn || isLeverChecked()) return;
   const body = { isNotSend: BarSendState.need };
-  if (!isSuccess(await request('PUT vexhub/video-station/midi/bar-state', { device, body }))) {
-    return retry.later(() => tryAgain(device.sn));
-  }
+  const reply = await request('PUT vexhub/video-station/midi/bar-state', { device, body });
+  // A check that has begun meanwhile holds the lever again, and gives it back at its end.
+  if (isLeverChecked()) return;
+  if (!isSuccess(reply)) return retry.later(() => tryAgain(device.sn));
   retry.reset();
   forgetHeldLevers(device.sn);
   owed.delete(device.sn);

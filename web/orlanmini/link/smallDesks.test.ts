@@ -3,7 +3,8 @@ import { getToken } from '../../../simulator/model/nodes/login';
 import type { SimulatedService } from '../../../simulator/SimulatedService';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
 import type { EndpointName } from '../../veskos/api/contract/index';
-import { rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { readHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { noteLeverCheck } from '../../veskos/device/levers/leverCheck';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
@@ -11,7 +12,7 @@ import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { loadBinding, postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
-import { loadTolerance, oweLever } from './deskLevers';
+import { freeLostLever, loadTolerance, oweLever } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
 const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());
@@ -132,6 +133,16 @@ test('a small desk that was away or busy is read anew, and gets back a lever tha
   await expect.poll(readDesk).toMatchObject({ barSendState: BarSendState.need });
 });
 
+test('a lever that is checked again before it was given back stays noted', async () => {
+  const { service, desk } = await start();
+  onTestFinished(() => noteLeverCheck(undefined));
+  rememberHeldLevers(MINI);
+  oweLever(MINI);
+  whileAnswering(service, 'PUT vexhub/video-station/midi/bar-state', async () => noteLeverCheck({ view: null }));
+  await freeLostLever(desk);
+  expect(readHeldLevers()).toBe(MINI);
+});
+
 test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {
   const { service, desk, readBinding } = await start();
   const known = readBinding();
@@ -146,6 +157,17 @@ test('a desk that does not say whom it works for is asked again, and keeps what 
   await loadBinding(desk);
   expect(readBinding()).toBe('unreadable');
   await expect.poll(readBinding).toEqual(known);
+});
+
+test('a desk that another computer has taken before the answer came is not counted as bound here', async () => {
+  const { service, desk, readBinding } = await start();
+  subscribeMiniDeviceList();
+  whileAnswering(service, 'POST video-station/client-binding', async () => {
+    service.happen(({ getDevice }) => Object.assign(getDevice(MINI).miniBinding ?? {}, { uuid: 'other' }));
+    listeners.get(Tag.miniBindingReportTag)?.({ protocolData: { sn: MINI, uuid: 'other' } });
+  });
+  await postVideoStationClientBinding(desk, true);
+  expect(readBinding()).toMatchObject({ uuid: 'other' });
 });
 
 test('a binding that changes while it is being read is read again', async () => {

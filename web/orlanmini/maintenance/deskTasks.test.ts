@@ -130,6 +130,39 @@ test.for([2, 3])('an upgrade that ends with %i before its request is answered is
   expect(await watch(5)).toEqual([`there ${result}`]);
 });
 
+test('an upgrade counts as running while its package is on the way, and ends with a refusal', async () => {
+  let answer = (_: object) => {};
+  joined.request.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const upgrade = upgradeDesk(desk(), savePackage());
+  expect(readTask()).toEqual({ kind: 'upgrade', result: 1 });
+  await vi.advanceTimersByTimeAsync(1000);
+  answer({ code: 8257, message: '', data: '' });
+  expect(await upgrade).toMatchObject({ code: 8257 });
+  expect(readTask()).toBeUndefined();
+});
+
+test('a late answer about an upgrade does not end the reset that follows it', async () => {
+  await upgradeDesk(desk(), savePackage());
+  const answers: (() => void)[] = [];
+  const done = { code: 0, message: '', data: { list: [{ result: 2, rate: 100 }] } };
+  const carryOut = joined.request.getMockImplementation();
+  joined.request.mockImplementation((name, ...others) =>
+    name === 'GET node/upgrade/progress'
+      ? new Promise((resolve) => answers.push(() => resolve(done)))
+      : carryOut?.(name, ...others),
+  );
+  await watch(60);
+  expect(readTask()).toMatchObject({ kind: 'upgrade', result: 2 });
+  await resetDesk(desk(), FactoryResetMode.SAVE_IP);
+  for (const answer of answers) answer();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(readTask()).toMatchObject({ kind: 'reset', result: 1 });
+});
+
 test('what a desk refuses is no task', async () => {
   expect(await upgradeDesk(desk(), savePackage(30006))).toMatchObject({ code: 8210 });
   model.send('POST node/selfcheck', { sn: DESK, body: {} });

@@ -42,12 +42,33 @@ const onUpgradeProgress = (sn: string, handler: (progress: Progress) => void) =>
     if (protocolHeader?.sn === sn && item?.result) handler({ result: item.result, rate: item.rate });
   });
 
+/** The functions that end the following of each desk's newest task. */
+const followers = new Map<string, () => void>();
+
+/**
+ * Shows an upgrade while its package is still on the way, which may take minutes. Otherwise the operator could come back
+ * to the desk and begin another task. Gives the function that takes this back.
+ */
+function showAhead({ sn }: SmallDesk): () => void {
+  const before = useDeskTasks.getState()[sn];
+  // What somebody else has begun goes on, whatever becomes of this.
+  if (isRunning(before)) return () => {};
+  followers.get(sn)?.();
+  useDeskTasks.setState({ [sn]: { kind: 'upgrade', result: UPGRADING } });
+  return () => useDeskTasks.setState({ [sn]: before });
+}
+
+/** Gives the record of a desk as it is now. */
+const findNewest = (desk: SmallDesk) =>
+  useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn) ?? desk;
+
 /** Upgrades a small desk with a package that lies on this computer. */
 export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Failure | undefined> {
   const { sn, ip, port } = desk;
   const body = new FormData();
   body.append('deviceConfigList', JSON.stringify([{ sn, ip, port }]));
   body.append('packPath', packPath);
+  const takeBack = showAhead(desk);
   // The console logs in first, because the device service works with its login.
   await askDeviceToken(sn).catch(() => '');
   // The answer comes only when the desk has the package. By then the upgrade may already have failed.
@@ -57,7 +78,12 @@ export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Fa
   });
   const reply = await request('POST vexhub/device/upgrade', { body });
   stopListening();
-  if (!isSuccess(reply)) return reply;
+  if (!isSuccess(reply)) {
+    takeBack();
+    // Another computer may have been faster, and its task is now followed instead.
+    void resumeTask(findNewest(desk));
+    return reply;
+  }
   followTask(desk, 'upgrade', progress);
   return undefined;
 }
@@ -110,8 +136,14 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind, reported?: Progress): v
   let hasBegun = false;
   let isAsking = false;
   let secondsLeft = LONGEST_TASK_S[kind];
+  // An answer about the last task may still come once the next one has begun.
+  let isOver = false;
+  followers.get(sn)?.();
+  followers.set(sn, () => {
+    isOver = true;
+  });
   const show = (task: Omit<DeskTask, 'kind'>) => useDeskTasks.setState({ [sn]: { kind, ...task } });
-  const hasEnded = () => !isRunning(useDeskTasks.getState()[sn]);
+  const hasEnded = () => isOver || !isRunning(useDeskTasks.getState()[sn]);
   show(reported ?? { result: UPGRADING });
 
   const stopListening =
@@ -139,7 +171,7 @@ function followTask(desk: SmallDesk, kind: DeskTaskKind, reported?: Progress): v
     if (isAsking) return;
     isAsking = true;
     // The record is read again, since a reset may give the desk another address.
-    const now = useMiniPageStore.getState().orlanminiDeviceList.find((listed) => listed.sn === sn) ?? desk;
+    const now = findNewest(desk);
     const progress = await READERS[kind](now);
     isAsking = false;
     if (hasEnded()) return;

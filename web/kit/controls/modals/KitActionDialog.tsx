@@ -29,6 +29,12 @@ export interface KitActionDialogProps {
   children: ReactNode | ((submit: () => void) => ReactNode);
 }
 
+/** Gives the reason of an action that has broken off, such as one whose result could not be stored on a full disk. */
+function describeError(error: unknown): string {
+  console.error('[KitActionDialog] the action has broken off', error);
+  return error instanceof Error ? error.message : String(error);
+}
+
 /** A dialog that closes when its action has worked. After a refusal it keeps what was entered, and shows the reason. */
 export function KitActionDialog(props: KitActionDialogProps) {
   const { title, widthPx = 420, obstacle, tip, children } = props;
@@ -49,7 +55,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
     if (isWaiting || obstacle || props.review?.() === false) return;
     setWaiting(true);
     setReason(undefined);
-    const refusal = await props.act();
+    const refusal = await props.act().catch(describeError);
     setWaiting(false);
     // The operator may have closed the dialog of a silent device, but must still hear how it ended.
     if (!isShown.current) {

@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ModalFuncProps } from 'antd';
 import { afterEach, expect, test, vi } from 'vitest';
-import { KitModal, MessageModal, type MessageModalProps, openPromiseModal } from './index';
+import { KitActionDialog, KitModal, MessageModal, type MessageModalProps, openPromiseModal } from './index';
 
 afterEach(() => {
   cleanup();
@@ -48,6 +48,22 @@ test('OK runs once at a time, and a call from an earlier opening does not releas
   await act(async () => finishers[1]?.());
   clickOk();
   expect(finishers).toHaveLength(3);
+});
+
+test('an action that breaks off is told like a refusal, and can be tried again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const onClose = vi.fn();
+  const action = vi.fn(async () => undefined).mockRejectedValueOnce(new Error('the disk is full'));
+  render(
+    <KitActionDialog title="Add" okText="OK" cancelText="Cancel" closeText="Close" act={action} onClose={onClose}>
+      {null}
+    </KitActionDialog>,
+  );
+  const clickOk = () => act(async () => void fireEvent.click(screen.getByText('OK')));
+  await clickOk();
+  expect([screen.getByRole('alert').textContent, onClose.mock.calls.length]).toEqual(['the disk is full', 0]);
+  await clickOk();
+  expect(onClose).toHaveBeenCalledTimes(1);
 });
 
 test.each([

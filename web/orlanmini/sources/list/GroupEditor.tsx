@@ -48,22 +48,32 @@ function readEntries(store: SourceGroupController, groupId: number | undefined) 
   };
 }
 
+/** Lists the sources that the operator wants, less those that others have taken out since, and with what they added. */
+function mergeSources(wanted: GroupSubmit['sourceList'], before: SourceGroupRecord, now: SourceGroupRecord) {
+  const oldKeys = before.sourceRefs.map(({ key }) => key);
+  const newestKeys = now.sourceRefs.map(({ key }) => key);
+  const wantedKeys = wanted.map(makeSourceKey);
+  if (isEqual(wantedKeys, oldKeys)) return newestKeys;
+  const isOld = new Set(oldKeys);
+  const isThere = new Set(newestKeys);
+  return [
+    ...wantedKeys.filter((key) => isThere.has(key) || !isOld.has(key)),
+    ...newestKeys.filter((key) => !isOld.has(key) && !wantedKeys.includes(key)),
+  ];
+}
+
 /**
  * Makes the group that is saved. What the operator has left as it was stays as it is now, because somebody else may have
  * changed that while the editor was open.
  */
-function keepNewest(submit: GroupSubmit, before: SourceGroupRecord, now: SourceGroupRecord): GroupSubmit {
-  const oldKeys = before.sourceRefs.map(({ key }) => key);
-  const newest = now.sourceRefs.flatMap(({ key }) => parseSourceKey(key) ?? []);
-  return {
-    ...submit,
-    groupName: submit.groupName === before.groupName.trim() ? now.groupName : submit.groupName,
-    parentId: submit.parentId === before.parentId ? now.parentId : submit.parentId,
-    sourceList: isEqual(submit.sourceList.map(makeSourceKey), oldKeys)
-      ? newest.map((source, zorder) => ({ ...source, zorder }))
-      : submit.sourceList,
-  };
-}
+const keepNewest = (submit: GroupSubmit, before: SourceGroupRecord, now: SourceGroupRecord): GroupSubmit => ({
+  ...submit,
+  groupName: submit.groupName === before.groupName.trim() ? now.groupName : submit.groupName,
+  parentId: submit.parentId === before.parentId ? now.parentId : submit.parentId,
+  sourceList: mergeSources(submit.sourceList, before, now)
+    .flatMap((key) => parseSourceKey(key) ?? [])
+    .map((source, zorder) => ({ ...source, zorder })),
+});
 
 /** Returns the focus to the button that opened the dialog, which goes too suddenly for the framework to do so. */
 function useFocusReturn(): void {

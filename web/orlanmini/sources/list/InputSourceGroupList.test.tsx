@@ -157,6 +157,26 @@ test('what somebody else has changed of a group stays when the operator edits so
   fireEvent.click(screen.getByRole('checkbox', { name: '2 / 2' }));
   press('OK');
   expect(onEditGroupConfirm).toHaveBeenLastCalledWith({ ...submit, groupName: 'Guests', sourceList: [] });
+
+  // Somebody else exchanges one source, while the operator takes out the other.
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  edit();
+  act(
+    () =>
+      void handle.updateGroups([
+        {
+          groupId: 2,
+          sourceRefs: [
+            { key: '2-2', zorder: 0 },
+            { key: '1-2', zorder: 1 },
+          ],
+        },
+      ]),
+  );
+  fireEvent.click(screen.getAllByRole('checkbox', { name: 'Camera 2' })[0] ?? expect.unreachable());
+  press('OK');
+  const added = [{ sourceId: 1, sourceType: 2, zorder: 0 }];
+  expect(onEditGroupConfirm).toHaveBeenLastCalledWith({ ...submit, groupName: 'Guests', sourceList: added });
 });
 
 test('a source shows its present state and name, and a disabled list takes no choice', () => {

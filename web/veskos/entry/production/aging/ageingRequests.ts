@@ -31,7 +31,7 @@ const READ_AGAIN_MS = 200;
  * hide it for a moment. The run fails with the text of the step when it does not come.
  */
 export async function untilRead<Found>(
-  { sn, wait, fail }: Run,
+  { sn, signal, wait, fail }: Run,
   id: MessageId,
   keys: readonly DeviceStoreKey[],
   find: () => Found | undefined | false,
@@ -39,6 +39,7 @@ export async function untilRead<Found>(
   const endMs = performance.now() + SETTLING_MS;
   for (;;) {
     const isRead = await deviceManager.reloadSections(sn, keys);
+    signal.throwIfAborted();
     const found = isRead && find();
     if (found) return found;
     if (performance.now() > endMs) fail(formatProductionText({ id }));

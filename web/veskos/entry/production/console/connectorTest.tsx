@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { createQueue } from '../../../../common/createQueue';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import {
@@ -31,6 +32,7 @@ interface ConnectorState {
 /** Follows what comes in, and changes the picture by swipes and the button, until the operator judges. */
 async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
   const follow = await openConsoleTest(run, Item.interface_test);
+  const inTurn = createQueue();
   const readSources = async () => (await run.need(getVideoStationSystemMvrStateList())).list;
   let state: ConnectorState = {
     ...{ sources: await readSources(), mainSwipes: 0, smartSwipes: 0 },
@@ -38,7 +40,8 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
       show({ mainSwipes: state.mainSwipes + 1 });
       state.switchSource();
     },
-    switchSource: () => void showNext(),
+    // The next picture is known only once the one before is shown.
+    switchSource: () => void inTurn(showNext),
   };
   function show(change: Partial<ConnectorState>): void {
     state = { ...state, ...change };

@@ -198,6 +198,25 @@ test('faders pass their own step at both ends; then the operator judges their li
   expect(service.state.desk.midiBindings).toEqual([]);
 });
 
+test('fans that are stopped before the monitor of the computer has started are not left in a test', async () => {
+  const { begin, readTests } = await startConsoleTest('fans_test');
+  let startMonitor: (() => void) | undefined;
+  vi.stubGlobal('desktopBridge', {
+    handleStartConsoleMonitor: () =>
+      new Promise<void>((resolve) => {
+        startMonitor = resolve;
+      }),
+    handleCloseConsoleMonitor() {},
+    writeLogFile: async () => ({ code: 0 }),
+  });
+  const outcome = begin();
+  await expect.poll(() => startMonitor).toBeDefined();
+  stopTest();
+  startMonitor?.();
+  expect(await outcome).toBe('stopped');
+  expect(readTests()).toEqual([]);
+});
+
 test.for([
   [{}, 'passed'],
   [{ perCent: 16 }, 'failed'],
@@ -228,6 +247,18 @@ test.for([
   }
   expect(outcome).toBe(expected);
   if (expected === 'passed') expect([...gears]).toEqual([undefined, 1, 3, 5]);
+});
+
+test('two quick swipes lead to the next picture but one', async () => {
+  const { begin, service, untilShown } = await startConsoleTest('interface_test');
+  const outcome = begin();
+  await untilShown();
+  const { sources, swipe } = useTestRun.getState().live as { sources: { index: number }[]; swipe(): void };
+  swipe();
+  swipe();
+  await expect.poll(() => service.state.consoleBench.shownSource).toBe(sources[2]?.index);
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
 });
 
 test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {

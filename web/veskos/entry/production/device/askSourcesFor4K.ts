@@ -30,5 +30,6 @@ export async function askSourcesFor4K({ sn, log, need, fail }: TestRun): Promise
     log('production-set-input-resolution-error', { message: describeRefusal(reply) });
     fail(formatProductionText({ id: 'production-set-input-resolution-failed' }));
   }
+  if (reply) await need(reply);
   log('production-set-input-resolution-success');
 }

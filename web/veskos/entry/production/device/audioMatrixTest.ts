@@ -54,7 +54,7 @@ const TEXTS = {
 
 /** Leads the sound that comes in through one kind of connector out again. */
 async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: ReturnType<typeof feedColumns>) {
-  const { sn, tell, note, fail } = run;
+  const { sn, tell, note, need, fail } = run;
   const { setUpId, mappedId, failedId, emptyId } = TEXTS[kind];
   tell(setUpId);
   if (feeds.length === 0) fail(formatProductionText({ id: emptyId }));
@@ -63,6 +63,7 @@ async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: Re
     note(describeRefusal(reply));
     fail(formatProductionText({ id: failedId }));
   }
+  await need(reply);
   tell(mappedId);
 }
 

@@ -73,6 +73,24 @@ test('the input that is plugged in last is on the one screen that the device has
   expect([await outcome, readReason()]).toEqual(['passed', undefined]);
 }, 60_000);
 
+test.for([
+  [inputTest, 'PUT interface/preset-thumb-timing', 'POST vexhub/screen/normal-create', 0],
+  [inputTest, 'POST vexhub/screen/normal-create', 'PUT vexhub/screen/mosaic', 0],
+  [getTest('audioMatrix'), 'POST audio/matrix-mapping', 'POST audio/matrix-mapping', 1],
+] as const)(
+  'a set-up that is stopped goes no further, case %#',
+  { timeout: 60_000 },
+  async ([stopped, during, next, sentCount]) => {
+    const { begin, service, readSent } = await startBench();
+    service.faults.add({ kind: 'delay', endpoint: during, delayMs: 300 });
+    const outcome = begin(stopped);
+    await expect.poll(() => readSent(during), SETTING_UP).toHaveLength(1);
+    stopTest();
+    expect(await outcome).toBe('stopped');
+    expect(readSent(next)).toHaveLength(sentCount);
+  },
+);
+
 test('an output has a screen for as long as it is plugged in', async () => {
   const { begin, cause, readDevice, readPictures } = await startBench();
   cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });

@@ -52,13 +52,14 @@ export async function clearScreens(run: TestRun): Promise<void> {
 
 /** Makes a screen of one output, in 4K if that can carry it. */
 export async function createTestScreen(run: TestRun, output: InterfaceRecord): Promise<DeviceScreenInfo> {
-  const { sn, need, until, fail } = run;
+  const { sn, signal, need, until, fail } = run;
   const { interfaceId, auxiliaryInfo } = output;
   const { guid, failure } = await createScreen({
     ...{ kind: 'screen', name: defaultScreenName('screen') },
     ...{ members: [sn], type: ScreenType.normal },
   });
   if (failure) await need(failure);
+  signal.throwIfAborted();
   if (!guid) return fail(formatProductionText({ id: 'production-log16' }));
 
   const plan = planDrop({ guid, connector: { sn, interfaceId } });

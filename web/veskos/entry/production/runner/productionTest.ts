@@ -17,7 +17,7 @@ export type Follow<Value> = (onValue: (value: Value) => void) => () => void;
 export interface TestRun<State = unknown> {
   /** The device under test. Empty for a test of the console itself. */
   sn: string;
-  /** Aborts when the run ends. */
+  /** Aborts when the run ends. A test that has waited for something without this record asks it before it goes on. */
   signal: AbortSignal;
   /** Adds a line to the operation log, and `note` one for which there is no text. */
   log(id: MessageId, values?: PlaceholderValues): void;

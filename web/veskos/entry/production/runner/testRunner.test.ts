@@ -132,3 +132,42 @@ test.for([
   await vi.advanceTimersByTimeAsync(5000);
   expect(await ended).toBe(outcome);
 });
+
+test('a run that was stopped while it waited for something slow begins nothing more, also in the next test', async () => {
+  const done: string[] = [];
+  const slow = () => new Promise((resolve) => setTimeout(resolve, 4000));
+  const outcomes = [
+    startTest(
+      make({
+        async run({ atEnd }) {
+          await slow();
+          atEnd(() => done.push('stop'));
+          done.push('start');
+        },
+      }),
+      SN,
+    ),
+  ];
+  await vi.advanceTimersByTimeAsync(500);
+  stopTest();
+  await vi.advanceTimersByTimeAsync(5000);
+  outcomes.push(
+    startTest(
+      make({
+        async run({ untilNext }) {
+          await slow();
+          await untilNext();
+        },
+      }),
+      SN,
+    ),
+  );
+  await vi.advanceTimersByTimeAsync(500);
+  stopTest();
+  await vi.advanceTimersByTimeAsync(3100);
+  outcomes.push(startTest(make({ run: ({ wait }) => wait(1000) }), SN));
+  await vi.advanceTimersByTimeAsync(800);
+  expect([done, useTestRun.getState()]).toMatchObject([['stop'], { isRunning: true, isNextAsked: false }]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await Promise.all(outcomes)).toEqual(['stopped', 'stopped', 'passed']);
+});

@@ -116,9 +116,9 @@ function openRun(sn: string, own: Running): TestRun {
       return found ? found.value : fail(formatProductionText({ id: 'production-test-no-answer' }));
     },
     async untilNext() {
-      useTestRun.setState({ isNextAsked: true });
       await unlessEnded<void>(end, (resolve) => {
         own.next = resolve;
+        useTestRun.setState({ isNextAsked: true });
         return () => {
           own.next = undefined;
         };
@@ -138,9 +138,13 @@ function openRun(sn: string, own: Running): TestRun {
       own.soFar = { ...toEnding(isPassed), reason };
     },
     atEnd(putBack) {
-      // The run may have ended while this was being set up.
-      if (end.signal.aborted) void putBackOne(putBack);
-      else own.putBacks.push(putBack);
+      if (!end.signal.aborted) {
+        own.putBacks.push(putBack);
+        return;
+      }
+      // The run has ended while this was being set up. What comes next would begin after its own end.
+      void putBackOne(putBack);
+      throw new RunEnded();
     },
   };
 }
