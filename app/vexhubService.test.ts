@@ -29,10 +29,11 @@ function createMachine(system: NodeJS.Platform, script: Record<string, Partial<T
   );
 
   const clock = new ManualClock();
-  const service = createVexhubService({ runtime: 'pc', port: 1, clock, tools });
+  const quitting = new AbortController();
+  const service = createVexhubService({ runtime: 'pc', port: 1, clock, tools, signal: quitting.signal });
   const inAMinute = async (result: Promise<boolean>) => (await Promise.all([result, clock.advance(60_000)]))[0];
   const ensure = () => inAMinute(service.ensureVexhubServiceRunning());
-  return { machine, child, spawn, ensure, stop: () => inAMinute(service.stopVexhubService()) };
+  return { machine, child, spawn, quitting, ensure, stop: () => inAMinute(service.stopVexhubService()) };
 }
 
 test.for([
@@ -53,6 +54,19 @@ test.for([
   const { machine, spawn, ensure } = createMachine(system, script);
   expect([await ensure(), machine.ran, spawn.mock.calls]).toEqual([result, ran, []]);
 });
+
+test.for([
+  ['win32', {}, ['query']],
+  ['darwin', { '-convert': { stdout: '{"ProgramArguments":["vexhub"]}' } }, ['-convert']],
+] as const)(
+  'a console that quits while it looks at the service of %s does not start it',
+  async ([system, script, ran]) => {
+    const { machine, spawn, quitting, ensure } = createMachine(system, script);
+    const result = ensure();
+    quitting.abort();
+    expect([await result, machine.ran, spawn.mock.calls]).toEqual([false, ran, []]);
+  },
+);
 
 test('a service that answers is left alone', async () => {
   const { machine, ensure } = createMachine('win32', {});

@@ -27,7 +27,7 @@ interface Setting {
   runtime: string | undefined;
   port: number;
   clock: Clock;
-  /** Ends a wait for the service. */
+  /** Ends a wait for the service. One that has not been started by then stays off, because nobody would stop it. */
   signal?: AbortSignal;
   tools?: SystemTools;
 }
@@ -71,8 +71,9 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
 
   async function windowsEnsureVexhubRunning(): Promise<boolean> {
     if (await isVexhubResponsive()) return true;
-    if (!(await isInWindowsState('RUNNING')) && (await tools.run('sc', ['start', WINDOWS_SERVICE])).status !== 0)
-      return false;
+    const isRunning = await isInWindowsState('RUNNING');
+    if (signal?.aborted) return false;
+    if (!isRunning && (await tools.run('sc', ['start', WINDOWS_SERVICE])).status !== 0) return false;
     return waitForVexhubResponsive();
   }
 
@@ -103,6 +104,7 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
       return fail(`解析 plist 失败 ${MAC_VEXHUB_BUNDLED_PLIST}: ${messageOf(error)}`);
     }
     appLog.info(`[Vexhub] macOS：plist 成功,JSON: ${JSON.stringify(description)}`);
+    if (signal?.aborted) return false;
     if (!spawnDescribed(description)) return false;
 
     const answers = await waitForVexhubResponsive();

@@ -24,6 +24,8 @@ const describe = (error: unknown) => (error instanceof Error ? error.stack : Str
 /** Starts and stops the console monitor, of which there is one at most. */
 export class ConsoleMonitorController {
   private monitor: ConsoleMonitor | undefined;
+  /** Counts what was asked for, so that a start which was overtaken by a close starts nothing. */
+  private lastRequest = 0;
 
   constructor(private readonly host: MonitorHost) {}
 
@@ -49,8 +51,11 @@ export class ConsoleMonitorController {
     } else {
       appLog.warn('[ConsoleMonitorController] 未解析到监控器路径，将使用默认路径');
     }
+    const request = ++this.lastRequest;
     try {
-      this.monitor = await this.host.createMonitor();
+      const monitor = await this.host.createMonitor();
+      if (request !== this.lastRequest) return false;
+      this.monitor = monitor;
     } catch (error) {
       this.monitor = undefined;
       appLog.error(`[ConsoleMonitorController] 启动失败: 监控器未初始化 ${messageOf(error)}`);
@@ -88,6 +93,7 @@ export class ConsoleMonitorController {
   }
 
   handleCloseConsoleMonitor(): void {
+    this.lastRequest++;
     try {
       this.monitor?.close();
     } catch (error) {

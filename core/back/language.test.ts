@@ -67,6 +67,27 @@ test('a new list of languages goes into the file that is read, and counts at onc
   expect(readSysLang('all')).toEqual({ app: { name: 'x', supportLang: ['zh'] } });
 });
 
+test('of two quick choices of the installation language the last one is kept, also in a protected file', async () => {
+  const { read } = install({ 'language.json': '{}' });
+  const file = join(getResourcesPath(), 'language.json');
+  rmSync(file);
+  mkdirSync(file);
+  const { tools } = createFakeTools('win32', { attrib: '', icacls: '' });
+  const { setInstallLang } = createLanguageRequests({ tools });
+  const run = tools.run;
+  let last: Promise<void> | undefined;
+  tools.run = (program, args) => {
+    if (args[1] === '/grant' && !last) {
+      rmSync(file, { recursive: true });
+      last = setInstallLang({ lang: 'us' });
+    }
+    return run(program, args);
+  };
+  await setInstallLang({ lang: 'zh' });
+  await last;
+  expect(JSON.parse(read('language.json'))).toEqual({ lang: 'us' });
+});
+
 test('a protected installation language is written after all on Windows, and is protected again', async () => {
   const { read } = install({ 'language.json': '{}' });
   const file = join(getResourcesPath(), 'language.json');

@@ -23,6 +23,8 @@ interface LanguageHost {
 /** The languages of the installation, the system and this build. What a value means is up to the pages. */
 export function createLanguageRequests({ tools, systemRelease = release() }: LanguageHost) {
   const getLanguageFile = () => join(getResourcesPath(), 'language.json');
+  /** The last change of that file. Each waits for the one before, or an older choice could be written last. */
+  let lastWritten = Promise.resolve();
 
   async function readSystemLang(): Promise<string | undefined> {
     if (tools.system === 'win32') {
@@ -36,6 +38,15 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
     }
     const line = (await runTool(tools, 'locale', [])).split('\n').find((text) => text.startsWith('LANG='));
     return line?.slice('LANG='.length).replaceAll('"', '').trim();
+  }
+
+  async function writeLanguage(text: string): Promise<void> {
+    try {
+      writeFileSync(getLanguageFile(), text);
+    } catch (error) {
+      if (tools.system === 'win32') await writeProtected(getLanguageFile(), text);
+      else appLog.error('写入安装语言文件错误, 失败信息：', messageOf(error));
+    }
   }
 
   /** Writes a read-only file: all users may write to it for a moment, and afterwards it is read-only again. */
@@ -96,15 +107,11 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
         return { code: ShellCode.unreadable, data: null };
       }
     },
-    async setInstallLang(record: unknown): Promise<void> {
+    setInstallLang(record: unknown): Promise<void> {
       appLog.info(`修改initialization成功，修改的值是：：${JSON.stringify(record)}`);
       const text = JSON.stringify(record, null, 2);
-      try {
-        writeFileSync(getLanguageFile(), text);
-      } catch (error) {
-        if (tools.system === 'win32') await writeProtected(getLanguageFile(), text);
-        else appLog.error('写入安装语言文件错误, 失败信息：', messageOf(error));
-      }
+      lastWritten = lastWritten.then(() => writeLanguage(text));
+      return lastWritten;
     },
 
     readSysLang(what?: 'all'): PackagedConfig | string[] {

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { createFakeTools } from '../../tests/support/fakeTools';
 import { setInstallation } from '../../utils/packagedPath';
 import { createLocalToolRequests, viewProcessMessage } from './localTools';
@@ -36,6 +36,17 @@ test('without a monitor there are no readings', async () => {
     false,
     null,
   ]);
+});
+
+test('a monitor that is closed while it is being loaded is not started', async () => {
+  const startMonitor = vi.fn(async () => true);
+  const createMonitor = async () => ({ startMonitor, getMonitorInfo: async () => undefined, close() {} });
+  const { tools } = createFakeTools('linux');
+  const requests = createLocalToolRequests({ tools, createMonitor });
+  const started = requests.handleStartConsoleMonitor();
+  requests.handleCloseConsoleMonitor();
+  expect([await started, startMonitor.mock.calls]).toEqual([false, []]);
+  expect(await requests.handleStartConsoleMonitor()).toBe(true);
 });
 
 test('a process is found by its exact name', async () => {

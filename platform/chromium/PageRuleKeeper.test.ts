@@ -1,10 +1,36 @@
 import { EventEmitter } from 'node:events';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import type { CDPSession } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { PageRuleKeeper } from './PageRuleKeeper';
+
+test('a small file that arrives before its window is known still goes to its place', async () => {
+  const folder = makeFolder({});
+  let arrivals = '';
+  const send = vi.fn(async (_method: string, { downloadPath = '' }) => {
+    arrivals = downloadPath;
+  });
+  const browser = Object.assign(new EventEmitter(), { send });
+  const keeper = new PageRuleKeeper(browser as unknown as CDPSession, {
+    getFolder: () => folder,
+    tellFailure: async () => {},
+  });
+  onTestFinished(() => keeper.stop());
+  const frameTree = { frame: { id: 'window' }, childFrames: [{ frame: { id: 'inner' } }] };
+  const page = Object.assign(new EventEmitter(), { send: () => setTimeout(50, { frameTree }) });
+  const placeDownload = (name: string) => join(folder, 'plugIn', name);
+  await keeper.set('window', page as unknown as CDPSession, { placeDownload });
+
+  writeFileSync(join(arrivals, '1'), 'buttons');
+  const download = { frameId: 'inner', guid: '1', url: 'http://page/', suggestedFilename: 'small.cfg' };
+  browser.emit('Browser.downloadWillBegin', download);
+  browser.emit('Browser.downloadProgress', { guid: '1', state: 'completed' });
+  await expect.poll(() => readdirSync(arrivals)).toEqual([]);
+  expect(readdirSync(folder)).toEqual(['plugIn']);
+});
 
 test('a file that cannot be moved to its place is told by its name, and one that can is moved in silence', async () => {
   const folder = makeFolder({ taken: 'a file where a folder is wanted' });

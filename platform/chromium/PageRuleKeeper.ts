@@ -2,9 +2,13 @@ import { mkdtempSync } from 'node:fs';
 import { copyFile, mkdir, rename, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, dirname, join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import type { CDPSession, Protocol } from 'puppeteer-core';
 import { findFreePath } from '../findFreePath';
 import type { PageRules } from '../index';
+
+/** How long a file that has arrived waits for its place. After that it goes where the operator looks for downloads. */
+const PLACE_LIMIT_MS = 2000;
 
 interface RuledWindow {
   page: CDPSession;
@@ -35,6 +39,8 @@ export class PageRuleKeeper {
   private readonly opened = new Map<string, OpenedWindow>();
   /** Where each download under way goes. Without a path its file is dropped. */
   private readonly targets = new Map<string, string | undefined>();
+  /** What finds out the place of each download that has begun. */
+  private readonly placing = new Map<string, Promise<void>>();
   private arrivals: string | undefined;
 
   constructor(
@@ -44,7 +50,12 @@ export class PageRuleKeeper {
     browser.on('Target.targetCreated', ({ targetInfo }) => this.noticeTarget(targetInfo));
     browser.on('Target.targetInfoChanged', ({ targetInfo }) => this.judge(targetInfo.targetId, targetInfo.url));
     browser.on('Target.targetDestroyed', ({ targetId }) => void this.opened.delete(targetId));
-    browser.on('Browser.downloadWillBegin', (download) => void this.begin(download).catch(() => {}));
+    browser.on('Browser.downloadWillBegin', (download) => {
+      this.placing.set(
+        download.guid,
+        this.begin(download).catch(() => {}),
+      );
+    });
     browser.on('Browser.downloadProgress', (progress) => void this.follow(progress).catch(() => {}));
   }
 
@@ -143,7 +154,11 @@ export class PageRuleKeeper {
   }
 
   private async follow({ guid, state }: Protocol.Browser.DownloadProgressEvent): Promise<void> {
-    if (state === 'inProgress' || !this.arrivals || !this.targets.has(guid)) return;
+    if (state === 'inProgress') return;
+    // A small file is there before its place is known. A page that hangs must not hold the file back for good.
+    await Promise.race([this.placing.get(guid), delay(PLACE_LIMIT_MS, undefined, { ref: false })]);
+    this.placing.delete(guid);
+    if (!this.arrivals || !this.targets.has(guid)) return;
     const arrived = join(this.arrivals, guid);
     const target = this.targets.get(guid);
     this.targets.delete(guid);

@@ -70,7 +70,8 @@ export function createDiskRequests(host: FileHost) {
         throw new Error(`${basename(plugInExportFileName)} is not there yet.`);
       }
       await copyStaticFile(source, target, CONFIG_EXTENSIONS);
-      rm(source, { recursive: true, force: true }).catch(warnOf('[copyFileToUDisk]'));
+      // This is awaited, because the next export goes into the same folder.
+      await rm(source, { recursive: true, force: true }).catch(warnOf('[copyFileToUDisk]'));
     },
 
     async deleteFolderRecursive(path) {

@@ -223,7 +223,7 @@ test('button configurations reach a disk whole or not at all', async () => {
   await bridge.copyFileToUDisk({ srcPath, destPath: at('disk') });
   expect(readdirSync(at('disk'))).toEqual(['old.companionconfig']);
   expect(readFileSync(at('disk/old.companionconfig'), 'utf8')).toBe('new');
-  await vi.waitFor(() => expect(existsSync(srcPath)).toBe(false));
+  expect(existsSync(srcPath)).toBe(false);
 
   // A folder cannot be replaced by a file, which fails only once the file is complete.
   writeFiles(srcPath, { 'a.companionconfig': 'new' });

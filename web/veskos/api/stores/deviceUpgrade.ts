@@ -23,3 +23,9 @@ export const useDeviceUpgradePageStore = create<DeviceUpgradePage>(() => ({
 export const setActiveTab = (activeTab: MaintenanceTab) => useDeviceUpgradePageStore.setState({ activeTab });
 
 export const setSelectedDevice = (selectedDevcie = NONE) => useDeviceUpgradePageStore.setState({ selectedDevcie });
+
+/** Takes the ticks off these rows. Others may have been ticked since an operation on them began. */
+export const untickRows = (rows: readonly { key: string }[]) =>
+  useDeviceUpgradePageStore.setState(({ selectedDevcie }) => ({
+    selectedDevcie: new Set([...selectedDevcie].filter((ticked) => !rows.some(({ key }) => key === ticked))),
+  }));

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -61,6 +62,31 @@ test('a renamed device is renamed in its group, on all members', async () => {
   await expect.poll(() => readDeviceBaseInfo(A)?.deviceName).toBe('Rack two');
   await expect.poll(readShown).toBe('Rack one');
   expect(readNames(B)).toEqual(['Rack one', 'Stage right']);
+});
+
+test('what others have made of a group stays when its editor or the new name of a member is saved later', async () => {
+  const { other, service, readSent } = await startLiveConsole();
+  const endpoint = 'PUT node/link/group';
+  await create('Stage');
+  await expect.poll(readGroups).toHaveLength(1);
+  const [group = expect.unreachable()] = readGroups();
+  const edit = (currentGroupName: string, linkName: string, snList = [A, B]) =>
+    handleEditConfirm({
+      ...{ linkName, isEdit: true, currentGroupName },
+      selectedLinkInfo: toLinkSelection(group) ?? expect.unreachable(),
+      selectedDevices: snList.map((sn) => ({ sn })),
+      onSuccess() {},
+    });
+
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
+  other('PUT node/general', { sn: A, body: { nodeId: 1, general: { name: 'Rack one' } } });
+  await expect.poll(() => readSent(endpoint)).toHaveLength(2);
+  await edit('Stage', 'Hall');
+  await setTimeout(300);
+  expect(readGroups()).toMatchObject([{ groupName: 'Hall', links: [{ name: 'Rack one' }, {}] }]);
+
+  await edit('Stage', 'Stage', [A]);
+  expect(readSent(endpoint).at(-1)).toMatchObject({ name: 'Hall', list: [{ sn: A }] });
 });
 
 test('a group carries only so much, and no disabled input', async () => {

@@ -1,3 +1,4 @@
+import { createQueue } from '../../../common/createQueue';
 import { type Failure, failedReply, isSuccess, toFailure } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
@@ -35,9 +36,20 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
   return toFailure(await putNodeLinkGroup({ linkId, name, list }, { sn }));
 }
 
-/** Makes the devices of a group hold this record of it. */
+/** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
+const inTurn = createQueue();
+
+/** Finds what the members of a group hold of it now. */
+const findGroupInfo = (linkId: string, snList: readonly string[]) =>
+  snList.map((sn) => readDeviceBaseInfo(sn)?.linkInfo).find((linkInfo) => linkInfo?.linkId === linkId)?.groupInfo;
+
+/** Makes the devices of a group hold its record, as that is when the request leaves. A dissolved group stays so. */
 export const handleLinkEdit = ({ linkId, groupInfo }: DeviceLinkInfo) =>
-  saveGroup(linkId, groupInfo.linkName, groupInfo.groupDevices);
+  inTurn(async () => {
+    const snList = groupInfo.groupDevices.map(({ sn }) => sn);
+    const now = findGroupInfo(linkId, snList);
+    return now && saveGroup(linkId, now.linkName, now.groupDevices);
+  });
 
 export interface LinkGroupEdit {
   selectedDevices: readonly Pick<LinkCandidate, 'sn'>[];
@@ -56,13 +68,21 @@ export const hasOtherMembers = ({
   selectedDevices.length !== selectedLinkInfo.deviceSNList.length ||
   selectedDevices.some(({ sn }) => !selectedLinkInfo.deviceSNList.includes(sn));
 
-/** Makes a group of the chosen devices, or changes the selected one. */
+/**
+ * Makes a group of the chosen devices, or changes the selected one. A name or members that the operator has left as they
+ * were stay as they are now, because somebody else may have changed them while the editor was open.
+ */
 export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | undefined> {
   const { selectedDevices, linkName, isEdit, selectedLinkInfo, currentGroupName, onSuccess } = edit;
   const isUnchanged = isEdit && linkName === currentGroupName && !hasOtherMembers(edit);
   const linkId = isEdit ? selectedLinkInfo.linkInfo.linkId : randomUuid();
-  const members = selectedDevices.map(({ sn }) => ({ sn }));
-  const failure = isUnchanged ? undefined : await saveGroup(linkId, linkName, members);
+  const save = () => {
+    const now = isEdit ? findGroupInfo(linkId, selectedLinkInfo.deviceSNList) : undefined;
+    const name = now && linkName === currentGroupName ? now.linkName : linkName;
+    const members = now && !hasOtherMembers(edit) ? now.groupDevices : selectedDevices.map(({ sn }) => ({ sn }));
+    return saveGroup(linkId, name, members);
+  };
+  const failure = isUnchanged ? undefined : await inTurn(save);
   if (!failure) onSuccess();
   return failure;
 }
@@ -71,7 +91,7 @@ export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | 
 export async function handleQuitLinkGroup(linkId: string, snList: readonly string[]): Promise<Failure | undefined> {
   const sn = chooseReceiver(snList);
   if (!linkId || !sn) return failedReply('no Link group');
-  const reply = await deleteNodeLinkGroup(linkId, { sn });
+  const reply = await inTurn(() => deleteNodeLinkGroup(linkId, { sn }));
   if (!isSuccess(reply)) return reply;
   for (const member of snList) {
     deviceManager.changeDeviceSection(member, DeviceStoreKey.baseInfo, (old) => {

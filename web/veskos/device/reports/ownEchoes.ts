@@ -74,6 +74,8 @@ export function forgetOwnValues(): void {
   pending.clear();
 }
 
+/** The name of the smart screen's slide show, of which there is one. */
+export const SLIDESHOW = 'slideshow';
 export const nameInterface = (sn: string, interfaceId: number) => `interface ${interfaceId} ${sn}`;
 export const nameScreenShare = (sn: string, guid: string) => `screen ${guid} ${sn}`;
 export const nameCabinetField = (sn: string, field: string) => `cabinets ${sn} ${field}`;

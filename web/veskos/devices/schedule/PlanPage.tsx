@@ -41,8 +41,10 @@ export function PlanPage() {
   const current = useScreenStore(({ currentScreen }) => currentScreen);
   const allScreens = useScreenStore(({ allScreen }) => allScreen);
   const [wish, setWish] = useState<string>();
+  // The page stays with the screen with which it has opened: a key of the desk may select another one during an edit.
+  if (wish === undefined && current) setWish(current.guid);
   const screens = allScreens.filter(({ type, isSuperScreen }) => type === ScreenType.LED && !isSuperScreen);
-  const screen = screens.find(({ guid }) => guid === (wish ?? current?.guid)) ?? screens[0];
+  const screen = screens.find(({ guid }) => guid === wish) ?? screens[0];
   const snList = screen?.snList ?? [];
 
   const listDevices = useEffectEvent(() => snList);

@@ -1,7 +1,9 @@
+import { isEqual } from '../../../common/isEqual';
 import { toFailure } from '../../api/client/serviceReply';
 import { deleteInterfaceGroup, postInterfaceGroup, putInterfaceGroup } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { normalizeName } from '../../device/texts/names';
+import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { SourceReference } from '../../foundation/types/layer';
@@ -31,6 +33,23 @@ function findNamesake(sn: string, draft: GroupDraft) {
   );
   const holdsGroup = groups.some(({ parentId }) => parentId === found?.groupId);
   return found && { groupId: found.groupId, isHidden: !found.sourceList?.length && !holdsGroup };
+}
+
+/**
+ * Makes the group that is saved from what an editor holds. What the operator has left as it was `before` stays as it is
+ * now, because somebody else may have changed that while the editor was open.
+ */
+export function keepNewest(sn: string, draft: GroupDraft, before: GroupDraft): GroupDraft {
+  const now = readGroups(sn).find(({ groupId }) => groupId === draft.groupId);
+  if (!now) return draft;
+  const members = (now.sourceList ?? []).map(({ sourceId, sourceType = LayerSourceType.input }) => ({
+    ...{ sourceId, sourceType },
+  }));
+  return {
+    groupId: draft.groupId,
+    groupName: draft.groupName === before.groupName.trim() ? now.groupName : draft.groupName,
+    sourceList: isEqual(draft.sourceList, before.sourceList) ? members : draft.sourceList,
+  };
 }
 
 /**

@@ -68,9 +68,15 @@ export interface DeleteQuestion {
   saysUse: boolean;
 }
 
-/** Words the question before a deletion. */
-export function askToDelete(sn: string, kind: PictureType, count: number, use: PictureUse): DeleteQuestion {
-  if (use.isUsed && isUseShown(sn, kind)) {
+/** Words the question before a deletion. It may have to say that the pictures are in use, whatever the screen shows. */
+export function askToDelete(
+  sn: string,
+  kind: PictureType,
+  count: number,
+  use: PictureUse,
+  mustSayUse = isUseShown(sn, kind),
+): DeleteQuestion {
+  if (use.isUsed && mustSayUse) {
     const screenName = use.screenNames.join(',');
     const id = screenName ? 'picture-used-del-tip' : 'pictures-used-del-tip';
     return { text: formatMessage({ id }, { screenName }), saysUse: true };

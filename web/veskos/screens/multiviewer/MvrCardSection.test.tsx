@@ -1,11 +1,12 @@
 import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
 import { putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { SourceLinkMode } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { Timing } from '../../foundation/types/timing';
@@ -49,6 +50,27 @@ test('a card whose answer was lost is read again, so that nothing is missing fro
   await expect.poll(() => container.textContent).toContain('1920 × 1080');
   expect(container.textContent).not.toContain('mvr-action');
   await expect.poll(() => container.textContent, { timeout: 3000 }).toContain('mvr-action-fill');
+});
+
+test('a card offers only the resolutions that its connector carries now', async () => {
+  await startLiveConsole();
+  render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  const findResolution = () => screen.findByRole('combobox', { name: 'device-attribute-resolution' });
+  const listOffered = () => document.querySelectorAll('[title="2560 × 1440"]').length;
+  fireEvent.mouseDown(await findResolution());
+  await expect.poll(listOffered).toBeGreaterThan(0);
+  const setCapacity = (capacity: ConnectorCapacity) =>
+    act(() =>
+      deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (list) =>
+        list?.map((one) => {
+          const { auxiliaryInfo, slotId } = one;
+          const connectorInfo = { ...auxiliaryInfo.connectorInfo, capacity };
+          return slotId === MVR_SLOT ? { ...one, auxiliaryInfo: { ...auxiliaryInfo, connectorInfo } } : one;
+        }),
+      ),
+    );
+  setCapacity(ConnectorCapacity.SL);
+  await expect.poll(listOffered).toBe(0);
 });
 
 test('a card that has not answered yet is shown with what was chosen for it', async () => {

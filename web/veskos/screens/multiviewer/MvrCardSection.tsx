@@ -14,7 +14,7 @@ import { findResolutionEntry } from '../../device/timing/resolutions';
 import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { applyMvrCardChoice, type MvrCardChoice, toRate, untilMvrCardsAnswered } from './mvrCardSettings';
@@ -83,13 +83,12 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const { slotId, modelId: cardModelId, presetThumbTiming, presetTiming } = connector;
+  const { slotId, modelId: cardModelId, auxiliaryInfo, presetThumbTiming, presetTiming } = connector;
   const workMode = device?.mode?.workMode;
   const modelId = device?.modelId;
 
   const { card, entries, support } = useMemo(() => {
-    const place = { slotId, modelId: cardModelId };
-    const card = { ...place, connectors: listCardConnectors(readDeviceInterfaceList(sn), place) };
+    const card = { modelId: cardModelId, connectors: [{ auxiliaryInfo }] };
     const mode = workMode === undefined ? undefined : { mode: { workMode } };
     const supported = getMvrTimingSupport(description, card, modelId);
     const { mvrResolution: fixed } = supported;
@@ -97,7 +96,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
     const isFixed = (entry: { width: number; height: number }) =>
       entry.width === fixed?.width && entry.height === fixed.height;
     return { card, support: supported, entries: fixed ? offered.filter(isFixed) : offered };
-  }, [sn, slotId, cardModelId, workMode, modelId, description]);
+  }, [cardModelId, auxiliaryInfo, workMode, modelId, description]);
 
   const mode = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), connector)?.mode ?? 0;
   const stored = useMemo(

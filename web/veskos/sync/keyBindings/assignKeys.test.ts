@@ -108,6 +108,24 @@ test('a layer that is made again on another device takes the key from the old on
   );
 });
 
+test('a new layer gets its key in the habit in which it was made, though another one is chosen meanwhile', async () => {
+  const { chooseHabit, manager, model, settle, webFetch } = startSnapshotBench();
+  const place = { attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn: A };
+  chooseHabit('default', []);
+  const habitId = model.getActiveHabitConfig()?.id;
+  const onKey = manager.awaitLayerOnKey(place, [9])({ layerId: 8, general: { name: 'Panel' } } as LayerRecord);
+  chooseHabit('custom', [bind(layer, 7, [9], { originId: getLayerOriginId(place) })]);
+  const laidOut = model.getActiveHabitConfig()?.keyPositions;
+  await onKey;
+  expect(model.getActiveHabitConfig()?.keyPositions).toEqual(laidOut);
+  const body = expect.objectContaining({ habitId, keyPosition: 9 });
+  expect(webFetch.fetch).toHaveBeenCalledWith(
+    expect.stringContaining('singleBinding'),
+    expect.objectContaining({ body }),
+  );
+  expect((await settle()).cleared).toEqual([expect.objectContaining({ habitId })]);
+});
+
 test.each([
   ['of the active screen', B, false],
   ['of another screen', 'SIM25116A', true],

@@ -51,17 +51,21 @@ async function bindNewLayer(
   }
   if (!projectId) return;
 
-  await manager.emptyBizBind(areaType, [{ id, originId }]);
+  // All requests are handed in before the first answer, and so are about this habit. They still leave one by one.
+  const answers = [manager.emptyBizBind(areaType, [{ id, originId }])];
   for (const keyPosition of positions) {
-    await bindingRequests.bindChosen({
-      ...{ areaType, keyPosition, bindingWay: BindingWay.keyBinding },
-      businessObjects: [{ originId, id, expandField: originId }],
-    });
+    const key = { areaType, keyPosition, bindingWay: BindingWay.keyBinding };
+    answers.push(bindingRequests.bindChosen({ ...key, businessObjects: [{ originId, id, expandField: originId }] }));
   }
+  await Promise.all(answers);
+  // The operator may have turned to another habit or project, whose keys are not touched.
+  const current = model.getActiveHabitConfig();
+  if (current?.id !== habit.id || current.configId !== habit.configId || manager.projectId !== projectId) return;
+
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
   // The bindings of other layers on these keys. A layer that is switched off may have been there.
-  const displaced = (model.getActiveHabitConfig()?.keyPositions ?? []).filter(
+  const displaced = (current.keyPositions ?? []).filter(
     (old) =>
       !isSameObject(old, binding) &&
       positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old)),

@@ -11,10 +11,13 @@ afterEach(cleanup);
 
 const Fields = () => <LayerNameFields offer={useLayerFeatureSupport()} />;
 
-test('a name that is typed while the one before is being saved stays in the field', async () => {
+test.each([
+  ['saved', true],
+  ['refused', false],
+])('a name that is typed while the one before is being %s stays in the field, unmarked', async (_, isTaken) => {
   await startLiveLayers();
   select('Keynote');
-  let answer = (_isTaken: boolean) => {};
+  let answer = (_: boolean) => {};
   vi.spyOn(nameSetting, 'set').mockImplementation(
     () =>
       new Promise((resolve) => {
@@ -31,8 +34,9 @@ test('a name that is typed while the one before is being saved stays in the fiel
   expect(nameSetting.set).toHaveBeenCalledOnce();
   fireEvent.focus(field());
   fireEvent.change(field(), { target: { value: 'Speeches' } });
-  await act(async () => answer(true));
+  await act(async () => answer(isTaken));
   expect(field().value).toBe('Speeches');
+  expect(container.querySelector('.flaw')).toBeNull();
 });
 
 test('a layer that was selected without the service can be named once that is back', async () => {

@@ -75,26 +75,20 @@ interface LayerSerialInputProps {
 /** The field for a layer's number. A wrong one stays in the field, with the reason. */
 function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) {
   const formatMessage = useFormatMessage();
-  const [showSerial, setShowSerial] = useState<number>();
-  const [serialError, setSerialError] = useState<MessageId>();
+  // The number that was typed last, until the layer has it, and what is wrong with it.
+  const [typed, setTyped] = useState<{ serial: number; flaw: MessageId | undefined }>();
   const obstacle = useObstacle(serialSetting, layer);
   const label = formatMessage({ id: 'layer-number' });
 
   async function onComplete(serial: number): Promise<void> {
     // The field was left without a change.
-    if (serial === number) return done();
-    const flaw = findSerialFlaw(layer, serial);
-    setShowSerial(serial);
-    setSerialError(flaw);
-    if (flaw) return;
+    if (serial === number) return setTyped(undefined);
+    const entry = { serial, flaw: findSerialFlaw(layer, serial) };
+    setTyped(entry);
+    if (entry.flaw) return;
     // If the layer refuses the number, which is told, the field shows the old one again.
     await serialSetting.set([layer], () => serial);
-    done();
-  }
-
-  function done(): void {
-    setShowSerial(undefined);
-    setSerialError(undefined);
+    setTyped((now) => (now === entry ? undefined : now));
   }
 
   return (
@@ -105,12 +99,12 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
         min={1}
         max={MOST_SERIAL}
         precision={0}
-        status={serialError ? 'error' : undefined}
-        value={showSerial ?? number}
+        status={typed?.flaw ? 'error' : undefined}
+        value={typed?.serial ?? number}
         disabled={!isEditable || obstacle !== undefined}
         onComplete={(serial) => void onComplete(Number(serial))}
       />
-      {serialError && <span className="flaw">{formatMessage({ id: serialError })}</span>}
+      {typed?.flaw && <span className="flaw">{formatMessage({ id: typed.flaw })}</span>}
     </div>
   );
 }
@@ -121,23 +115,18 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
  */
 function LayerNameField({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
-  const [typed, setTyped] = useState<string>();
-  const [flaw, setFlaw] = useState<MessageId>();
+  // The name that was typed last, until the layer has it, and what is wrong with it.
+  const [typed, setTyped] = useState<{ text: string; flaw?: MessageId }>();
   const obstacle = useObstacle(nameSetting, layer);
 
   async function finish(): Promise<void> {
-    const name = typed?.trim();
-    if (name === undefined || name === layer.general.name) return give();
-    if (!name) return setFlaw('confit-name-empty-error');
+    const name = typed?.text.trim();
+    if (!typed || name === layer.general.name) return setTyped(undefined);
+    if (!name) return setTyped({ ...typed, flaw: 'confit-name-empty-error' });
     const isTaken = await nameSetting.set([layer], (general) => ({ ...general, name }));
-    setFlaw(isTaken ? undefined : 'layer-name-refused');
+    const left = isTaken ? undefined : { ...typed, flaw: 'layer-name-refused' as const };
     // The operator may be typing the next name already.
-    if (isTaken) setTyped((now) => (now === typed ? undefined : now));
-  }
-
-  function give(): void {
-    setTyped(undefined);
-    setFlaw(undefined);
+    setTyped((now) => (now === typed ? left : now));
   }
 
   return (
@@ -146,19 +135,16 @@ function LayerNameField({ layer }: { layer: EditorLayer }) {
         aria-label={formatMessage({ id: 'layer-name' })}
         isTrim={false}
         maxLength={NAME_MAX_BYTES}
-        status={flaw ? 'error' : undefined}
-        value={typed ?? layer.general.name}
+        status={typed?.flaw ? 'error' : undefined}
+        value={typed?.text ?? layer.general.name}
         disabled={obstacle !== undefined}
-        onChange={({ target }) => {
-          setTyped(target.value);
-          setFlaw(undefined);
-        }}
+        onChange={({ target }) => setTyped({ text: target.value })}
         onBlur={() => void finish()}
         onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Escape' && !nativeEvent.isComposing) give();
+          if (key === 'Escape' && !nativeEvent.isComposing) setTyped(undefined);
         }}
       />
-      {flaw && <span className="flaw">{formatMessage({ id: flaw })}</span>}
+      {typed?.flaw && <span className="flaw">{formatMessage({ id: typed.flaw })}</span>}
     </div>
   );
 }

@@ -6,7 +6,12 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../foundation/types/layer';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
-import { deleteSourceGroup, findGroupNameFlaw, saveSourceGroup } from '../../inputs/sources/changeSourceGroups';
+import {
+  deleteSourceGroup,
+  findGroupNameFlaw,
+  keepNewest,
+  saveSourceGroup,
+} from '../../inputs/sources/changeSourceGroups';
 import { toSourceKey } from '../../inputs/sources/librarySource';
 import { listDeviceSources } from '../../inputs/sources/listDeviceSources';
 import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
@@ -34,7 +39,7 @@ export function EditGroupDialog({ sn, group, onClose }: GroupDialogProps & { gro
     <ActionDialog
       titleId={group ? 'source-group-edit' : 'source-library-group-new'}
       obstacle={obstacle ?? lack}
-      act={() => save((name) => saveSourceGroup(sn, toDraft(name)))}
+      act={() => save((name) => saveSourceGroup(sn, group ? keepNewest(sn, toDraft(name), group) : toDraft(name)))}
       onClose={onClose}
     >
       {(submit) => (

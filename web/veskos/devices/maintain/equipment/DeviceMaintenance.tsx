@@ -6,7 +6,7 @@ import type { KitIconName } from '../../../../kit/controls/iconFont';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { toast } from '../../../../kit/toast/toast';
 import { type MaintainDeviceRow, NO_INSPECTION, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
-import { setSelectedDevice, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
+import { setSelectedDevice, untickRows, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
 import { hasSenderCardSupport } from '../../../device/cards/senderCardSupport';
 import { ROUTES } from '../../../foundation/config/routes';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -79,14 +79,13 @@ export function DeviceMaintenance() {
     />
   );
   const ask = (Content: Dialog) => () => setDialog({ Content, rows: selected });
-  const clearTicks = () => setSelectedDevice();
 
   function check(): void {
     if (listScreensAtStake(selectedDevices.map(({ sn }) => sn)).length > 0) {
       setDialog({ Content: InspectDevicesDialog, rows: selectedDevices });
       return;
     }
-    clearTicks();
+    untickRows(selectedDevices);
     void inspectDevices(selectedDevices);
   }
 
@@ -131,7 +130,13 @@ export function DeviceMaintenance() {
           )}
         />
       )}
-      {dialog && <dialog.Content rows={dialog.rows} onDone={clearTicks} onClose={() => setDialog(undefined)} />}
+      {dialog && (
+        <dialog.Content
+          rows={dialog.rows}
+          onDone={() => untickRows(dialog.rows)}
+          onClose={() => setDialog(undefined)}
+        />
+      )}
       <SenderCardTestModal sn={testedSn} visible={testedSn !== undefined} onCancel={() => setTestedSn(undefined)} />
       {inspectSn && (
         <DiagnosticsDialog

@@ -68,7 +68,8 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     if (told) toast.error(told);
     else {
       toast.success(formatMessage({ id: 'BCP-cabinet-upload-success' }));
-      setFile(undefined);
+      // Another file may have been chosen meanwhile.
+      setFile((now) => (now === file ? undefined : now));
     }
     await load();
   }

@@ -22,7 +22,7 @@ export function KvmSettingsPanel() {
 
   function deleteTicked(): void {
     if (!ticked) return;
-    if (kvmPresetList.every(({ id }) => ticked.includes(id))) {
+    if (!presets.leavesOne(ticked)) {
       setMustKeepOne(true);
       return;
     }

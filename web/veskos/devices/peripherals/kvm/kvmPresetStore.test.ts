@@ -85,6 +85,17 @@ test('what the service refuses is put back and told, and it is not asked to acti
   expect(readSent('PUT vexhub/media/kvm-preset-active')).toHaveLength(1);
 });
 
+test('a preset that is still being deleted does not count as the one that has to stay', async () => {
+  const { deleteKvm, leavesOne, list, service } = await openPresets();
+  const [first = 0, second = 0] = list().map(({ id }) => id);
+  expect(leavesOne([second])).toBe(true);
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'DELETE vexhub/media/kvm-preset' });
+  const deletion = deleteKvm([first]);
+  expect(leavesOne([second])).toBe(false);
+  await deletion;
+  expect(leavesOne([second])).toBe(true);
+});
+
 test('what is typed, added and deleted while the presets are read again stays', async () => {
   const { begin, getKvm, addKvm, deleteKvm, list, stored, service } = await openPresets();
   service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/media/kvm-preset', delayMs: 300, times: 1 });

@@ -41,6 +41,8 @@ export function createKvmPresetStore() {
     show(list().map((preset) => (preset.id === id ? { ...preset, ...change } : preset)));
   /** The preset that the service did not want to activate by itself. It is not tried again and again. */
   let refusedId: number | undefined;
+  /** The presets that the service has been asked to delete, and still has. */
+  const leaving = new Set<number>();
 
   const presetSetting = createSetting<KvmPresetRecord, KvmSettings, Failure>({
     read: toSettings,
@@ -124,8 +126,13 @@ export function createKvmPresetStore() {
       else tell(reply);
     },
 
+    /** Whether these may be deleted, since one preset always has to stay. */
+    leavesOne: (ids: readonly number[]) => list().some(({ id }) => !ids.includes(id) && !leaving.has(id)),
+
     async deleteKvm(ids: readonly number[]): Promise<void> {
+      for (const id of ids) leaving.add(id);
       const reply = await deleteMediaKvmPreset([...ids]);
+      for (const id of ids) leaving.delete(id);
       if (isSuccess(reply)) show(list().filter(({ id }) => !ids.includes(id)));
       else tell(reply);
     },

@@ -195,7 +195,8 @@ export function StaticPictureManager() {
           isDangerous
           act={async () => {
             const refusal = await deletePictures(doomed);
-            if (!refusal) setSelected(undefined);
+            // Others may have been chosen while the service was silent.
+            if (!refusal) setSelected((now) => (now === chosen ? undefined : now));
             return refusal;
           }}
           onClose={() => setDoomed(undefined)}

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { putVideoStationSmartscreenStaticpicture } from '../../../api/endpoints/videoStation';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
@@ -55,6 +55,21 @@ test('a picture takes the place of another one, and goes back when the service r
     [2, 3, 1],
     [2, 3, 1],
   ]);
+});
+
+test('the report of a duration does not take back the next one that was set meanwhile', async () => {
+  const { service, other } = await startLiveConsole();
+  const read = () => picturePollingState.get().pollingSetting.switchSpeed;
+  const shown: unknown[] = [];
+  onTestFinished(picturePollingState.subscribe(() => shown.at(-1) !== read() && shown.push(read())));
+  const set = (switchSpeed: number) =>
+    showSetting.set([picturePollingState.get()], (setting) => ({ ...setting, switchSpeed }));
+  await Promise.all([set(6), set(7), set(8)]);
+  await expect.poll(() => service.state.picturePolling.pollingSetting.switchSpeed).toBe(8);
+  const endpoint = 'PUT vexhub/video-station/smartscreen/staticpicture';
+  other(endpoint, { body: { pollingSetting: { switchSpeed: 9 } } });
+  await expect.poll(read).toBe(9);
+  expect(shown).toEqual([6, 7, 8, 9]);
 });
 
 test('a change of the effect leaves a duration alone that is not known here', async () => {

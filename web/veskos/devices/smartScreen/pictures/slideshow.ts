@@ -10,6 +10,7 @@ import {
   putVideoStationSmartscreenStaticpicture,
   putVideoStationSmartscreenStaticpictureOrder,
 } from '../../../api/endpoints/videoStation';
+import { noteOwnValue, SLIDESHOW } from '../../../device/reports/ownEchoes';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
@@ -40,9 +41,9 @@ function slideshowSetting<Value>(rules: {
 }) {
   return createSetting<PicturePolling, Value, Failure>({
     read: rules.read,
-    nameOf: () => 'slideshow',
-    receiverOf: () => 'slideshow',
-    track: () => ({ key: 'slideshow', find: picturePollingState.get }),
+    nameOf: () => SLIDESHOW,
+    receiverOf: () => SLIDESHOW,
+    track: () => ({ key: SLIDESHOW, find: picturePollingState.get }),
     draw([edit]) {
       if (edit) change(rules.write(edit.value, picturePollingState.get()));
     },
@@ -70,7 +71,10 @@ export const movePicture = (id: number, targetId: number) =>
 /** The settings of the slide show. What is not known here is not sent either, because the service may know it. */
 export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
   read: readKnown,
-  write: (pollingSetting) => ({ pollingSetting }),
+  write(pollingSetting) {
+    for (const [field, value] of Object.entries(pollingSetting)) noteOwnValue(`${SLIDESHOW} ${field}`, value);
+    return { pollingSetting };
+  },
   send: (pollingSetting) => putVideoStationSmartscreenStaticpicture({ pollingSetting: { ...pollingSetting } }, 0),
 });
 

@@ -1,16 +1,49 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { A, B } from '../../../../../tests/support/showBench';
-import { PictureType } from '../../../foundation/enums/source';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { readDevicePictureList } from '../../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { findPicturesInUse } from '../../../layers/gallery/deletePictures';
 import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
 import { GalleryDialogs } from './galleryDialogs';
 
 afterEach(cleanup);
+
+test('a background that only another screen shows can be deleted once the question has said so', async () => {
+  const { service, other, device } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const picture = readDevicePictureList(A).find(({ pictureId }) => pictureId === 1) ?? expect.unreachable();
+  const { layerId } =
+    device(A).layerList.find(
+      ({ layerIdObj: { type, attachScreenId, sceneType } }) =>
+        type === LayerTypeBit.bkg && attachScreenId === 2 && sceneType === RegionFlag.PGM,
+    ) ?? expect.unreachable();
+  const source = { general: { sourceId: 1, sourceType: LayerSourceType.BKG } };
+  other('PUT layers/source', { sn: A, body: [{ layerId, source }] });
+  other('PUT layers/switch', { sn: A, body: [{ layerId, enable: 1 }] });
+  await expect.poll(() => findPicturesInUse(A, [1])).toMatchObject({ isUsed: true });
+
+  const onClose = vi.fn();
+  const dialog = { kind: 'delete', pictures: [picture] } as const;
+  render(<GalleryDialogs {...{ sn: A, kind: PictureType.BKG, dialog, onClose }} />, { wrapper: PageLanguageProvider });
+  const yes = await screen.findByRole('button', { name: 'Yes' });
+  const isReady = () => !yes.matches('[disabled], .ant-btn-loading');
+  const readQuestion = () => document.querySelector('.delete-question')?.textContent;
+  await expect.poll(isReady).toBe(true);
+  expect(readQuestion()).not.toContain('Left wing');
+  fireEvent.click(yes);
+  await expect.poll(readQuestion).toContain('Left wing');
+  expect(service.state.devices[A]?.pictureList).toContainEqual(expect.objectContaining({ pictureId: 1 }));
+  await expect.poll(isReady).toBe(true);
+  fireEvent.click(yes);
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(service.state.devices[A]?.pictureList).not.toContainEqual(expect.objectContaining({ pictureId: 1 }));
+});
 
 test.each([
   ['ends the selection from which it came', A, undefined],

@@ -80,17 +80,21 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
 function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
   const formatMessage = useFormatMessage();
   const [use, setUse] = useState<PictureUse | Failure>();
+  // After a plain question that was answered in vain, the next one says who shows the pictures.
+  const [wasInVain, setInVain] = useState(false);
   useEffect(() => {
     const ids = pictures.map(({ pictureId }) => pictureId);
     void findPicturesInUse(sn, ids).then(setUse);
-  }, [sn, pictures]);
+  }, [sn, pictures, wasInVain]);
 
   const refusal = use && 'code' in use ? describeRefusal(use) : undefined;
-  const question = use && !('code' in use) ? askToDelete(sn, kind, pictures.length, use) : undefined;
+  const question =
+    use && !('code' in use) ? askToDelete(sn, kind, pictures.length, use, wasInVain || undefined) : undefined;
   async function act(): Promise<Failure | string | undefined> {
     if (!question) return undefined;
     const ids = pictures.map(({ pictureId }) => pictureId);
     const failure = await deletePictures(sn, ids, question);
+    if (failure) setInVain(true);
     // What is selected in the gallery of another device stays so.
     if (!failure && useGalleryStore.getState().selection?.sn === sn) selectPictures(undefined);
     return failure;

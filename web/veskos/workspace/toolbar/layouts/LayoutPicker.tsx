@@ -11,6 +11,7 @@ import type { LayerTemplate } from '../../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../../layers/layerEditorStore';
 import { isGridLayout } from '../../../layers/layouts/layoutDraft';
 import { findScreenLayout, isCustomLayout, layerLayouts } from '../../../layers/layouts/layoutLibrary';
 import { useLayouts } from '../../../layers/layouts/useLayouts';
@@ -39,6 +40,7 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
   const { sn } = screen;
   const area = getShareWindow(screen, sn);
   const { templates, failure } = useLayouts(layerLayouts, sn);
+  const activated = useEditorStore(({ activatedScreen }) => activatedScreen);
   const [dialog, setDialog] = useState<OpenDialog>();
   const load = () => void layerLayouts.load(sn);
 
@@ -122,7 +124,13 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
   const closeDialog = () => setDialog(undefined);
   return (
     <>
-      <ToolPopover icon={LayoutDashboard} label={formatMessage({ id: 'common-layout' })} onOpen={load}>
+      {/* The panel closes when a key of the desk activates another screen or region, for which it was not opened. */}
+      <ToolPopover
+        key={`${activated?.guid} ${activated?.sceneType}`}
+        icon={LayoutDashboard}
+        label={formatMessage({ id: 'common-layout' })}
+        onOpen={load}
+      >
         {drawPanel}
       </ToolPopover>
       {dialog?.kind === 'edit' && (

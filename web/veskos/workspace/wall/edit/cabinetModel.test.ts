@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { askOperator } from '../../../foundation/ui/askOperator';
+import { toggleWallLock } from '../page/wallCommands';
 import { cabinetModelsAtom, changeCabinetModel, loadCabinetModels } from './cabinetModel';
 
 vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
@@ -20,10 +22,20 @@ test('a library entry goes into the chosen cabinets alone, and the operator is t
 
   const readVersions = () => device(BOX).cabinetList.map(({ version }) => version);
   vi.mocked(askOperator).mockResolvedValueOnce(false);
-  await changeCabinetModel(entry, [taking]);
+  const [{ guid } = expect.unreachable()] = useLedScreenStore.getState().ledScreenList;
+  await changeCabinetModel(entry, [taking], guid);
   expect(readVersions()).not.toContain(entry.version);
 
-  await changeCabinetModel(entry, [taking, failing]);
+  vi.mocked(askOperator).mockImplementationOnce(async () => {
+    await toggleWallLock({ guid, isLocked: false });
+    return true;
+  });
+  await changeCabinetModel(entry, [taking], guid);
+  expect(readVersions()).not.toContain(entry.version);
+  expect(toasts.splice(0)).toEqual([expect.stringContaining('locked')]);
+  await toggleWallLock({ guid, isLocked: true });
+
+  await changeCabinetModel(entry, [taking, failing], guid);
   const versions = readVersions();
   expect(versions.filter((version) => version === entry.version)).toEqual([versions[0]]);
   expect(toasts).toEqual(['1 cabinet(s) updated, 1 failed.']);
@@ -32,6 +44,6 @@ test('a library entry goes into the chosen cabinets alone, and the operator is t
   });
 
   const size = { width: 96, height: 90 };
-  await changeCabinetModel({ ...entry, ...size, type: CabinetLibraryKind.VIRTUAL }, [taking]);
+  await changeCabinetModel({ ...entry, ...size, type: CabinetLibraryKind.VIRTUAL }, [taking], guid);
   expect(deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList)).toMatchObject({ 0: size });
 });

@@ -15,6 +15,8 @@ import type { OnDevice } from '../../../foundation/types/deviceKey';
 import { askOperator } from '../../../foundation/ui/askOperator';
 import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
+import { readScreen } from '../../../screens/stores/screenStore';
+import { findWallObstacle } from './wallObstacle';
 
 /** The entries of the cabinet library on all devices, which say what cabinets can become. */
 export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
@@ -31,6 +33,7 @@ export async function loadCabinetModels(): Promise<void> {
 export async function changeCabinetModel(
   entry: OnDevice<CabinetLibraryEntry>,
   cabinets: readonly Pick<DeviceCabinet, 'sn' | 'cabinetID'>[],
+  wallGuid: string,
 ): Promise<void> {
   const { sn, id, type, size, width, height } = entry;
   if (type === CabinetLibraryKind.VIRTUAL && width && height) {
@@ -48,6 +51,13 @@ export async function changeCabinetModel(
   }
   const cabinetIDs = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
   if (!(await isWanted(entry, cabinetIDs.length))) return;
+  // The wall may have been locked while the operator was asked.
+  const wall = readScreen(wallGuid);
+  const obstacle = wall && findWallObstacle(wall, sn);
+  if (obstacle) {
+    toast.info(obstacle);
+    return;
+  }
   const reply = await putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);

@@ -121,7 +121,7 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
 }
 
 /** The model of the selected cabinets, and what they can become by the library. */
-function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWall }) {
+function CabinetModelSection({ wall: { guid, sn, shares, obstacle } }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);
   const hasSelection = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap.size > 0);
@@ -144,7 +144,7 @@ function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWal
         options={own.map((entry) => ({ value: entry.id, label: nameCabinetModel(entry) }))}
         onChange={(id) => {
           const entry = own.find((one) => one.id === id);
-          if (entry) void changeCabinetModel(entry, cabinets);
+          if (entry) void changeCabinetModel(entry, cabinets, guid);
         }}
       />
       <div className="fenn-field-row">

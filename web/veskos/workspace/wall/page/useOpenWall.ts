@@ -1,12 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
-import { findDeviceObstacle } from '../../../device/settings/deviceRules';
-import { DeviceOnlineState } from '../../../foundation/enums/device';
-import { OnOff, ScreenType } from '../../../foundation/enums/screen';
-import { formatMessage } from '../../../foundation/messages/lookup';
+import { ScreenType } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
@@ -16,6 +12,7 @@ import type { WallPicture } from '../diagram/WallView';
 import { buildWallScene, type WallScene } from '../diagram/wallScene';
 import { emptyPlacesAtom, listEmptyPlaces, loadEmptyPlaces } from '../edit/emptyPlaces';
 import { swiftLayoutAtom, withSwiftLayout } from '../edit/swiftLayout';
+import { findWallObstacle, isWallLocked } from '../edit/wallObstacle';
 import { useLayerPictures } from '../useLayerPictures';
 import { useWallSources } from '../useWallSources';
 
@@ -65,16 +62,6 @@ export function useOpenWall(): OpenWall | undefined {
     [shares, cabinets, swift, groups, places, guid],
   );
   if (!guid || !sn || !screen) return undefined;
-  // Another device that has gone cannot be unlocked, and must not keep the operator from the rest of the wall.
-  const isThere = (owner: string) => owner === sn || readDeviceBaseInfo(owner)?.online !== DeviceOnlineState.offline;
-  const isLocked = screen.deviceList.some(
-    ({ sn: owner, screenInfo }) => screenInfo.lock === OnOff.on && isThere(owner),
-  );
-  const deviceObstacle = findDeviceObstacle(sn);
-  const obstacle = deviceObstacle
-    ? formatMessage({ id: deviceObstacle })
-    : isLocked
-      ? formatMessage({ id: 'wall-locked' })
-      : undefined;
-  return { guid, sn, scene, shares, cabinets, groups, pictures, isLocked, obstacle };
+  const state = { isLocked: isWallLocked(screen, sn), obstacle: findWallObstacle(screen, sn) };
+  return { guid, sn, scene, shares, cabinets, groups, pictures, ...state };
 }

@@ -341,7 +341,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       children: models.map((entry) => ({
         key: `${Operation.changeBoxModel} ${entry.id}`,
         label: nameCabinetModel(entry),
-        onClick: () => void changeCabinetModel(entry, targets),
+        onClick: () => void changeCabinetModel(entry, targets, guid),
       })),
     });
   }

@@ -1,0 +1,37 @@
+import '../../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { StaticPictureManager } from './StaticPictureManager';
+
+afterEach(cleanup);
+
+test('pictures that are chosen while others are being deleted stay chosen', async () => {
+  const { service, readSent } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const endpoint = 'DELETE vexhub/video-station/smartscreen/staticpicture';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 300 });
+  render(<StaticPictureManager />, { wrapper: PageLanguageProvider });
+  const press = async (name: string) =>
+    fireEvent.click((await screen.findAllByRole('button', { name }))[0] ?? expect.unreachable());
+  const readCount = () => picturePollingState.get().pictureList.length;
+  await expect.poll(readCount).toBeGreaterThan(1);
+  const count = readCount();
+  const tick = (place: number) =>
+    fireEvent.click(
+      document.querySelectorAll('.static-pictures li input[type=checkbox]')[place] ?? expect.unreachable(),
+    );
+
+  await press('Edit');
+  tick(0);
+  await press('Delete');
+  await press('Yes');
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  await press('Close');
+  tick(1);
+  await expect.poll(readCount).toBe(count - 1);
+  expect(document.querySelectorAll('.static-pictures li input:checked')).toHaveLength(1);
+});

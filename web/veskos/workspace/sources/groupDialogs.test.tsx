@@ -1,0 +1,46 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { normalizeSourceGroups } from '../../inputs/sources/sourceGroups';
+import { EditGroupDialog } from './groupDialogs';
+
+afterEach(cleanup);
+
+test('what somebody else has changed of a group stays when the operator edits something else of it', async () => {
+  const { other, device } = await startLiveConsole();
+  const readGroups = () =>
+    normalizeSourceGroups(deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.inputSourceGroupList) ?? []);
+  const readHeld = () => {
+    const held = device(A).inputSourceGroupList[0];
+    return [held?.groupName, held?.sourceList.map(({ sourceId }) => sourceId)];
+  };
+  const open = () => {
+    const onClose = vi.fn();
+    render(<EditGroupDialog sn={A} group={readGroups()[0] ?? expect.unreachable()} onClose={onClose} />);
+    return async () => {
+      fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
+      await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+      cleanup();
+    };
+  };
+  const { groupId = 0, groupName = '' } = readGroups()[0] ?? {};
+
+  const saveName = open();
+  other('PUT interface/group', { sn: A, body: { groupId, groupName, sourceList: [{ sourceId: 3 }] } });
+  await expect.poll(() => readGroups()[0]?.sourceList).toMatchObject([{ sourceId: 3 }]);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Interviews' } });
+  await saveName();
+  expect(readHeld()).toEqual(['Interviews', [3]]);
+
+  await expect.poll(() => readGroups()[0]?.groupName).toBe('Interviews');
+  const saveMembers = open();
+  other('PUT interface/group', { sn: A, body: { groupId, groupName: 'Guests', sourceList: [{ sourceId: 3 }] } });
+  await expect.poll(() => readGroups()[0]?.groupName).toBe('Guests');
+  fireEvent.click(screen.getAllByRole('checkbox').find((box) => !box.matches(':checked')) ?? expect.unreachable());
+  await saveMembers();
+  expect(readHeld()).toEqual(['Guests', [3, expect.any(Number)]]);
+});
