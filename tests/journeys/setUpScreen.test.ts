@@ -25,22 +25,28 @@ test('a technician sets up a screen of two devices, and both hold every value', 
     await page.keyboard.press('Enter');
     await untilGone(openList);
   }
+  /** Answers the question before the screen, which is on air, loses its picture for a moment. */
+  async function agree(): Promise<void> {
+    await click('.fenn-confirm-modal .ant-btn-primary');
+    await untilGone('.fenn-confirm-modal');
+  }
   desk.connect();
 
   await click(listedScreen(MAIN));
   await openTab(3);
   await choose('Resolution', '3840 × 2160');
   await apply();
-  await click('.fenn-confirm-modal .ant-btn-primary');
-  await untilGone('.fenn-confirm-modal');
+  await agree();
   await bothHold({ thumbTiming: { width: 3840, height: 2160, frame: 60 } });
 
   await choose('Bit depth', '12 bit');
   await text('.toast').toContain('OUT 1-1 HDMI 2.0 has exceeded the maximum bandwidth');
   await bothHold({ colorDepth: { preset: ColorDepth.bit8 } });
   await choose('Color space/sampling', 'YCbCr 4:2:2');
+  await agree();
   await bothHold({ colorSpace: { preset: ColorSpace.YCbCr422 } });
   await choose('Dynamic range', 'HDR10');
+  await agree();
   await bothHold({ dynamicRange: { preset: DynamicRangeMode.HDR10 } });
   await until('[role=switch][aria-label="Tone mapping"]');
 

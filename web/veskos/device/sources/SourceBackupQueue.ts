@@ -4,6 +4,9 @@ import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 /** How long after its answer a device may take to report its new setting. */
 export const REPORT_WAIT_MS = 1500;
 
+/** How long after its press a change may still go out when the request before it has failed. */
+const LONGEST_WAIT_MS = 1000;
+
 /**
  * One change of a device's backup setting. It may be made once more on a newer setting that has it already, so it must
  * lead to the same again.
@@ -38,11 +41,23 @@ export class SourceBackupQueue {
     return this.build([...this.taken, ...this.underWay, ...this.waiting]);
   }
 
-  /** Saves a change. Those that come while a request is under way share the next request, and are refused together. */
+  /**
+   * Saves a change. Those that come while a request is under way share the next request, and are refused together. A
+   * change that has waited long for a request which then fails is refused with it, since nobody expects a switch on air
+   * any more seconds after its press.
+   */
   async save(change: BackupChange): Promise<ServiceReply> {
+    const startedAt = performance.now();
     this.waiting.push(change);
     this.rules.onChange?.();
-    while (this.turn && this.waiting.includes(change)) await this.turn;
+    while (this.turn && this.waiting.includes(change)) {
+      const reply = await this.turn;
+      const isLate = performance.now() - startedAt > LONGEST_WAIT_MS;
+      if (isSuccess(reply) || !isLate || !this.waiting.includes(change)) continue;
+      this.waiting = this.waiting.filter((other) => other !== change);
+      this.rules.onChange?.();
+      return reply;
+    }
     return this.turn ?? this.startTurn();
   }
 

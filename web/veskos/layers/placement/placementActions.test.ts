@@ -24,7 +24,7 @@ import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attri
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
 import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
-import { layoutLibraryAtom, loadLayerLayouts } from '../layouts/layoutLibrary';
+import { createLayerLayout, layoutLibraryAtom, loadLayerLayouts } from '../layouts/layoutLibrary';
 
 const { Custom, OneToOne, OriginalRatio } = LayerAspectRatio;
 const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, times: 1 } as const;
@@ -116,6 +116,25 @@ test('a layer returns from its cell at the second press, unless it has been move
   const byHand = [{ sn, layerId, window: cells ?? expect.unreachable() }];
   expect(await place(() => sendLayerWindowChange({ data: byHand, phase: 'stop' }))).toEqual(cells);
   expect(await pressFill()).toEqual(cells);
+});
+
+test('full-screen paving leaves the margins of a layout only on the device that has it', async () => {
+  const { held, expectTruePicture } = await startLiveLayers();
+  await loadLayerLayouts(A);
+  const quarters = layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 3);
+  const margin = { left: 10, top: 20, right: 30, bottom: 40 };
+  await createLayerLayout({ sn: A, draft: { ...(quarters ?? expect.unreachable()), margin } });
+  const findOwn = () => layoutLibraryAtom.get().templates?.find((layout) => layout.margin.left === margin.left);
+  await expect.poll(findOwn).toBeDefined();
+  await applyLayerLayoutTemplate(findOwn() ?? expect.unreachable());
+  await expectTruePicture();
+  select('Presenter', 'Panel');
+  layerDispatcher({ type: 'layerPaving', params: LayerPavingType.fullscreen });
+  await expectTruePicture();
+  expect([held('Presenter')?.window, held('Panel')?.window]).toEqual([
+    rect(10, 20, 1880, 1020),
+    rect(0, 0, 3840, 1080),
+  ]);
 });
 
 test('where a selected layer does not offer the mode, each follows its canvas or not by itself', async () => {

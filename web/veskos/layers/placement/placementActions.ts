@@ -26,7 +26,7 @@ import { setAspectMode } from '../attributes/layerAspect';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
-import { findLayoutOfShare, findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
+import { findLayoutOfShare, isCustomLayout } from '../layouts/layoutLibrary';
 import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
@@ -72,12 +72,10 @@ const paveLayers = (type: LayerPavingType) =>
       const lockedRatio = hasLockedShape(layer)
         ? getLayerAspectValue(layer, aspectRatio.aspectRatio, window)
         : undefined;
-      const layout = findScreenLayout(screen);
-      return paveWindow(window, place, {
-        type,
-        lockedRatio,
-        margin: layout && isCustomLayout(layout) ? layout.margin : undefined,
-      });
+      const layout = type === LayerPavingType.fullscreen ? findLayoutOfShare(layer.sn, screen) : undefined;
+      if (!layout || !isCustomLayout(layout)) return paveWindow(window, place, { type, lockedRatio });
+      const share = { ...place, window: getShareWindow(screen, layer.sn) };
+      return paveWindow(window, share, { type, lockedRatio, margin: layout.margin });
     },
     freeShape,
   );

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -10,6 +10,8 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { joinWithDividers } from '../../foundation/ui/joinWithDividers';
 import { listHdcpOptions, outputHdcpSection } from '../settings/outputHdcp';
+import { readScreen } from '../stores/screenStore';
+import { mayRecolour } from '../timing/mayInterrupt';
 import { useScreenOutputs } from '../timing/useScreenOutputs';
 
 interface ConnectorSectionProps {
@@ -34,12 +36,31 @@ function ConnectorSection({ titleId, connectors, children }: ConnectorSectionPro
 const colourSpaceSection = connectorColourSection('colorSpace', 'output');
 const colourDepthSection = connectorColourSection('colorDepth', 'output');
 
-const ColourRows = ({ connectors }: { connectors: readonly DeviceInterface[] }) => (
-  <>
-    <SectionRows section={colourSpaceSection} things={connectors} />
-    <SectionRows section={colourDepthSection} things={connectors} />
-  </>
-);
+/** Has a section ask before its changes while the audience sees the screen. */
+const withQuestion = (
+  { setting, ...table }: typeof colourSpaceSection,
+  screen: ScreenRecord,
+): typeof colourSpaceSection => ({
+  ...table,
+  setting: {
+    ...setting,
+    set: async (connectors, change) =>
+      (await mayRecolour(readScreen(screen.guid) ?? screen, table.titleId)) && setting.set(connectors, change),
+  },
+});
+
+interface ColourRowsProps {
+  screen: ScreenRecord;
+  connectors: readonly DeviceInterface[];
+}
+
+function ColourRows({ screen, connectors }: ColourRowsProps) {
+  const sections = useMemo(
+    () => [colourSpaceSection, colourDepthSection].map((table) => withQuestion(table, screen)),
+    [screen],
+  );
+  return sections.map((table) => <SectionRows key={table.titleId} section={table} things={connectors} />);
+}
 
 /** The colours of the SDI connectors that send a screen's picture from a card for IP streams. */
 export function SdiColourSection({ screen }: { screen: ScreenRecord }) {
@@ -49,7 +70,7 @@ export function SdiColourSection({ screen }: { screen: ScreenRecord }) {
   );
   return (
     <ConnectorSection titleId="sdi-colour" connectors={[...own, ...partners]}>
-      {(connectors) => <ColourRows connectors={connectors} />}
+      {(connectors) => <ColourRows screen={screen} connectors={connectors} />}
     </ConnectorSection>
   );
 }
@@ -59,7 +80,7 @@ export function ConnectorColourSection({ screen }: { screen: ScreenRecord }) {
   const { interfaces } = useScreenOutputs(screen);
   return (
     <ConnectorSection titleId="screen-attr-output-param-setting" connectors={interfaces}>
-      {(connectors) => <ColourRows connectors={connectors} />}
+      {(connectors) => <ColourRows screen={screen} connectors={connectors} />}
     </ConnectorSection>
   );
 }

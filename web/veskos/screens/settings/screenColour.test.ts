@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { A, B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
 import type { Size } from '../../../common/geometry/shapes';
 import { changeField } from '../../../kit/form/changeField';
@@ -9,6 +9,7 @@ import { applyHdrAttribute } from '../../device/settings/hdrFields';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ColorDepth, ColorSpace, DynamicRangeMode, HdcpMode } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { rotateOutput } from '../blending/rotateOutputs';
 import { getFirstConnector } from '../colour/outputFunctions';
 import { listMemberShares } from '../model/memberShares';
@@ -17,6 +18,8 @@ import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { outputHdcpSection } from './outputHdcp';
 import { colorDepthSection, colorSpaceSection, dynamicRangeSection, hdrSection } from './screenColour';
+
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
 
@@ -139,4 +142,16 @@ test('each of two screens gets its own copy protection while the first request i
   ]);
   const held = [101, 102].map((id) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.hdcp);
   expect(held).toMatchObject([{ preset: HDCP_1_4 }, { preset: HDCP_2_2 }]);
+});
+
+test('a screen that the audience sees gets other colours only after a question', async () => {
+  const { device, readSent } = await startLiveLayers();
+  const heldBy = (sn: string) => device(sn).screenList.find(({ guid }) => guid === MAIN);
+  vi.mocked(askOperator).mockClear().mockResolvedValueOnce(false);
+  expect(await choose(colorSpaceSection, ColorSpace.YCbCr422)).toBe(false);
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
+  expect(readSent('PUT screen/color-space')).toEqual([]);
+  expect(listRows(colorSpaceSection)).toEqual([['preset', ColorSpace.RGB444]]);
+  expect(await choose(colorSpaceSection, ColorSpace.YCbCr422)).toBe(true);
+  expect(heldBy(B)?.colorSpace.preset).toBe(ColorSpace.YCbCr422);
 });

@@ -32,6 +32,7 @@ import { areOutputsMixed } from '../colour/outputDifferences';
 import { findOutputsObstacle } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { readScreen } from '../stores/screenStore';
+import { mayRecolour } from '../timing/mayInterrupt';
 import { isScreenColourCarried } from '../timing/screenBandwidth';
 
 type ColourRow = Field<ScreenShare, PresetAndActual<number>, MessageId>;
@@ -46,15 +47,21 @@ export function getScreenColourState(field: ColourField, share: ScreenShare): Co
   return output && getColourFieldState(field, { sn: share.sn, interfaceId: output.interfaceId }, targetOf(share));
 }
 
-/** Withholds a colour that an output cannot carry, which the operator is then told. */
-async function isCarried(
-  tag: Exclude<ColourField, 'colorGamut' | 'colorRange'>,
-  guid: string,
-  value: number,
-): Promise<boolean> {
+const LABELS = {
+  colorSpace: 'device-attribute-sampling',
+  colorDepth: 'device-attribute-bitDepth',
+  dynamicRange: 'device-attribute-dynamicRange',
+} as const satisfies { [Field in ColourField]?: MessageId };
+
+/**
+ * Withholds a colour that an output cannot carry, which the operator is then told, or that the operator does not want on
+ * air after all.
+ */
+async function mayChange(tag: keyof typeof LABELS, guid: string, value: number): Promise<boolean> {
   const screen = readScreen(guid);
-  if (!screen || (tag === 'dynamicRange' && !isHdrDynamicRange(value))) return true;
-  return isScreenColourCarried(screen, { tag, value });
+  if (!screen) return true;
+  const isLight = tag === 'dynamicRange' && !isHdrDynamicRange(value);
+  return (isLight || (await isScreenColourCarried(screen, { tag, value }))) && mayRecolour(screen, LABELS[tag]);
 }
 
 const OPTIONS = {
@@ -87,7 +94,7 @@ export const colorSpaceSection = section({
   titleId: 'device-attribute-sampling',
   setting: screenSetting('colorSpace', {
     ...OPTIONS,
-    check: async ([entry]) => !entry || isCarried('colorSpace', entry.guid, entry.colorSpace.preset),
+    check: async ([entry]) => !entry || mayChange('colorSpace', entry.guid, entry.colorSpace.preset),
     send: ([{ guid, screenId, colorSpace }], _seq, device) =>
       putScreenColorSpace([{ screenId, colorSpace: { preset: colorSpace.preset } }], guid, device),
   }),
@@ -99,7 +106,7 @@ export const colorDepthSection = section({
   titleId: 'device-attribute-bitDepth',
   setting: screenSetting('colorDepth', {
     ...OPTIONS,
-    check: async ([entry]) => !entry || isCarried('colorDepth', entry.guid, entry.colorDepth.preset),
+    check: async ([entry]) => !entry || mayChange('colorDepth', entry.guid, entry.colorDepth.preset),
     send: ([{ guid, screenId, colorDepth }], _seq, device) =>
       putScreenColorDepth([{ screenId, colorDepth: { preset: colorDepth.preset } }], guid, device),
   }),
@@ -111,7 +118,7 @@ export const dynamicRangeSection = section({
   titleId: 'device-attribute-dynamicRange',
   setting: screenSetting('dynamicRange', {
     ...OPTIONS,
-    check: async ([entry]) => !entry || isCarried('dynamicRange', entry.guid, entry.dynamicRange.preset),
+    check: async ([entry]) => !entry || mayChange('dynamicRange', entry.guid, entry.dynamicRange.preset),
     send: ([{ guid, screenId, dynamicRange }], _seq, device) =>
       putScreenColorDynamicRange([{ screenId, colorDynamicRange: { preset: dynamicRange.preset } }], guid, device),
   }),

@@ -1,18 +1,29 @@
-import { formatMessage } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { askOperator } from '../../foundation/ui/askOperator';
 import { isSeen } from '../air/isScreenOnAir';
 import { listScreensWithOutputs } from './useScreenOutputs';
 
-/**
- * Asks before the outputs of a screen, or of the members of a group, get another timing, which interrupts their picture.
- * Screens that the audience does not see need no question.
- */
-export async function mayInterrupt(screen: ScreenRecord): Promise<boolean> {
-  const names = listScreensWithOutputs(screen)
+/** Gives the names of the screen, or of the members of a group, that the audience sees. */
+const listSeenNames = (screen: ScreenRecord) =>
+  listScreensWithOutputs(screen)
     .filter(isSeen)
     .map(({ name }) => name);
+
+async function ask(names: readonly string[], titleId: MessageId, questionId: MessageId): Promise<boolean> {
+  // Screens that the audience does not see need no question.
   if (names.length === 0) return true;
-  const title = formatMessage({ id: 'device-attribute-edid' });
-  return askOperator({ title, question: formatMessage({ id: 'screen-timing-on-air' }), names });
+  return askOperator({ title: formatMessage({ id: titleId }), question: formatMessage({ id: questionId }), names });
 }
+
+/**
+ * Asks before the outputs of a screen, or of the members of a group, get another timing, which interrupts their picture.
+ */
+export const mayInterrupt = (screen: ScreenRecord): Promise<boolean> =>
+  ask(listSeenNames(screen), 'device-attribute-edid', 'screen-timing-on-air');
+
+/**
+ * Asks before the outputs of a screen send their colours in another way. Most displays then lock on to the signal anew.
+ */
+export const mayRecolour = (screen: ScreenRecord, titleId: MessageId): Promise<boolean> =>
+  ask(listSeenNames(screen), titleId, 'screen-colour-on-air');

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { InputCommandCode } from '../../foundation/enums/commands';
 import { BizDataTag } from '../../foundation/enums/messages';
@@ -99,6 +99,22 @@ test('after a refusal the next key starts from what the device has, and the oper
   service.reply = reply;
   key(11);
   await expect.poll(readAsked).toEqual(Array(2).fill(['ip-A', 12, 102, 13]));
+});
+
+test('keys that waited for seconds behind a request that fails do so too, and switch nothing later', async () => {
+  const { key, readAsked, service, posted } = start();
+  const failed = () => posted.filter(({ type }) => type === WorkerMessageType.KeyFailed).length;
+  const { reply } = service;
+  service.reply = () => Promise.reject(new Error('no answer'));
+  for (const id of [11, 13, 11]) key(id);
+  service.reply = reply;
+  const now = performance.now();
+  vi.spyOn(performance, 'now').mockReturnValue(now + 3000);
+  await expect.poll(failed).toBe(3);
+  expect(readAsked()).toHaveLength(1);
+  key(13);
+  await expect.poll(readAsked).toHaveLength(2);
+  expect(readAsked()[1]).toEqual(['ip-A', 11, 101, 14]);
 });
 
 test('a linked input and a linked crop of the same number are told apart', async () => {

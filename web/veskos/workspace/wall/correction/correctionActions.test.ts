@@ -112,6 +112,16 @@ test('seam changes that were refused wait for the next try, and a failed save st
   expect(readSent('PUT vexhub/correction/coefficient-op')).toEqual([]);
 });
 
+test('a step takes no change of another edge along that was left over', async () => {
+  const { scene, coefficients, first } = await startCorrection();
+  const old = { screenId: GUID, sn: BOX, cabinetId: 1001, side: 2, value: 0.5 };
+  useCorrection.setState({ pendingSeams: [old] });
+  await adjustSeams(GUID, scene, listTargets('edge', first).slice(0, 1), Fine, up);
+  expect([coefficients()[1001]?.seams, useCorrection.getState().pendingSeams]).toEqual([{ 0: 1.01 }, [old]]);
+  await applyPendingSeamAdjustments(GUID, scene);
+  expect([coefficients()[1001]?.seams, useCorrection.getState().pendingSeams]).toEqual([{ 0: 1.01, 2: 0.5 }, []]);
+});
+
 test('a reset cabinet keeps neither a step from before the reset nor one that was still to be sent', async () => {
   const { service, coefficients, scene, first } = await startCorrection();
   const edges = listTargets('edge', first).slice(0, 1);

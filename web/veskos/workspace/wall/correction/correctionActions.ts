@@ -128,7 +128,10 @@ function toStep(value: number, precision: AdjustPrecision, direction: StepDirect
   return Math.min(Math.max(Math.round((value + by) * 100) / 100, 0), MAX_COEFFICIENT);
 }
 
-/** Changes the picked edges. Of a picked cabinet or module, all four edges are changed. */
+/**
+ * Changes the picked edges. Of a picked cabinet or module, all four edges are changed. Changes of other edges that are
+ * left over, perhaps from days ago, wait until the operator applies them.
+ */
 export const adjustSeams = (
   guid: string,
   { cabinets }: Pick<WallScene, 'cabinets'>,
@@ -150,20 +153,25 @@ export const adjustSeams = (
       }),
     );
     keepPending(buildSeamChanges(changes, useCorrection.getState().pendingSeams));
-    return sendPendingSeams(guid, cabinets);
+    return sendSeams(guid, cabinets, changes);
   });
 
 /** Sends the seam changes that are left over. They stay in the list until the device has taken them. */
 export const applyPendingSeamAdjustments = (guid: string, { cabinets }: Pick<WallScene, 'cabinets'>) =>
-  inTurn(() => sendPendingSeams(guid, cabinets));
+  inTurn(() => sendSeams(guid, cabinets, useCorrection.getState().pendingSeams));
 
-async function sendPendingSeams(guid: string, cabinets: WallScene['cabinets']): Promise<Failure | undefined> {
-  const changes = buildSeamChanges(useCorrection.getState().pendingSeams, []);
-  const body = buildSeamRequest(guid, changes);
+async function sendSeams(
+  guid: string,
+  cabinets: WallScene['cabinets'],
+  changes: readonly SeamChange[],
+): Promise<Failure | undefined> {
+  const body = buildSeamRequest(guid, buildSeamChanges(changes, []));
   if (body.seams.length === 0) return undefined;
   const reply = await putCorrectionSeam(body);
   if (!isSuccess(reply)) return reply;
-  keepPending(useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid));
+  keepPending(
+    useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid || !changes.includes(change)),
+  );
   const isChanged = (one: WallScene['cabinets'][number]): one is Cabinet =>
     body.seams.some(({ sn = one.sn, cabinetId }) => sn === one.sn && cabinetId === one.cabinetID);
   noteTouched(guid, 'seams', cabinets.filter(isChanged));

@@ -167,7 +167,10 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     else if (event.key === 'Escape') useLedScreenStore.setState({ selectNetworkRow: undefined });
     else if (obstacle) return;
     else if (isCommand && event.key === 'v') void pasteCabinets(wall);
-    else if (event.key === 'Delete') void deleteSelected(selected);
+    else if (event.key === 'Delete') {
+      // A key that is held must not ask again and again.
+      if (!event.repeat) void deleteSelected(wall, selected);
+    }
     // Of several selected cabinets, only the first is moved by a key.
     else if (step && first) moveOnWall([first], step);
     else return;

@@ -1,11 +1,14 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../../../tests/support/liveLayers';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { askOperator } from '../../../foundation/ui/askOperator';
 import { readScreen } from '../../../screens/stores/screenStore';
 import { buildWallScene } from '../diagram/wallScene';
 import type { OpenWall } from './useOpenWall';
-import { listWallCommands, TopologyEditOperation, toggleWallLock } from './wallCommands';
+import { deleteSelected, listWallCommands, TopologyEditOperation, toggleWallLock } from './wallCommands';
+
+vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 test('a lock reaches every device of a screen, and shows only where it was taken', async () => {
   const { service, device, toasts } = await startLiveScreens();
@@ -50,4 +53,27 @@ test('a new group of cabinets does not get the name of one that is there', async
     await expect.poll(() => device(sn).cabinetGroups.at(-1)?.cabinetIDs).toEqual([scene.cabinets[at]?.cabinetID]);
   }
   expect(new Set(readNames()).size).toBe(readNames().length);
+});
+
+test('cabinets leave a wall that the audience sees only after a question', async () => {
+  const { device, other } = await startLiveScreens();
+  const sn = 'SIM25116A';
+  const [share] = useLedScreenStore.getState().ledScreenList;
+  if (!share) return expect.unreachable();
+  const scene = buildWallScene({ shares: [share], cabinets: new Map([[sn, device(sn).cabinetList]]) });
+  const countPlaced = () => device(sn).canvasList.flatMap(({ topologyList }) => topologyList).length;
+  const all = countPlaced();
+  const [first, second] = scene.cabinets;
+  if (!first || !second) return expect.unreachable();
+
+  await deleteSelected(share, [first]);
+  expect(countPlaced()).toBe(all);
+  vi.mocked(askOperator).mockResolvedValueOnce(true);
+  await deleteSelected(share, [first]);
+  expect([countPlaced(), vi.mocked(askOperator).mock.calls.length]).toEqual([all - 1, 2]);
+
+  other('POST vexhub/screen/ftb', { body: { screenGuidList: [share.guid], ftb: { enable: 1, time: 0 } } });
+  await expect.poll(() => readScreen(share.guid)?.ftb.enable).toBe(1);
+  await deleteSelected(share, [second]);
+  expect([countPlaced(), vi.mocked(askOperator).mock.calls.length]).toEqual([all - 2, 2]);
 });

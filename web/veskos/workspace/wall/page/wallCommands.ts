@@ -17,6 +17,8 @@ import { nextUniqueName } from '../../../device/texts/names';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
+import { askOperator } from '../../../foundation/ui/askOperator';
+import { isSeen } from '../../../screens/air/isScreenOnAir';
 import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
@@ -84,7 +86,21 @@ export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['poi
   );
 }
 
-export async function deleteSelected(selected: readonly WallCabinet[]): Promise<void> {
+/** Asks before cabinets leave a wall that the audience sees. Empty places show nothing and need no question. */
+async function mayTakeOff(guid: string, cabinets: readonly WallCabinet[]): Promise<boolean> {
+  const screen = readScreen(guid);
+  const num = cabinets.filter((one) => !isEmptyPlace(one)).length;
+  if (num === 0 || !screen || !isSeen(screen)) return true;
+  const count = formatMessage({ id: 'box-maintain-select-data' }, { num });
+  return askOperator({
+    title: formatMessage({ id: 'common-delete' }),
+    question: formatMessage({ id: 'wall-take-off-on-air' }),
+    names: [`${screen.name} · ${count}`],
+  });
+}
+
+export async function deleteSelected({ guid }: Pick<OpenWall, 'guid'>, selected: readonly WallCabinet[]) {
+  if (!(await mayTakeOff(guid, selected))) return;
   selectOnWall([]);
   await removeEmptyPlaces(selected.filter(isEmptyPlace).map(({ key }) => key));
   await takeOffCabinets(toCabinetIds(selected));
@@ -94,7 +110,7 @@ export async function deleteSelected(selected: readonly WallCabinet[]): Promise<
 async function cutChain({ guid, scene }: OpenWall, cabinet: WallCabinet): Promise<void> {
   const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
   const rest = chain.slice(chain.indexOf(cabinet));
-  if (!(await takeOffCabinets(toCabinetIds(rest)))) return;
+  if (!(await mayTakeOff(guid, rest)) || !(await takeOffCabinets(toCabinetIds(rest)))) return;
   for (const canvas of scene.canvases) {
     const places = rest.filter(({ canvasKey }) => canvasKey === canvas.key);
     if (places.length > 0)
@@ -293,7 +309,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     },
     {
       ...{ key: Operation.delete, labelId: 'common-delete', isOffered: selected.length > 0 },
-      run: () => deleteSelected(selected),
+      run: () => deleteSelected(wall, selected),
     },
   ];
   const items = commands.flatMap((command, at): NonNullable<MenuProps['items']> => {
