@@ -66,19 +66,22 @@ test.for([
   expect(customBinds?.flatMap(({ bindEventList }) => bindEventList)).toEqual([]);
 });
 
-test('what the operator opens before the page has loaded stays open', async () => {
-  await openDesk();
-  const configID = findId('Tour');
-  CustomConfigStore.setState({ isConfiguring: true });
-  const listed = new Promise((resolve) => onTestFinished(CustomConfigStore.subscribe(resolve)));
-  const loading = loadConfigList();
-  await listed;
-  await new Promise((resolve) => setTimeout(resolve));
-  void openConfiguration(configID);
-  await loading;
-  await refreshConfigList();
-  expect(read().config?.configID).toBe(configID);
-});
+test.for(['before', 'after'] as const)(
+  'what the operator opens %s the new list has come stays open',
+  async (moment) => {
+    await openDesk();
+    const configID = findId('Tour');
+    CustomConfigStore.setState({ isConfiguring: true });
+    const listed = new Promise((resolve) => onTestFinished(CustomConfigStore.subscribe(resolve)));
+    const loading = loadConfigList();
+    if (moment === 'after') await listed;
+    await new Promise((resolve) => setTimeout(resolve));
+    void openConfiguration(configID);
+    await loading;
+    await refreshConfigList();
+    expect(read().config?.configID).toBe(configID);
+  },
+);
 
 test('the page loads whole also when the list is read again meanwhile', async () => {
   await openDesk();
