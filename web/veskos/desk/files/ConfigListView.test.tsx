@@ -8,6 +8,7 @@ import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/Page
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigListView } from './ConfigListView';
+import { createConfig } from './configActions';
 import { openConfiguration } from './openConfiguration';
 
 const deviceModel = ConsoleDeviceModel.orlan;
@@ -15,6 +16,10 @@ const DEFAULT = { configID: 1, configName: 'DefaultConfig', isDefault: true, dev
 const SHOW = { configID: 2, configName: 'Show', isDefault: false, deviceModel };
 
 vi.mock('./openConfiguration', () => ({ openConfiguration: vi.fn() }));
+vi.mock('./configActions', async (importOriginal) => ({
+  ...(await importOriginal<typeof import('./configActions')>()),
+  createConfig: vi.fn(() => new Promise(() => {})),
+}));
 vi.mock('../configuration/selectedHabit', () => ({ selectHabitConfig: vi.fn(async () => undefined) }));
 
 beforeEach(async () => {
@@ -66,4 +71,10 @@ test.for([
   goOn();
   await act(async () => open(SHOW as CustomConfig));
   expect(CustomConfigStore.getState().configType).toBe(configType);
+});
+
+test('a double click makes one new configuration', () => {
+  act(() => CustomConfigStore.setState({ defaultConfig: DEFAULT as CustomConfig }));
+  for (const _ of [1, 2]) fireEvent.click(screen.getByRole('button', { name: 'New' }));
+  expect(createConfig).toHaveBeenCalledOnce();
 });

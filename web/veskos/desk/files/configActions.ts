@@ -16,7 +16,7 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig, CustomConfigEntry, DiscoveredConsole } from '../../foundation/types/deskConfig';
 import { getDeskModel } from '../configuration/activeConfig';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { CONFIG_SHARE_ERROR_MESSAGES } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -44,11 +44,14 @@ export async function renameConfig(configID: number, configName: string): Promis
     toast.error(flaw);
     return false;
   }
+  const isSameDesk = rememberDesk();
   const reply = await setCustomKeyConfigAttr({ configID, configName }, getDeskAddressee());
   if (!isSuccess(reply)) {
     toast.error(describeRefusal(reply));
     return false;
   }
+  // The desk that was chosen since may have another configuration with this id.
+  if (!isSameDesk()) return true;
   const rename = <Entry extends Pick<CustomConfig, 'configID'> | undefined>(entry: Entry): Entry =>
     entry?.configID === configID ? { ...entry, configName } : entry;
   // The open configuration gets the name too: it is saved as a whole, which would bring the old one back.
@@ -61,18 +64,19 @@ export async function renameConfig(configID: number, configName: string): Promis
   return true;
 }
 
-/** Creates a configuration, and gives its id. */
+/** Creates a configuration, and gives its id unless another desk has been chosen since. */
 export async function createConfig(): Promise<number | undefined> {
   const { consoleType } = useConsoleConfigStore.getState();
   const { customConfigList, defaultConfig } = CustomConfigStore.getState();
   if (!consoleType || !defaultConfig || isListFull(customConfigList)) return undefined;
+  const isSameDesk = rememberDesk();
   const reply = await createCustomKeyConfig(buildNewConfig(defaultConfig, consoleType), getDeskAddressee());
   if (!isSuccess(reply)) {
     toast.error(describeRefusal(reply));
     return undefined;
   }
   await refreshConfigList();
-  return reply.data.configID || undefined;
+  return isSameDesk() ? reply.data.configID || undefined : undefined;
 }
 
 /**

@@ -118,6 +118,15 @@ test('configurations are made, named, put in use and deleted', async () => {
   expect(read().config?.configName).toBe('DefaultConfig');
 });
 
+test('what was named or made on one desk does not show on the next', async () => {
+  await openDesk(ConsoleType.orlanmini);
+  const configID = (await createConfig()) ?? 0;
+  const changes = [renameConfig(configID, 'Gala'), createConfig()];
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  expect(await Promise.all(changes)).toEqual([true, undefined]);
+  expect(listNames()).not.toContain('Gala');
+});
+
 test('the default configuration has all knobs and faders, also where the service names none', async () => {
   const { service } = await openDesk();
   const configID = findId('DefaultConfig');
