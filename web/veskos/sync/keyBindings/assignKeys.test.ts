@@ -108,6 +108,20 @@ test('a layer that is made again on another device takes the key from the old on
   );
 });
 
+test('a layer that is made for a key of one habit gets no key in the next', async () => {
+  const { chooseHabit, manager, model, service } = startSnapshotBench();
+  const place = { attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn: A };
+  chooseHabit('default', []);
+  const isOnKey = manager.awaitLayerOnKey(place, [9])({ layerId: 8, general: { name: 'Panel' } } as LayerRecord);
+  chooseHabit('custom', []);
+  await isOnKey;
+  const { id, keyPositions } = model.getActiveHabitConfig() ?? {};
+  const stored = service.state.desk.keyPositions.filter(
+    ({ habitId, positions }) => habitId === id && positions[0] === 9,
+  );
+  expect([keyPositions, stored]).toEqual([[], []]);
+});
+
 test.each([
   ['of the active screen', B, false],
   ['of another screen', 'SIM25116A', true],

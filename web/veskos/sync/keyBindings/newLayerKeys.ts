@@ -51,13 +51,17 @@ async function bindNewLayer(
   }
   if (!projectId) return;
 
+  // In the habit or project that is chosen meanwhile, the operator has put nothing on these keys.
+  const isCurrent = () => model.getActiveHabitConfig()?.id === habit.id && manager.projectId === projectId;
   await manager.emptyBizBind(areaType, [{ id, originId }]);
   for (const keyPosition of positions) {
+    if (!isCurrent()) return;
     await bindingRequests.bindChosen({
       ...{ areaType, keyPosition, bindingWay: BindingWay.keyBinding },
       businessObjects: [{ originId, id, expandField: originId }],
     });
   }
+  if (!isCurrent()) return;
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
   // The bindings of other layers on these keys. A layer that is switched off may have been there.
