@@ -117,7 +117,7 @@ test('a layer that is made for a key of one habit gets no key in the next', asyn
   await isOnKey;
   const { id, keyPositions } = model.getActiveHabitConfig() ?? {};
   const stored = service.state.desk.keyPositions.filter(
-    ({ habitId, positions }) => habitId === id && positions[0] === 9,
+    ({ habitId, positions }) => habitId === id && positions?.[0] === 9,
   );
   expect([keyPositions, stored]).toEqual([[], []]);
 });
