@@ -1,13 +1,23 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { formatMessage } from '../../foundation/messages/lookup';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { awaitAnswer, enqueueKeyEdit, noteFailedEdit } from '../../layers/actions/editsUnderWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditHold } from '../../layers/lookups/editLock';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
-import { type LayerKeyOutcome, PageMessageKind, type WaitingLayerKey, WorkerMessageType } from '../../worker/protocol';
+import {
+  type LayerKeyOutcome,
+  PageMessageKind,
+  ResultAction,
+  type WaitingLayerKey,
+  WorkerMessageType,
+  type WorkerResultMessage,
+} from '../../worker/protocol';
 import { findNamedLayer, listKeyScreens } from './keyScreens';
 import { readKeyTurn } from './readKeyTurn';
 import { settleLayerKey } from './settleLayerKey';
@@ -29,6 +39,7 @@ interface Aim {
 export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const aims = new Set<Aim>();
   let endTurn = (_outcome?: LayerKeyOutcome) => {};
+  let hasMovedOn = () => false;
   let isStopped = false;
 
   async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, { snList }: Aim): Promise<boolean> {
@@ -40,14 +51,26 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       return false;
     }
     const { layerList } = useEditorStore.getState();
+    hasMovedOn = waiting.key.command === Code.layerSelect ? () => false : watchSelection();
     const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
       endTurn = resolve;
     });
     bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
     const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
-    return settleLayerKey(outcome, snList, layerList, (layerId) =>
-      bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
-    );
+    return settleLayerKey(outcome, snList, layerList, {
+      hasMovedOn,
+      tellReturned: (layerId) => bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
+    });
+  }
+
+  function showResult(result: WorkerResultMessage['payload']): void {
+    if (result.tag !== Code.layerSelect || result.data.action === ResultAction.message || !hasMovedOn()) {
+      showLayerResult(result);
+      return;
+    }
+    // The worker has the new layer selected on the desk already.
+    const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
+    bridge.sendDataChangeCommand(DataChangeCommandTag.selectLayerTag, { selectedLayerIds });
   }
 
   function takePlace(waiting: WaitingLayerKey): void {
@@ -64,12 +87,25 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const stopListening = bridge.listen((message) => {
     if (message.type === WorkerMessageType.LayerKeyWaits) takePlace(message.payload);
     else if (message.type === WorkerMessageType.LayerKeyEnded) endTurn(message.payload);
-    else if (message.type === PageMessageKind.layer) showLayerResult(message.payload);
+    else if (message.type === PageMessageKind.layer) showResult(message.payload);
   });
   return () => {
     isStopped = true;
     stopListening();
     endTurn();
+  };
+}
+
+/**
+ * Notes what is selected when a key begins its work. Gives the test whether the operator has selected something else
+ * since: what the key has made must not take its place, or the next key would change the wrong layer.
+ */
+function watchSelection(): () => boolean {
+  const before = useEditorStore.getState();
+  return () => {
+    const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
+    const isNew = (key: DeviceKey) => !before.selectedLayerIdData.some((old) => isEqual(old, key));
+    return !isEqual(activatedScreen, before.activatedScreen) || selectedLayerIdData.some(isNew);
   };
 }
 
