@@ -119,7 +119,7 @@ test('a layer that is made for a key of one habit gets no key in the next', asyn
   const stored = service.state.desk.keyPositions.filter(
     ({ habitId, positions }) => habitId === id && positions?.[0] === 9,
   );
-  expect([keyPositions, stored]).toEqual([[], []]);
+  expect([keyPositions, stored, manager.state.temporaryBindingData]).toEqual([[], [], []]);
 });
 
 test.each([

@@ -8,6 +8,7 @@ import { takesKeyOf } from './assignKeys';
 import { dropHabitBindings, isSameObject } from './changeHabit';
 import { readKeyLayout } from './KeyLayout';
 import { getLayerOriginId, type LayerPlace } from './layerOriginId';
+import { dropTemporaryBindings } from './temporaryBindings';
 
 type NewLayer = Pick<LayerRecord, 'layerId' | 'general'>;
 
@@ -55,13 +56,16 @@ async function bindNewLayer(
   const isCurrent = () => model.getActiveHabitConfig()?.id === habit.id && manager.projectId === projectId;
   await manager.emptyBizBind(areaType, [{ id, originId }]);
   for (const keyPosition of positions) {
-    if (!isCurrent()) return;
+    if (!isCurrent()) break;
     await bindingRequests.bindChosen({
       ...{ areaType, keyPosition, bindingWay: BindingWay.keyBinding },
       businessObjects: [{ originId, id, expandField: originId }],
     });
   }
-  if (!isCurrent()) return;
+  if (!isCurrent()) {
+    dropTemporaryBindings(manager.state, areaType, [{ id, originId }]);
+    return manager.startDataChange();
+  }
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
   // The bindings of other layers on these keys. A layer that is switched off may have been there.
