@@ -1,4 +1,5 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
+import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
@@ -101,9 +102,13 @@ export async function deleteConfigs(configIDs: readonly number[]): Promise<Failu
   return toFailure(reply);
 }
 
+/** Puts one configuration or habit in use at a time, so that the desk keeps the one that was chosen last. */
+const inTurn = createQueue();
+
 /** Puts a configuration in use on the desk. */
 export async function applyConfig(configID: number): Promise<void> {
-  const reply = await setActiveCustomKeyConfig({ configID, deviceModel: getDeskModel() }, getDeskAddressee());
+  const [deviceModel, desk] = [getDeskModel(), getDeskAddressee()];
+  const reply = await inTurn(() => setActiveCustomKeyConfig({ configID, deviceModel }, desk));
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
   await refreshConfigList();
 }
@@ -112,7 +117,8 @@ export async function applyConfig(configID: number): Promise<void> {
 export async function applyHabit(habitId: number): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig) return;
-  const reply = await setActiveHabit({ configId: activeConfig.configID, habitId }, getDeskAddressee());
+  const desk = getDeskAddressee();
+  const reply = await inTurn(() => setActiveHabit({ configId: activeConfig.configID, habitId }, desk));
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
 }
 

@@ -118,6 +118,15 @@ test('configurations are made, named, put in use and deleted', async () => {
   expect(read().config?.configName).toBe('DefaultConfig');
 });
 
+test('of two configurations that are put in use quickly, the last stays in use', async () => {
+  const { service } = await openDesk();
+  const endpoint = 'PUT vexhub/video-station/key/active-custom-config';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  const [first, last] = [findId('Tour'), findId('DefaultConfig')];
+  await Promise.all([applyConfig(first), applyConfig(last)]);
+  expect(service.state.desk.configs.find(({ configID }) => configID === last)?.state).toBe(ConfigUseState.used);
+});
+
 test('what was named or made on one desk does not show on the next', async () => {
   await openDesk(ConsoleType.orlanmini);
   const configID = (await createConfig()) ?? 0;
