@@ -82,7 +82,8 @@ function startPlugin(step: Step, device: DeviceState): void {
   step.later(PLUGIN_START_MS, (then) => {
     const started = then.getDevice(sn);
     if (hasFault) reportPlugin(then, started, { status: PluginState.startFailed });
-    else if (started.plugin.runsFromMs === runsFromMs) reportPlugin(then, started);
+    // The state is named, because a timer may ring a moment before its time.
+    else if (started.plugin.runsFromMs === runsFromMs) reportPlugin(then, started, { status: PluginState.start });
   });
 }
 

@@ -49,9 +49,13 @@ export function followDeskTBar(): () => void {
   let isAstray = false;
 
   async function readPosition(): Promise<void> {
-    last = undefined;
-    if (serviceConnectionAtom.get().state !== 'connected') return;
+    const connection = serviceConnectionAtom.get();
+    // Reports come again before the service is read, and a lever that is being moved must not be lost from sight then.
+    if (connection.state === 'lost') last = undefined;
+    if (connection.state !== 'connected') return;
     const reply = await fetchTbarPosition();
+    // The lever may have moved unheard since the connection was lost.
+    if (connection !== serviceConnectionAtom.get()) return;
     if (isSuccess(reply) && Array.isArray(reply.data)) last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
   }
 

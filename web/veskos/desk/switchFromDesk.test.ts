@@ -8,6 +8,7 @@ import { A } from '../../../tests/support/showBench';
 import { OWN_DESK } from '../api/contract/desk/addressees';
 import { setMidiBarState } from '../api/endpoints/stationRequests';
 import { putSystemCtrlSourceBackup } from '../api/endpoints/system';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
@@ -89,6 +90,30 @@ test('a lever that was left mid-way moves nothing until it has been at an end', 
   // Neither a late report of the way up nor the lever of a small console counts.
   expect([...reportLever(down, [90], 'SIM29711A'), ...reportLever(up, [99])]).toEqual([20, 20]);
   expect(reportLever(down, [22])).toEqual([22]);
+});
+
+test('a lever that has taken up the transition after a lost connection keeps it while the service is read', async () => {
+  await startLiveSwitching();
+  expect(reportLever(up, [0, 5, 40])).toEqual([0, 5, 40]);
+  serviceConnectionAtom.set({ state: 'lost' });
+  expect(reportLever(up, [45, 38])).toEqual([40, 38]);
+  serviceConnectionAtom.set({ state: 'connected' });
+  expect(reportLever(up, [30])).toEqual([30]);
+});
+
+test('a place of the lever that was read before the connection was lost says nothing after it', async () => {
+  const { service, answer, desk } = await startLiveSwitching();
+  reportLever(up, [0]);
+  desk.moveTbar(5);
+  await expect.poll(readPercent).toBe(5);
+  const endpoint = 'GET vexhub/video-station/midi/tbar-position';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  answer.mockClear();
+  serviceConnectionAtom.set({ state: 'connected' });
+  await expect.poll(() => answer.mock.calls.some(([{ name }]) => name === endpoint)).toBe(true);
+  serviceConnectionAtom.set({ state: 'lost' });
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(reportLever(up, [60])).toEqual([5]);
 });
 
 test('a lever that is calibrated takes nothing, and then begins again at an end', async () => {

@@ -196,6 +196,26 @@ test('who calls off one import leaves the other one alone', async () => {
   await Promise.all(imports);
 });
 
+test('an import that fails says nothing about a device that came back and gets the package anew', async () => {
+  await startManager();
+  offerPackage();
+  const finish: ((reply: never) => void)[] = [];
+  vi.spyOn(plugins, 'postPluginUpgrade').mockImplementation(() => new Promise((resolve) => finish.push(resolve)));
+  const { switcher = [] } = pluginManagerStore.getState().lists;
+  const first = importPlugIn([A, B]);
+  await expect.poll(() => finish).toHaveLength(1);
+  listDevices('switcher', [toDevice({ sn: A })]);
+  listDevices('switcher', switcher);
+  const second = importPlugIn([B]);
+  await expect.poll(() => finish).toHaveLength(2);
+  finish[0]?.({ code: 1, message: 'no' } as never);
+  await first;
+  expect([A, B].map(isUpgrading)).toEqual([false, true]);
+  expect(plugInModel.getState().plugInUpgradeSn).toEqual([B]);
+  finish[1]?.({ code: 0 } as never);
+  await second;
+});
+
 test('each device has its own progress, and one that fails or leaves ends it with a reason', async () => {
   const { service, toasts } = await startManager();
   offerPackage();

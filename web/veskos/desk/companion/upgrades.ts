@@ -83,13 +83,15 @@ async function sendPlugIn(snList: readonly string[], { file, fileName }: Package
   }
   tellUploads();
   const reply = await postPluginUpgrade(body, upload.controller);
-  for (const { sn } of devices) uploads.delete(sn);
+  // A device that was offline for a while may be getting another package by now.
+  const own = devices.filter(({ sn }) => uploads.get(sn) === upload);
+  for (const { sn } of own) uploads.delete(sn);
   tellUploads();
   if (isSuccess(reply)) return;
 
-  for (const { sn } of devices) setUpgradeEntry(sn);
+  for (const { sn } of own) setUpgradeEntry(sn);
   const isCancelled = reply.code === ReplyCode.cancelled;
-  const surprised = devices.filter(({ sn }) => !isCancelled || !upload.calledOff.has(sn));
+  const surprised = own.filter(({ sn }) => !isCancelled || !upload.calledOff.has(sn));
   if (surprised.length === 0) return;
   const names = surprised.map(({ deviceName }) => deviceName).join(', ');
   if (isCancelled) toast.warning(formatMessage({ id: 'plug-in-upgrade-stopped' }, { names }));

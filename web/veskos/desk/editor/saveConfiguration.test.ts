@@ -4,6 +4,7 @@ import { toastStore } from '../../../kit/toast/toast';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { deleteCustomKeyConfig, setActiveCustomKeyConfig } from '../../api/endpoints/stationRequests';
 import { ControlKind, ConsoleKeyCode as Key } from '../../foundation/enums/desk';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { askOperator } from '../../foundation/ui/askOperator';
 import { openConfiguration } from '../files/openConfiguration';
 import { findKeyConfig } from '../keys/paging';
@@ -116,4 +117,20 @@ test('the operator is told when the new configuration of Save as cannot be opene
   expect(await saveAsAnotherConfig()).toBe(true);
   expect(read().config?.configID).toBe(configID);
   expect(toastStore.getState().newest).toMatchObject({ kind: 'error' });
+});
+
+test('a copy stays on its desk when another one is chosen during Save as', async () => {
+  const { service } = await startEditor();
+  const MINI = 'SIM29711A';
+  const countConfigs = () =>
+    [service.state.desk, service.state.devices[MINI]?.desk].map((desk) => desk?.configs.length);
+  const [own = 0, others] = countConfigs();
+  CustomConfigStore.setState(({ draftConfig }) => ({
+    customConfigList: [],
+    draftConfig: draftConfig && { ...draftConfig, resourceDir: undefined },
+  }));
+  const saving = saveAsAnotherConfig();
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn: MINI });
+  expect(await saving).toBe(true);
+  expect(countConfigs()).toEqual([own + 1, others]);
 });

@@ -46,9 +46,10 @@ export function tellConflicts(config: CustomConfig | undefined): boolean {
 export const saveConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const isStillOpen = rememberConfiguration();
+    const desk = getDeskAddressee();
     if (!(await mayReplaceStored(sent))) return false;
     const body = { ...sent, customBinds: stripConflictIds(sent.customBinds) };
-    const reply = await putVideoStationKeyCustom(body, getDeskAddressee());
+    const reply = await putVideoStationKeyCustom(body, desk);
     if (!isSuccess(reply)) {
       toast.error(describeRefusal(reply));
       return false;
@@ -84,6 +85,8 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
       return false;
     }
     const isStillOpen = rememberConfiguration();
+    // The desk is noted now, as another one may be chosen while the folder is looked up.
+    const desk = getDeskAddressee();
     const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
     const reply = await createCustomKeyConfig(
       {
@@ -93,7 +96,7 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
         resourceDir: await resolveConfigResourceDir(sent),
         musicMIDIInfos: musicMIDIInfos.map(({ id: _ofOriginal, ...info }) => info),
       },
-      getDeskAddressee(),
+      desk,
     );
     if (!isSuccess(reply)) {
       toast.error(describeRefusal(reply));

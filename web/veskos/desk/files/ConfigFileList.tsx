@@ -44,6 +44,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
   const [ticked, setTicked] = useState<readonly number[]>([]);
   const [renamedId, setRenamedId] = useState<number>();
   const [isConfirming, setConfirming] = useState(false);
+  const [isCreating, setCreating] = useState(false);
 
   // A configuration that was deleted or put in use since it was ticked takes no part in the action.
   const tickable = action ? list.filter((entry) => !findActionObstacle(entry, action)).map((one) => one.configID) : [];
@@ -73,7 +74,8 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
     else if (!isDefault) setRenamedId(configID);
   }
   async function create(): Promise<void> {
-    const configID = await createConfig();
+    setCreating(true);
+    const configID = await createConfig().finally(() => setCreating(false));
     if (configID === undefined) return;
     onConfigSelect(configID);
     setRenamedId(configID);
@@ -119,6 +121,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
           <KitButton
             type="primary"
             disabled={fullTip !== undefined || !canCreate}
+            loading={isCreating}
             title={fullTip}
             onClick={() => void create()}
           >

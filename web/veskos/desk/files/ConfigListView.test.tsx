@@ -1,17 +1,26 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render, screen } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
-import { ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigListView } from './ConfigListView';
+import { createConfig } from './configActions';
+import { openConfiguration } from './openConfiguration';
 
 const deviceModel = ConsoleDeviceModel.orlan;
 const DEFAULT = { configID: 1, configName: 'DefaultConfig', isDefault: true, deviceModel };
 const SHOW = { configID: 2, configName: 'Show', isDefault: false, deviceModel };
+
+vi.mock('./openConfiguration', () => ({ openConfiguration: vi.fn() }));
+vi.mock('./configActions', async (importOriginal) => ({
+  ...(await importOriginal<typeof import('./configActions')>()),
+  createConfig: vi.fn(() => new Promise(() => {})),
+}));
+vi.mock('../configuration/selectedHabit', () => ({ selectHabitConfig: vi.fn(async () => undefined) }));
 
 beforeEach(async () => {
   await showPageLanguage(LocaleId.enUS);
@@ -37,4 +46,35 @@ test('the habits stand under the new name of the configuration in use', () => {
   expect(screen.getAllByText('Show')).toHaveLength(2);
   act(() => CustomConfigStore.setState({ customConfigList: [DEFAULT, { ...SHOW, configName: 'Gala' }] }));
   expect([screen.getAllByText('Gala').length, screen.queryByText('Show')]).toEqual([2, null]);
+});
+
+test.for([
+  ['opens once it has loaded', () => {}, ConfigType.customConfig],
+  [
+    'stays closed when a habit was chosen meanwhile',
+    () => fireEvent.click(screen.getByRole('button', { name: /Custom/ })),
+    ConfigType.defalut,
+  ],
+  ['stays closed when the list was left meanwhile', cleanup, ConfigType.defalut],
+] as const)('the editor of a configuration %s', async ([, goOn, configType]) => {
+  const usedConfigList = [{ configID: 7, configName: '', isDefault: false, state: ConfigUseState.unuse }];
+  act(() => {
+    useConsoleConfigStore.setState({ usedConfigList });
+    CustomConfigStore.setState({ config: { ...SHOW, areaList: [] } as unknown as CustomConfig });
+  });
+  let open = (_config: CustomConfig) => {};
+  const opening = new Promise<CustomConfig>((resolve) => {
+    open = resolve;
+  });
+  vi.mocked(openConfiguration).mockReturnValueOnce(opening);
+  fireEvent.click(screen.getByRole('button', { name: 'Edit' }));
+  goOn();
+  await act(async () => open(SHOW as CustomConfig));
+  expect(CustomConfigStore.getState().configType).toBe(configType);
+});
+
+test('a double click makes one new configuration', () => {
+  act(() => CustomConfigStore.setState({ defaultConfig: DEFAULT as CustomConfig }));
+  for (const _ of [1, 2]) fireEvent.click(screen.getByRole('button', { name: 'New' }));
+  expect(createConfig).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
@@ -18,20 +18,31 @@ import { applyHabit } from './configActions';
 import { nameDefaultConfig } from './configList';
 import { openConfiguration } from './openConfiguration';
 
+/** Counts the choices in the view. An editor that loads no longer opens once the operator has gone on. */
+let newestChoice = 0;
+
 async function chooseConfig(configID: number): Promise<void> {
+  newestChoice++;
   useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
   CustomConfigStore.setState({ isConfiguring: true });
   await openConfiguration(configID);
 }
 
 async function editConfig(configID: number): Promise<void> {
+  const own = ++newestChoice;
   const config = await openConfiguration(configID, { fillsDefaultEvents: true });
-  if (config) CustomConfigStore.setState({ configType: ConfigType.customConfig });
+  if (config && own === newestChoice) CustomConfigStore.setState({ configType: ConfigType.customConfig });
+}
+
+function chooseHabit(habitId: number): void {
+  newestChoice++;
+  void selectHabitConfig(habitId);
 }
 
 async function editHabit(habitId: number): Promise<void> {
+  const own = ++newestChoice;
   await selectHabitConfig(habitId);
-  if (useConsoleConfigStore.getState().selectedHabitConfig?.id === habitId) {
+  if (own === newestChoice && useConsoleConfigStore.getState().selectedHabitConfig?.id === habitId) {
     CustomConfigStore.setState({ configType: ConfigType.useConfig });
   }
 }
@@ -41,6 +52,7 @@ export function ConfigListView() {
   const formatMessage = useFormatMessage();
   const { config, isConfiguring, customConfigList } = useStore(CustomConfigStore);
   const { usedConfigList, selectUsedConfigId, activeConfig } = useConsoleConfigStore();
+  useEffect(() => () => void newestChoice++, []);
   // The entry of the list is shown, as that is the first to have a new name.
   const inUse = customConfigList.find(({ configID }) => configID === activeConfig?.configID) ?? activeConfig;
   return (
@@ -61,7 +73,7 @@ export function ConfigListView() {
           <ConfigPickList
             list={usedConfigList}
             selectedId={isConfiguring ? undefined : selectUsedConfigId}
-            onConfigSelect={selectHabitConfig}
+            onConfigSelect={chooseHabit}
             onConfig={editHabit}
             onApply={applyHabit}
           />

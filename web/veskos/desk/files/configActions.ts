@@ -1,4 +1,5 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
+import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
@@ -16,7 +17,7 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { CustomConfig, CustomConfigEntry, DiscoveredConsole } from '../../foundation/types/deskConfig';
 import { getDeskModel } from '../configuration/activeConfig';
-import { getDeskAddressee } from '../configuration/deskAddressee';
+import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { CONFIG_SHARE_ERROR_MESSAGES } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -44,11 +45,14 @@ export async function renameConfig(configID: number, configName: string): Promis
     toast.error(flaw);
     return false;
   }
+  const isSameDesk = rememberDesk();
   const reply = await setCustomKeyConfigAttr({ configID, configName }, getDeskAddressee());
   if (!isSuccess(reply)) {
     toast.error(describeRefusal(reply));
     return false;
   }
+  // The desk that was chosen since may have another configuration with this id.
+  if (!isSameDesk()) return true;
   const rename = <Entry extends Pick<CustomConfig, 'configID'> | undefined>(entry: Entry): Entry =>
     entry?.configID === configID ? { ...entry, configName } : entry;
   // The open configuration gets the name too: it is saved as a whole, which would bring the old one back.
@@ -61,18 +65,19 @@ export async function renameConfig(configID: number, configName: string): Promis
   return true;
 }
 
-/** Creates a configuration, and gives its id. */
+/** Creates a configuration, and gives its id unless another desk has been chosen since. */
 export async function createConfig(): Promise<number | undefined> {
   const { consoleType } = useConsoleConfigStore.getState();
   const { customConfigList, defaultConfig } = CustomConfigStore.getState();
   if (!consoleType || !defaultConfig || isListFull(customConfigList)) return undefined;
+  const isSameDesk = rememberDesk();
   const reply = await createCustomKeyConfig(buildNewConfig(defaultConfig, consoleType), getDeskAddressee());
   if (!isSuccess(reply)) {
     toast.error(describeRefusal(reply));
     return undefined;
   }
   await refreshConfigList();
-  return reply.data.configID || undefined;
+  return isSameDesk() ? reply.data.configID || undefined : undefined;
 }
 
 /**
@@ -97,9 +102,13 @@ export async function deleteConfigs(configIDs: readonly number[]): Promise<Failu
   return toFailure(reply);
 }
 
+/** Puts one configuration or habit in use at a time, so that the desk keeps the one that was chosen last. */
+const inTurn = createQueue();
+
 /** Puts a configuration in use on the desk. */
 export async function applyConfig(configID: number): Promise<void> {
-  const reply = await setActiveCustomKeyConfig({ configID, deviceModel: getDeskModel() }, getDeskAddressee());
+  const [deviceModel, desk] = [getDeskModel(), getDeskAddressee()];
+  const reply = await inTurn(() => setActiveCustomKeyConfig({ configID, deviceModel }, desk));
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
   await refreshConfigList();
 }
@@ -108,7 +117,8 @@ export async function applyConfig(configID: number): Promise<void> {
 export async function applyHabit(habitId: number): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig) return;
-  const reply = await setActiveHabit({ configId: activeConfig.configID, habitId }, getDeskAddressee());
+  const desk = getDeskAddressee();
+  const reply = await inTurn(() => setActiveHabit({ configId: activeConfig.configID, habitId }, desk));
   if (!isSuccess(reply)) toast.error(describeRefusal(reply));
 }
 

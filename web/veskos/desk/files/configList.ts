@@ -17,7 +17,7 @@ import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { openConfiguration } from './openConfiguration';
+import { openConfiguration, rememberOpening } from './openConfiguration';
 
 /** Gives the default configuration the same name on every page, whatever is stored. */
 export const nameDefaultConfig = <Entry extends Pick<CustomConfigEntry, 'isDefault' | 'configName'>>(
@@ -53,14 +53,15 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
  */
 export async function loadConfigList({ isStart = false } = {}): Promise<Failure | undefined> {
   const isSameDesk = rememberDesk();
+  const isUntouched = rememberOpening();
   const entries = await refreshConfigList();
   if (!entries || 'code' in entries) return entries;
 
   const standard = entries.find(({ isDefault }) => isDefault);
   const active = entries.find(isUsed) ?? standard;
-  // This is read before anything is waited for, so that what the operator opens meanwhile stays open.
+  // What the operator has opened meanwhile stays open. The list of the last visit is shown until the new one comes.
   const { isConfiguring, configType } = CustomConfigStore.getState();
-  if (active && isConfiguring && configType === ConfigType.defalut) {
+  if (active && isUntouched() && isConfiguring && configType === ConfigType.defalut) {
     void openConfiguration(active.configID, { keepsEdits: true });
   }
   if (standard) {

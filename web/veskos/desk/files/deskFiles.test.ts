@@ -66,19 +66,22 @@ test.for([
   expect(customBinds?.flatMap(({ bindEventList }) => bindEventList)).toEqual([]);
 });
 
-test('what the operator opens before the page has loaded stays open', async () => {
-  await openDesk();
-  const configID = findId('Tour');
-  CustomConfigStore.setState({ isConfiguring: true });
-  const listed = new Promise((resolve) => onTestFinished(CustomConfigStore.subscribe(resolve)));
-  const loading = loadConfigList();
-  await listed;
-  await new Promise((resolve) => setTimeout(resolve));
-  void openConfiguration(configID);
-  await loading;
-  await refreshConfigList();
-  expect(read().config?.configID).toBe(configID);
-});
+test.for(['before', 'after'] as const)(
+  'what the operator opens %s the new list has come stays open',
+  async (moment) => {
+    await openDesk();
+    const configID = findId('Tour');
+    CustomConfigStore.setState({ isConfiguring: true });
+    const listed = new Promise((resolve) => onTestFinished(CustomConfigStore.subscribe(resolve)));
+    const loading = loadConfigList();
+    if (moment === 'after') await listed;
+    await new Promise((resolve) => setTimeout(resolve));
+    void openConfiguration(configID);
+    await loading;
+    await refreshConfigList();
+    expect(read().config?.configID).toBe(configID);
+  },
+);
 
 test('the page loads whole also when the list is read again meanwhile', async () => {
   await openDesk();
@@ -113,6 +116,24 @@ test('configurations are made, named, put in use and deleted', async () => {
   });
   expect(await deleteConfigs([configID])).toBeUndefined();
   expect(read().config?.configName).toBe('DefaultConfig');
+});
+
+test('of two configurations that are put in use quickly, the last stays in use', async () => {
+  const { service } = await openDesk();
+  const endpoint = 'PUT vexhub/video-station/key/active-custom-config';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  const [first, last] = [findId('Tour'), findId('DefaultConfig')];
+  await Promise.all([applyConfig(first), applyConfig(last)]);
+  expect(service.state.desk.configs.find(({ configID }) => configID === last)?.state).toBe(ConfigUseState.used);
+});
+
+test('what was named or made on one desk does not show on the next', async () => {
+  await openDesk(ConsoleType.orlanmini);
+  const configID = (await createConfig()) ?? 0;
+  const changes = [renameConfig(configID, 'Gala'), createConfig()];
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  expect(await Promise.all(changes)).toEqual([true, undefined]);
+  expect(listNames()).not.toContain('Gala');
 });
 
 test('the default configuration has all knobs and faders, also where the service names none', async () => {

@@ -25,6 +25,12 @@ interface Opening {
 
 let newestOpening = 0;
 
+/** Gives the test whether no configuration has been opened since, nor asked for. */
+export function rememberOpening(): () => boolean {
+  const last = newestOpening;
+  return () => last === newestOpening;
+}
+
 /**
  * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, the operator is told
  * and what is open stays. It also stays when another configuration or desk has been chosen since.

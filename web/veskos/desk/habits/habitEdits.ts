@@ -1,5 +1,6 @@
 // The changes of the habit that is shown. Each is sent at once.
 import { createQueue } from '../../../common/createQueue';
+import type { HeaderTarget } from '../../api/client/send';
 import { type Failure, failedReply, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
@@ -20,7 +21,7 @@ import { buildBusinessObjects, buildKeyBindingBody, buildKeyPositionBody } from 
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import type { BusinessItem } from '../stores/modelTags';
-import { refreshHabitPositions } from './refreshHabitPositions';
+import { getShownMini, refreshHabitPositions } from './refreshHabitPositions';
 
 /** An object as a request names it. */
 export interface BusinessObjectRef {
@@ -47,19 +48,19 @@ const inTurn = createQueue();
 /** Sends a change and reads the keys again, also after a failure: the answer may have got lost. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
-  send: (body: Body) => Promise<ServiceReply>,
+  send: (body: Body, desk: HeaderTarget | undefined) => Promise<ServiceReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
-  const reply = await inTurn(() => send(body));
-  await refreshHabitPositions(body.habitId, body.projectId);
+  // The desk is noted now, as another one may be chosen before the change has its turn.
+  const [desk, miniSn] = [getDeskAddressee(), getShownMini()];
+  const reply = await inTurn(() => send(body, desk));
+  await refreshHabitPositions(body.habitId, body.projectId, miniSn);
   return toFailure(reply);
 }
 
 /** Lays an object on a key. Another object that lay there leaves it. */
 export const layOnKey = (item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> =>
-  change(buildKeyBindingBody(key, item, config), (body) =>
-    postVideoStationPositionSingleBinding(body, getDeskAddressee()),
-  );
+  change(buildKeyBindingBody(key, item, config), (body, desk) => postVideoStationPositionSingleBinding(body, desk));
 
 /**
  * Finds the object that the habit has on a key. In a default habit, others may be shown there that have no place of
@@ -72,16 +73,16 @@ export const findObjectOnKey = ({ areaType, keyIndex = -1 }: Pick<KeyButton, 'ar
 export function freeKey(key: KeyButton, config: Config): Promise<Failure | undefined> {
   const item = findObjectOnKey(key);
   const body = item && buildKeyPositionBody(key, item.id, config);
-  return change(body && { ...body, businessObjects: buildBusinessObjects(item, key.areaType) }, (named) =>
-    deleteVideoStationPositionDeleteBinding(named, getDeskAddressee()),
+  return change(body && { ...body, businessObjects: buildBusinessObjects(item, key.areaType) }, (named, desk) =>
+    deleteVideoStationPositionDeleteBinding(named, desk),
   );
 }
 
 /** Takes these objects from all of their keys. */
 export function clearObjects(areaType: CommandCategory, businessObjects: BusinessObjectRef[]) {
   const area = describeArea(areaType);
-  return change(area && { ...area, businessObjects, unbindingWay: 1 as const }, (body) =>
-    postVideoStationPositionClearBinding(body, getDeskAddressee()),
+  return change(area && { ...area, businessObjects, unbindingWay: 1 as const }, (body, desk) =>
+    postVideoStationPositionClearBinding(body, desk),
   );
 }
 
@@ -103,11 +104,11 @@ function nameObjects(areaType: CommandCategory, items: readonly BusinessItem[]) 
 
 /** Takes all objects of a kind from their keys. */
 export const emptyAreaBinding = (areaType: CommandCategory, items: readonly BusinessItem[]) =>
-  change(nameObjects(areaType, items), (body) => emptyPositionBinding(body, getDeskAddressee()));
+  change(nameObjects(areaType, items), (body, desk) => emptyPositionBinding(body, desk));
 
 /** Lays the objects on the first keys of their area, in their order. */
 export const layOutAnew = (areaType: CommandCategory, items: readonly BusinessItem[]) =>
-  change(nameObjects(areaType, items), (body) => postVideoStationPositionAnewBinding(body, getDeskAddressee()));
+  change(nameObjects(areaType, items), (body, desk) => postVideoStationPositionAnewBinding(body, desk));
 
 export interface PlacedObject {
   item: BusinessItem;
@@ -122,5 +123,5 @@ export function layOnKeys(areaType: CommandCategory, originId: string, placed: r
     ...{ ...area, keyPosition, bindingWay: BindingWay.selfBinding },
     businessObjects: [{ id: String(id), originId, ...(INPUT_AREA_TYPES.includes(areaType) && { type, parentId }) }],
   }));
-  return change(area, () => postVideoStationPositionMulBinding(body, getDeskAddressee()));
+  return change(area, (_, desk) => postVideoStationPositionMulBinding(body, desk));
 }

@@ -14,10 +14,11 @@ import type { KeyButton } from '../../foundation/types/deskKeys';
 import { loadDeviceInputList } from '../areas/loadSourceItems';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { selectHabitConfig } from '../configuration/selectedHabit';
-import { NULL_BINDING_ENTRY } from '../constants';
+import { NULL_BINDING_ENTRY, VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { pushFullBusinessData } from '../feeders/businessFeed';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { crossWindowMessenger } from '../windows/windowMessengers';
 import { type BatchBindValues, planBatchBind } from './batchBind';
 import { followBusinessLists, selectSwitcher } from './followBusinessLists';
 import { acceptsInHabit, dropInHabit } from './habitDrops';
@@ -87,6 +88,28 @@ test('of two objects that are laid on a key quickly, the last stays there', asyn
   service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
   await Promise.all(presets.slice(0, 2).map((preset) => dropInHabit(preset, keyAt(1), undefined)));
   expect(listKeys('presetListModel')).toEqual(['Keynote: 1']);
+});
+
+test('what is laid on the keys of a small console stays there when another desk is chosen at once', async () => {
+  const { presets, service } = await openHabit(ConsoleType.orlanmini);
+  const MINI = 'SIM29711A';
+  const { desk } = service.state.devices[MINI] ?? {};
+  const [habit] = desk?.habits ?? [];
+  if (!habit) return expect.unreachable();
+  useConsoleConfigStore.setState({
+    orlanminiSelectedSn: MINI,
+    selectedHabitConfig: { ...habit, keyPositions: [] },
+  });
+  const tell = vi.spyOn(crossWindowMessenger, 'sendMessageToVesko');
+  const endpoint = 'POST vexhub/video-station/position/singleBinding';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  const laid = presets.slice(0, 2).map((preset, place) => dropInHabit(preset, keyAt(place + 1), undefined));
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  expect(await Promise.all(laid)).toEqual([true, true]);
+  const listKeys = (of = service.state.devices[MINI]?.desk) => of?.keyPositions.flatMap(({ positions }) => positions);
+  expect([listKeys(), listKeys(service.state.desk)]).toEqual([[1, 2], []]);
+  const told = tell.mock.calls.filter(([{ tag }]) => tag === VirtualConsoleTag.habitPositionsTag);
+  expect(told).toMatchObject([[{ data: { miniSn: MINI } }], [{ data: { miniSn: MINI } }]]);
 });
 
 test('keys that cannot be read after a change are read again, also for the live desk', async () => {

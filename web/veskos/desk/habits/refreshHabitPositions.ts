@@ -14,20 +14,26 @@ import { crossWindowMessenger } from '../windows/windowMessengers';
 let newestRefresh = 0;
 const retry = new Retry();
 
-/**
- * Reads again on which keys the objects lie, after a change of the habit that is shown. If it is the one in use, the
- * live desk follows: the main page would otherwise put the old positions back.
- */
-export async function refreshHabitPositions(habitId: number, projectId: string): Promise<void> {
-  const own = ++newestRefresh;
-  const isSameDesk = rememberDesk();
+/** Gives the small console whose habits are shown, unless they are those of another desk. */
+export function getShownMini(): string | undefined {
   const { consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
-  // The habits of a small console have numbers of their own, so the console is named too.
-  const miniSn = consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
+  return consoleType === ConsoleType.orlanmini ? orlanminiSelectedSn : undefined;
+}
+
+/**
+ * Reads again on which keys the objects lie, after a change of a habit. If it is the one in use, the live desk follows:
+ * the main page would otherwise put the old positions back. The habits of a small console have numbers of their own, so
+ * `miniSn` names the console.
+ */
+export async function refreshHabitPositions(habitId: number, projectId: string, miniSn?: string): Promise<void> {
   if (isDeskWindow()) {
     const data = { habitId, projectId, miniSn };
     void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.habitPositionsTag, data });
   } else if (miniSn) deviceReportBus.emit('mini-habit', miniSn);
+  // Another desk may have been chosen since the change was made.
+  if (miniSn !== getShownMini()) return;
+  const own = ++newestRefresh;
+  const isSameDesk = rememberDesk();
   const [reply] = await Promise.all([
     fetchHabitPositions({ habitId, projectId }, getDeskAddressee()),
     refreshActiveHabitPositions(habitId, projectId),
@@ -39,7 +45,7 @@ export async function refreshHabitPositions(habitId: number, projectId: string):
   if (!isSuccess(reply)) {
     // Without another try, the keys would go on showing what lay there before the change.
     const isShown = () => useConsoleConfigStore.getState().selectedHabitConfig === shown;
-    retry.later(() => own === newestRefresh && isShown() && refreshHabitPositions(habitId, projectId));
+    retry.later(() => own === newestRefresh && isShown() && refreshHabitPositions(habitId, projectId, miniSn));
     return;
   }
   retry.succeed();

@@ -1,6 +1,7 @@
 // Sends the presses of the page's keys to the service, which turns them into commands.
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
+import type { HeaderTarget } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
@@ -45,10 +46,13 @@ function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
   return reply;
 }
 
-const act = (key: number, state: KeyActionState) => putVideoStationKeyAction([{ key, state }], getDeskAddressee());
+/** The desk on which each key went down. Its release goes there too, whichever desk has been chosen since. */
+const pressedOn = new Map<number, HeaderTarget | undefined>();
 
 export function sendKeyDown(key: number): Promise<unknown> {
   const pressedAtMs = performance.now();
+  const desk = getDeskAddressee();
+  pressedOn.set(key, desk);
   return inTurn(async () => {
     if (performance.now() - pressedAtMs > LONGEST_WAIT_MS) {
       droppedKeys.add(key);
@@ -57,20 +61,22 @@ export function sendKeyDown(key: number): Promise<unknown> {
     }
     droppedKeys.delete(key);
     unheardReleases.delete(key);
-    const reply = await act(key, KeyActionState.down);
+    const reply = await putVideoStationKeyAction([{ key, state: KeyActionState.down }], desk);
     if (!isSuccess(reply)) toast.error(describeRefusal(reply));
   });
 }
 
-export const sendKeyUp = (key: number): Promise<unknown> =>
-  inTurn(async () => {
+export function sendKeyUp(key: number): Promise<unknown> {
+  const desk = pressedOn.get(key) ?? getDeskAddressee();
+  return inTurn(async () => {
     if (droppedKeys.delete(key)) return;
-    const reply = await act(key, KeyActionState.up);
+    const reply = await putVideoStationKeyAction([{ key, state: KeyActionState.up }], desk);
     if (isSuccess(reply) || !reply.isUnanswered) unheardReleases.delete(key);
     else unheardReleases.add(key);
     if (unheardReleases.size > 0) retry.later(repeatReleases);
     else retry.reset();
   });
+}
 
 function repeatReleases(): void {
   for (const key of unheardReleases) void sendKeyUp(key);

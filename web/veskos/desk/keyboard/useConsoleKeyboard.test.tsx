@@ -116,6 +116,20 @@ test('a release that the service could not hear is told again, or it would take 
   await expect.poll(() => readSent(endpoint), { timeout: 5000 }).toEqual([[{ key: 253, state: 0 }], release, release]);
 });
 
+test('a key that is held on a small console is let go there, whichever desk is chosen meanwhile', async () => {
+  const { answer } = await startLiveConsole();
+  const listAddresses = () =>
+    answer.mock.calls.flatMap(([{ name, headers }]) => (name.endsWith('key/action') ? [headers.ip] : []));
+  const { keys, find } = show(toConfig(functions(Key.cut)), { configType: ConfigType.defalut });
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn: 'SIM29711A' });
+  await keys().pressKey(find(253));
+  await expect.poll(listAddresses).toHaveLength(1);
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanpro });
+  await keys().releaseKey();
+  const [pressedAt, ...releasedAt] = listAddresses();
+  expect(releasedAt).toEqual([pressedAt]);
+});
+
 test('while keys are laid out, page keys turn the desk without effect, and others take what waits for a key', async () => {
   const { answer } = await startLiveConsole();
   const sent = () =>

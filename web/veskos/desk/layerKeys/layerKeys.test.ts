@@ -279,6 +279,23 @@ test('a layer whose new device refuses it comes back as it was, on its key', asy
   await expect.poll(findKey).toBe(9);
 });
 
+test('a layer that a key makes again on another device takes no selection that was made meanwhile', async () => {
+  const { service, pressOn, press, held, readKeys, device } = await startKeys();
+  pressOn('Keynote');
+  await expect.poll(selected).toEqual(['Keynote']);
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/create', sn: B, delayMs: 500, times: 1 });
+  press(Code.inputSwitch, input(1, B));
+  await expect.poll(() => held('Keynote')).toBeUndefined();
+  select('Presenter');
+  await expect.poll(() => device(B).layerList.map(({ general }) => general.name)).toContain('Keynote');
+  await layerEditsSettled();
+  expect(selected()).toEqual(['Presenter']);
+  const listLit = () => readKeys().flatMap(({ label, light }) => (light === 'on' ? label : []));
+  await expect
+    .poll(() => [readKeys().some(({ label }) => label === 'Keynote'), listLit()])
+    .toEqual([true, ['Presenter']]);
+});
+
 test('a source key that waits for its turn means the tab on which it was pressed', async () => {
   const { service, press, pressOn, held, toasts } = await startKeys();
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });

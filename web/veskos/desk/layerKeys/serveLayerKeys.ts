@@ -1,7 +1,9 @@
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { formatMessage } from '../../foundation/messages/lookup';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { awaitAnswer, enqueueKeyEdit, noteFailedEdit } from '../../layers/actions/editsUnderWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
@@ -9,7 +11,14 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditHold } from '../../layers/lookups/editLock';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
-import { type LayerKeyOutcome, PageMessageKind, type WaitingLayerKey, WorkerMessageType } from '../../worker/protocol';
+import {
+  type LayerKeyOutcome,
+  PageMessageKind,
+  ResultAction,
+  type WaitingLayerKey,
+  WorkerMessageType,
+  type WorkerResultMessage,
+} from '../../worker/protocol';
 import { findNamedLayer, listKeyScreens } from './keyScreens';
 import { readKeyTurn } from './readKeyTurn';
 import { settleLayerKey } from './settleLayerKey';
@@ -34,6 +43,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const aims = new Set<Aim>();
   let running: Aim | undefined;
   let endTurn = (_outcome?: LayerKeyOutcome) => {};
+  let hasMovedOn = () => false;
   let isStopped = false;
 
   async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, aim: Aim): Promise<boolean> {
@@ -49,18 +59,26 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     running = aim;
     const { layerList } = useEditorStore.getState();
+    hasMovedOn = waiting.key.command === Code.layerSelect ? () => false : watchSelection();
     const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
       endTurn = resolve;
     });
     bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
     const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
-    return settleLayerKey(outcome, snList, layerList, (layerId) =>
-      bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
-    );
+    return settleLayerKey(outcome, snList, layerList, {
+      hasMovedOn,
+      tellReturned: (layerId) => bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
+    });
   }
 
   /** Shows the result of the running key. The keys that were pressed after it are meant for the region that it activates. */
-  function showResult(result: Parameters<typeof showLayerResult>[0]): void {
+  function showResult(result: WorkerResultMessage['payload']): void {
+    if (result.tag === Code.layerSelect && result.data.action !== ResultAction.message && hasMovedOn()) {
+      // The worker has the new layer selected on the desk already.
+      const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
+      bridge.sendDataChangeCommand(DataChangeCommandTag.selectLayerTag, { selectedLayerIds });
+      return;
+    }
     showLayerResult(result);
     const before = running?.region;
     const { activatedScreen: region } = useEditorStore.getState();
@@ -101,6 +119,19 @@ const hasTurnedAway = ({ command }: WaitingLayerKey['key'], { region }: Aim) =>
   region !== undefined &&
   !NAMES_ITS_LAYER.includes(command) &&
   !isEqual(region, useEditorStore.getState().activatedScreen);
+
+/**
+ * Notes what is selected when a key begins its work. Gives the test whether the operator has selected something else
+ * since: what the key has made must not take its place, or the next key would change the wrong layer.
+ */
+function watchSelection(): () => boolean {
+  const before = useEditorStore.getState();
+  return () => {
+    const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
+    const isNew = (key: DeviceKey) => !before.selectedLayerIdData.some((old) => isEqual(old, key));
+    return !isEqual(activatedScreen, before.activatedScreen) || selectedLayerIdData.some(isNew);
+  };
+}
 
 function findAim(key: WaitingLayerKey['key'], before: Aim | undefined): Aim {
   const named = findNamedLayer(key);

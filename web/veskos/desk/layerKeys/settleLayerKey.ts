@@ -11,16 +11,22 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { LayerKeyOutcome } from '../../worker/protocol';
 
+interface KeyWork {
+  /** Whether the operator has selected something else since the beginning of the turn. */
+  hasMovedOn(): boolean;
+  /** Hears of each lost layer, with its new id if it is back. */
+  tellReturned(layerId: number | undefined): void;
+}
+
 /**
  * Brings the page up to date after a layer key, which counts like an edit of another console. `before` are the layers
- * at the beginning of its turn. `tellReturned` is called for each lost layer, with its new id if it is back. False when
- * the look may not be the one that the operator wanted.
+ * at the beginning of its turn. False when the look may not be the one that the operator wanted.
  */
 export async function settleLayerKey(
   outcome: LayerKeyOutcome | undefined,
   snList: readonly string[],
   before: readonly EditorLayer[],
-  tellReturned: (layerId: number | undefined) => void,
+  { hasMovedOn, tellReturned }: KeyWork,
 ): Promise<boolean> {
   if (!outcome) return settleUnknown(snList, before);
   const { changedSns, lost, hasFailed, silentSns } = outcome;
@@ -38,7 +44,7 @@ export async function settleLayerKey(
   for (const one of missing) {
     const isBack = await restoreLayers(one.ref.sn, [one]);
     tellReturned(isBack ? one.ref.layerId : undefined);
-    if (isBack) selectLayers([{ sn: one.ref.sn, id: one.ref.layerId }]);
+    if (isBack && !hasMovedOn()) selectLayers([{ sn: one.ref.sn, id: one.ref.layerId }]);
   }
   return !hasFailed;
 }

@@ -87,3 +87,32 @@ test('reading the servers again also renews the programmes of the selected one',
   expect(stored?.programs.length).toBeGreaterThan(0);
   expect(cueListAtom.get()).toEqual(stored?.programs);
 });
+
+test('what a media server reports while the lists are read is not undone by the answer', async () => {
+  run(true);
+  const { service, answer } = await startLiveConsole();
+  render(<KeyStateMediaListener />);
+  await readMediaAgain();
+  const [server] = mediaListAtom.get();
+  if (!server) return expect.unreachable();
+  selectedMediaAtom.set(server);
+  const programs = server.programs.slice(0, 1);
+  const changes = new Map<string, Partial<MediaServerDetail>>([
+    ['GET vexhub/media/list-thumb', { name: 'Gala' }],
+    ['GET vexhub/media/list-detail', { programs }],
+  ]);
+  // The first answer to each request tells what held until a moment ago.
+  answer.mockImplementation(async (command) => {
+    const reply = structuredClone(service.carryOut(command));
+    const change = changes.get(command.name);
+    if (!changes.delete(command.name)) return { reply };
+    service.happen(({ state }) => {
+      for (const one of state.mediaServers) if (one.serverId === server.serverId) Object.assign(one, change);
+    });
+    report(Tag.mediaServerTag, [{ serverId: server.serverId, ...change }]);
+    return { reply };
+  });
+  await readMediaAgain();
+  expect(mediaListAtom.get().map(({ name }) => name)).toContain('Gala');
+  expect(cueListAtom.get()).toEqual(programs);
+});

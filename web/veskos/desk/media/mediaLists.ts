@@ -1,5 +1,6 @@
 // The media servers and their cues, for the desk's keys that start them.
 import { rateLimit } from '../../../common/rateLimit';
+import { askBehindReports } from '../../api/changes/askBehindReports';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import type { Query } from '../../api/contract/index';
 import { deleteMediaMediaDelete, getMediaListDetail, getMediaListThumb } from '../../api/endpoints/videoStation';
@@ -21,7 +22,7 @@ export const setMedia = (list: readonly MediaServerDetail[] | undefined): void =
 
 /** Reads the media servers. Gives the refusal, if there was one. The list then stays as it was. */
 async function getMedia(): Promise<Failure | undefined> {
-  const reply = await getMediaListThumb();
+  const reply = await askBehindReports(getMediaListThumb, mediaListAtom.get);
   if (!isSuccess(reply)) return reply;
   setMedia(reply.data?.list.map((server) => ({ programs: [], ...server })));
   return undefined;
@@ -47,7 +48,8 @@ function storeCues(cues: readonly MediaProgramRecord[] | undefined, line: string
 export const setCue = rateLimit((cues: readonly MediaProgramRecord[]) => storeCues(cues, '[media][_updateCueList] '));
 
 async function getCue(query: Query<'GET vexhub/media/list-detail'>): Promise<Failure | undefined> {
-  const reply = await getMediaListDetail(query);
+  // Every report of a server renews the list, also one that tells only of its cues.
+  const reply = await askBehindReports(() => getMediaListDetail(query), mediaListAtom.get);
   const selected = selectedMediaAtom.get();
   // The operator has gone on to another server, so the answer is dropped.
   if (selected && selected.serverId !== query.serverId) return undefined;

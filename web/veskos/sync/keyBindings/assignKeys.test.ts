@@ -124,6 +124,7 @@ test('a new layer gets its key in the habit in which it was made, though another
     expect.objectContaining({ body }),
   );
   expect((await settle()).cleared).toEqual([expect.objectContaining({ habitId })]);
+  expect(manager.state.temporaryBindingData).toEqual([]);
 });
 
 test.each([

@@ -8,6 +8,7 @@ import { takesKeyOf } from './assignKeys';
 import { dropHabitBindings, isSameObject } from './changeHabit';
 import { readKeyLayout } from './KeyLayout';
 import { getLayerOriginId, type LayerPlace } from './layerOriginId';
+import { dropTemporaryBindings } from './temporaryBindings';
 
 type NewLayer = Pick<LayerRecord, 'layerId' | 'general'>;
 
@@ -60,7 +61,10 @@ async function bindNewLayer(
   await Promise.all(answers);
   // The operator may have turned to another habit or project, whose keys are not touched.
   const current = model.getActiveHabitConfig();
-  if (current?.id !== habit.id || current.configId !== habit.configId || manager.projectId !== projectId) return;
+  if (current?.id !== habit.id || current.configId !== habit.configId || manager.projectId !== projectId) {
+    dropTemporaryBindings(manager.state, areaType, [{ id, originId }]);
+    return manager.startDataChange();
+  }
 
   const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
   const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
