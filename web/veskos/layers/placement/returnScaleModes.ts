@@ -27,7 +27,7 @@ export const findScaleModes = (windows: LayerWindows): ScaleModes =>
  * Whether a layer lies where its scale mode puts it. If not, it has been moved by hand and the report of that is still
  * to come. Its old mode would pull it away.
  */
-function isPlacedByMode(layer: EditorLayer, window: Rectangle): boolean {
+export function isPlacedByMode(layer: EditorLayer, window: Rectangle = layer.window): boolean {
   const { sn, scale, layerIdObj } = layer;
   if (scale.mode === LayerScaleMode.custom) return false;
   if (scale.mode === LayerScaleMode.ptp) {
