@@ -7,11 +7,12 @@ import type { EditResult } from '../history/layerHistory';
 import { findLayerBar } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { findMoveFlaw } from '../multiviewer/windowRules';
+import { returnScaleModes } from '../placement/returnScaleModes';
 import { findEditableLayers } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import type { WindowEntry } from './layerAction';
 import { findReferredLayer, type LayerRef } from './layerRefs';
-import { areOnDevice, checkLayerWindowResource, sendWindows, toReversal } from './moveLayers';
+import { areOnDevice, checkLayerWindowResource, getOrigins, type Origins, sendWindows, toReversal } from './moveLayers';
 import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows, toWindowEntries } from './windowsAhead';
 
 /**
@@ -25,7 +26,7 @@ export class DeviceGesture {
    * Where the device had the layers before the gesture. This is known only once the edits before the gesture have been
    * answered.
    */
-  private origins: LayerWindows | undefined;
+  private origins: Origins | undefined;
   /** Set when the layers may no longer be edited. The rest of the gesture is then ignored. */
   private isBrokenOff = false;
 
@@ -74,9 +75,9 @@ export class DeviceGesture {
   /** Returns the layers to where they were before the gesture, on the page and on the device. */
   async cancel(): Promise<EditResult> {
     const { origins } = this;
-    if (origins && !this.isBrokenOff && !areOnDevice(origins) && this.refs.every(isEditable)) {
-      drawWindows(origins);
-      await sendWindows(this.sn, origins);
+    if (origins && !this.isBrokenOff && !areOnDevice(origins.windows) && this.refs.every(isEditable)) {
+      drawWindows(origins.windows);
+      if (await sendWindows(this.sn, origins.windows)) await returnScaleModes(this.sn, origins.modes)();
     }
     return this.end(false);
   }
@@ -86,7 +87,7 @@ export class DeviceGesture {
    * breaks off.
    */
   private mayGoOn(): boolean {
-    this.origins ??= getAcceptedWindows(this.refs);
+    this.origins ??= getOrigins(this.refs);
     if (!this.isBrokenOff && !findEditableLayers(this.refs)) {
       this.isBrokenOff = true;
       drawWindows(getAcceptedWindows(this.refs));

@@ -4,11 +4,14 @@ import { putLayersWindow } from '../../api/endpoints/layers';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { assessWindows } from '../assess/layerQuestions';
+import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findMoveFlaw } from '../multiviewer/windowRules';
+import { findScaleModes, returnScaleModes, type ScaleModes } from '../placement/returnScaleModes';
 import { findEditableLayers, isAccepted, isAffordable } from './editRequests';
 import { awaitAnswer } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
+import type { LayerRef } from './layerRefs';
 import {
   acceptWindows,
   drawWindows,
@@ -47,9 +50,21 @@ export const areOnDevice = (windows: LayerWindows) => {
   return [...windows].every(([ref, window]) => isEqual(accepted.get(ref), window));
 };
 
-/** Gives the edit that returns layers to these rectangles. Gives nothing when the device still has them there. */
-export const toReversal = (sn: string, origins: LayerWindows) =>
-  areOnDevice(origins) ? undefined : moveLayersTo(sn, origins);
+/** Where a device had layers before they were moved, and the scale modes that had put some of them there. */
+export interface Origins {
+  windows: LayerWindows;
+  modes: ScaleModes;
+}
+
+/** Gives where the device has layers now. They must be held. */
+export function getOrigins(refs: readonly LayerRef[]): Origins {
+  const windows = getAcceptedWindows(refs);
+  return { windows, modes: findScaleModes(windows) };
+}
+
+/** Gives the edit that returns layers to where they were. Gives nothing when the device still has them there. */
+export const toReversal = (sn: string, { windows, modes }: Origins) =>
+  areOnDevice(windows) ? undefined : inTurn(moveLayersTo(sn, windows), returnScaleModes(sn, modes));
 
 export const moveLayersTo =
   (sn: string, windows: LayerWindows): LayerEdit =>
@@ -58,7 +73,7 @@ export const moveLayersTo =
     if (!findEditableLayers(refs) || isInTheWay(findMoveFlaw(toWindowEntries(windows)))) return NOT_DONE;
     const release = holdWindows(refs);
     try {
-      const origins = getAcceptedWindows(refs);
+      const origins = getOrigins(refs);
       drawWindows(windows);
       const isDone = !(await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows));
       return isDone ? { isDone, reversal: toReversal(sn, origins) } : NOT_DONE;

@@ -86,16 +86,17 @@ const LOOK = [
 /** The settings that only fill layers and single layers get. A cut layer has them from its fill layer. */
 const PLACEMENT = [
   setting(putLayersAspectRatio, ({ aspectRatio }) => aspectRatio),
-  setting(putLayersScaleMode, ({ scale }) => scale),
   setting(numbered(putLayersSerial), ({ serial }) => ({ serial })),
   setting(putLayersSwitch, ({ enable }) => ({ enable })),
 ];
 
+/** By its scale mode a device places a layer itself. So only a layer that is in its old place may get it back. */
+const SCALE_MODE = setting(putLayersScaleMode, ({ scale }) => scale);
 const CUT_FILL = setting(putLayersCutFillSwitch, ({ cutFill }) => ({ cutFill }));
 const LOCK = setting(putLayersLock, ({ isLock }) => ({ isLock }));
 
 export async function restoreAttributes(ref: LayerRef, old: EditorLayer): Promise<boolean> {
-  const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT]);
+  const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT, SCALE_MODE]);
   // No request can freeze a single layer.
   return isTaken && !old.general.isFreeze;
 }
@@ -127,8 +128,8 @@ export async function restoreCutLayer(fill: LayerRef, old: EditorLayer): Promise
 }
 
 /**
- * Gives a layer that is still there the settings that it had before an edit of many at once. Cut and fill come first
- * where they were off, because they may forbid the old source.
+ * Gives a layer that is still there the settings that it had before an edit of many at once, except for its scale mode.
+ * Cut and fill come first where they were off, because they may forbid the old source.
  */
 export async function returnAttributes(ref: LayerRef, old: EditorLayer, oldCut: EditorLayer | undefined) {
   const isShapeOff = old.cutFill.enable === OnOff.on || (await restore(ref, old, [CUT_FILL]));

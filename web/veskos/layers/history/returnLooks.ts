@@ -9,6 +9,7 @@ import { moveLayersTo } from '../actions/moveLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findBarOfMoving } from '../lookups/editBars';
+import { isPlacedByMode, returnScaleModes } from '../placement/returnScaleModes';
 import { type LayerEdit, NOT_DONE } from './layerHistory';
 import { returnAttributes } from './restoreAttributes';
 
@@ -44,6 +45,9 @@ export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | und
     const windows = new Map(moved.map(({ ref, layer }) => [ref, layer.window]));
     const outcomes = [moved.length === 0 || (await moveLayersTo(sn, windows)()).isDone];
     for (const { ref, layer, cut } of changed) outcomes.push(await returnAttributes(ref, layer, cut));
+    const placed = changed.filter(({ layer }) => isPlacedByMode(layer));
+    const modes = new Map(placed.map(({ ref, layer }) => [ref, layer.scale.mode]));
+    outcomes.push((await returnScaleModes(sn, modes)()).isDone);
     await readSettledLayers(sn);
     if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-preset-undone-in-part' }));
     return { isDone: true, reversal: returnLooks(sn, before) };

@@ -19,6 +19,7 @@ import { forgetLayersOf, type LayerEdit, NOT_DONE, runLayerEdits } from '../hist
 import { useEditorStore } from '../layerEditorStore';
 import { findSceneBar } from '../lookups/editBars';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
+import { findScaleModes, returnScaleModes, type ScaleModes } from '../placement/returnScaleModes';
 import { findToolObstacles } from '../placement/toolbarState';
 
 /**
@@ -42,6 +43,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
     const locked = await readStoredAspectLock();
     if (isInTheWay(findSceneBar(scene))) return NOT_DONE;
     const before = listLayers();
+    const modes = findScaleModes(new Map(before.map((layer) => [refTo(layer), layer.window])));
     const body = {
       guid,
       sceneType,
@@ -52,18 +54,26 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
     };
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
     if (!isAccepted(sn, await putLayersTemplateSelect(body, seq, { sn }))) return NOT_DONE;
-    const reversal = (await readLayersBack(sn)) ? findWayBack(sn, before, listLayers()) : undefined;
+    const reversal = (await readLayersBack(sn)) ? findWayBack(sn, { before, modes, after: listLayers() }) : undefined;
     if (!reversal) forgetLayersOf([sn]);
     return { isDone: true, reversal };
   };
   return runLayerEdits([{ sn, layerIdObj: { screenGuid: guid, sceneType } }], [edit]);
 }
 
+/** What a layout has done to the layers that its device puts into cells. */
+interface Application {
+  before: EditorLayer[];
+  /** The scale modes of the layers before. A layer in a cell has none. */
+  modes: ScaleModes;
+  after: EditorLayer[];
+}
+
 /**
  * Makes the edit that takes the layout back. Gives nothing when the device has removed a layer or given its id to
  * another, because then there is no way back.
  */
-function findWayBack(sn: string, before: EditorLayer[], after: EditorLayer[]): LayerEdit | undefined {
+function findWayBack(sn: string, { before, modes, after }: Application): LayerEdit | undefined {
   if (!before.every((old) => isEqual(old.source, findLayer(after, old)?.source))) return undefined;
   const changedIn = (field: keyof EditorLayer) =>
     before.filter((old) => !isEqual(old[field], findLayer(after, old)?.[field]));
@@ -73,5 +83,6 @@ function findWayBack(sn: string, before: EditorLayer[], after: EditorLayer[]): L
     ...(made.length > 0 ? [removeNewLayers(sn, made)] : []),
     ...(moved.length > 0 ? [moveLayersTo(sn, new Map(moved.map((old) => [refTo(old), old.window])))] : []),
     aspectSetting.toEdit(changedIn('aspectRatio'), (aspect, layer) => findLayer(before, layer)?.aspectRatio ?? aspect),
+    returnScaleModes(sn, modes),
   );
 }

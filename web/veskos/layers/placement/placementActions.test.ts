@@ -165,6 +165,40 @@ test('a layer stops following its canvas, although the device lists only the mod
   }
 });
 
+test('a layer that is moved follows its canvas again once the move is cancelled or undone', async () => {
+  const { service, held, send, expectTruePicture } = await startLiveLayers();
+  await loadLayerLayouts(A);
+  const quarters = layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 3);
+  send(A, 'PUT layers/scale-mode', [{ layerId: shown('Presenter').layerId, mode: LayerScaleMode.followCanvas }]);
+  await expectTruePicture();
+  const before = structuredClone(held('Presenter'));
+  for (const move of [
+    () => drag(['Presenter'], 500),
+    () => applyLayerLayoutTemplate(quarters ?? expect.unreachable()),
+  ]) {
+    await move();
+    await expectTruePicture();
+    expect(held('Presenter')).toMatchObject({ scale: { mode: LayerScaleMode.custom } });
+    expect(await undoLayerEdit()).toBe(true);
+    await expectTruePicture();
+    expect(held('Presenter')).toEqual(before);
+  }
+  drag(['Presenter'], 500, 'move');
+  await expect.poll(() => held('Presenter')?.window.x).toBe(500);
+  drag(['Presenter'], 500, 'cancel');
+  await expectTruePicture();
+  expect(held('Presenter')).toEqual(before);
+
+  // The page has not heard that the first drag has ended the mode.
+  service.faults.add({ kind: 'dropReports' });
+  drag(['Presenter'], 500);
+  drag(['Presenter'], 900);
+  expect(await undoLayerEdit()).toBe(true);
+  expect(held('Presenter')?.window.x).toBe(500);
+  expect(await undoLayerEdit()).toBe(true);
+  expect(held('Presenter')).toEqual(before);
+});
+
 test('a scale mode that the device does not approve of is not sent, and the window can be taken back', async () => {
   const { service, held, toasts, readSent, expectTruePicture } = await startLiveLayers();
   const before = structuredClone(held('Presenter'));

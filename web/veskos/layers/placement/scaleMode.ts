@@ -25,9 +25,13 @@ const scaleSetting = layerSetting('scale', {
 export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerScaleMode) =>
   isScaleModeSupported(readDeviceXml(sn), layerIdObj.type, mode);
 
+/** Makes the edit that gives each layer of one device a mode of its own. */
+export const changeScaleModes = (layers: readonly EditorLayer[], modeOf: (layer: EditorLayer) => LayerScaleMode) =>
+  scaleSetting.toEdit(layers, (_scale, layer) => ({ mode: modeOf(layer) }));
+
 /** Lets each layer follow its canvas, or ends that, by its own mode. A device need not list the mode to take it. */
 export const toggleFollowCanvas = (layers: readonly EditorLayer[]) =>
-  scaleSetting.toEdit(layers, ({ mode }) => ({ mode: getOtherMode(mode) }));
+  changeScaleModes(layers, ({ scale }) => getOtherMode(scale.mode));
 
 export const getOtherMode = (mode: LayerScaleMode | undefined) =>
   mode === LayerScaleMode.followCanvas ? LayerScaleMode.custom : LayerScaleMode.followCanvas;

@@ -5,7 +5,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState, DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { LayerBorderType } from '../../foundation/enums/layer';
+import { LayerBorderType, LayerScaleMode } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -129,6 +129,19 @@ test('an applied preset is one step of undo and redo, with cut and fill, source 
   expect([await undoLayerEdit(), readLook()]).toEqual([true, before]);
   await page.expectTruePicture();
   expect(page.toasts).toEqual([]);
+});
+
+test('a layer follows its canvas again when a preset is undone, and has the preset’s place again when it is redone', async () => {
+  const { send, held, expectTruePicture } = await start();
+  send(A, 'PUT layers/scale-mode', [{ layerId: shown('Presenter').layerId, mode: LayerScaleMode.followCanvas }]);
+  await expectTruePicture();
+  const before = structuredClone(held('Presenter'));
+  select('Presenter');
+  expect(await applyLayerPresetToLayers({ layerPresetId: 1, sn: A })).toBe(true);
+  const window = held('Presenter')?.window;
+  expect(window).not.toEqual(before?.window);
+  expect([await undoLayerEdit(), held('Presenter')]).toEqual([true, before]);
+  expect([await redoLayerEdit(), held('Presenter')?.window]).toEqual([true, window]);
 });
 
 test('when one layer is refused nothing is applied, and each refused layer is named with its reason', async () => {
