@@ -5,6 +5,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { TemplateLimits } from '../../../device/capabilities/placementFeatures';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { getTemplateGrid } from '../../../device/placement/templateCells';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { LayerTemplate } from '../../../foundation/types/layerTemplate';
@@ -41,6 +42,8 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
   const { templates, failure } = useLayouts(layerLayouts, sn);
   const [dialog, setDialog] = useState<OpenDialog>();
   const load = () => void layerLayouts.load(sn);
+  const closeDialog = () => setDialog(undefined);
+  useProjectEnd(dialog ? [sn] : [], closeDialog);
 
   function nameOf(template: LayerTemplate): string {
     const { row, column } = getTemplateGrid(template);
@@ -119,7 +122,6 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
     );
   }
 
-  const closeDialog = () => setDialog(undefined);
   return (
     <>
       <ToolPopover icon={LayoutDashboard} label={formatMessage({ id: 'common-layout' })} onOpen={load}>
