@@ -1,5 +1,5 @@
 import '../../../../tests/support/drawnInProcess';
-import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, within } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
@@ -12,6 +12,8 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { assessMergedSource, saveMergedSource } from '../../inputs/mergedSources/mergedSourceController';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -111,4 +113,24 @@ test('a merged source that a take puts on air while the device is asked is not c
   const { findByRole } = await saveAnotherName();
   expect((await findByRole('dialog')).textContent).toContain('on air');
   expect(saveMergedSource).not.toHaveBeenCalled();
+});
+
+test('the answer to a question does not overwrite what another console has saved under the same number since', async () => {
+  vi.mocked(saveMergedSource).mockClear();
+  vi.mocked(assessMergedSource).mockResolvedValue('exceeds');
+  const { findByRole } = await saveAnotherName();
+  const dialog = await findByRole('dialog');
+  const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
+  const change = (merged: readonly InterfaceRecord[]) =>
+    act(async () =>
+      deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
+        ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
+        ...merged,
+      ]),
+    );
+  await change([]);
+  await change([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
+  fireEvent.click(within(dialog).getByRole('button', { name: 'OK' }));
+  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
 });

@@ -243,7 +243,12 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       </div>
       {discardQuestion}
       {question && (
-        <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
+        <ActionDialog
+          titleId="mosaic-merged-source"
+          // Another console may have taken the number of a new source since the question was asked.
+          act={() => send({ ...question.request, mosaicId })}
+          onClose={() => ask(undefined)}
+        >
           <p>{formatMessage({ id: question.textId })}</p>
         </ActionDialog>
       )}
