@@ -20,14 +20,14 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   const state = isHere ? 'here' : isForeign ? 'another' : binding.uuid ? 'some' : 'none';
   const actionId: PageMessageId = isHere ? 'unbind-local' : 'bind-local';
 
-  async function bind(): Promise<string | undefined> {
-    const failure = await postVideoStationClientBinding(desk, !isHere);
+  async function bind(binds: boolean): Promise<string | undefined> {
+    const failure = await postVideoStationClientBinding(desk, binds);
     return failure && describeRefusal(failure);
   }
 
   async function bindAtOnce(): Promise<void> {
     setWaiting(true);
-    setRefusal(await bind());
+    setRefusal(await bind(!isHere));
     setWaiting(false);
   }
 
@@ -58,7 +58,8 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
           okText={formatMessage({ id: 'common-action-confirm' })}
           cancelText={formatMessage({ id: 'common-action-cancel' })}
           closeText={formatMessage({ id: 'common-operation-close' })}
-          act={bind}
+          // The desk may have come to this computer since the question was asked, and must not be let go by the answer.
+          act={() => bind(true)}
           onClose={() => setAsking(false)}
         >
           <p>{formatMessage({ id: 'mini-binding-another-question' })}</p>
