@@ -6,6 +6,7 @@ import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { A } from '../../../../tests/support/showBench';
 import type { Failure } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
@@ -40,7 +41,7 @@ afterEach(cleanup);
 
 /** Opens the editor with a merged source, gives that another name, and saves it. */
 async function saveAnotherName() {
-  await startLiveLayers();
+  const { service } = await startLiveLayers();
   setPageLanguage(LocaleId.enUS);
   vi.stubGlobal(
     'ResizeObserver',
@@ -73,7 +74,7 @@ async function saveAnotherName() {
   const getName = () => container.querySelector<HTMLInputElement>('#merged-source-name') ?? expect.unreachable();
   fireEvent.change(getName(), { target: { value: 'Panorama 2' } });
   fireEvent.click(view.getByText('Save'));
-  return { ...view, getName };
+  return { ...view, getName, service };
 }
 
 test('a save that is answered late does not close the merged source that was opened since', async () => {
@@ -133,4 +134,12 @@ test('the answer to a question does not overwrite what another console has saved
   fireEvent.click(within(dialog).getByRole('button', { name: 'OK' }));
   await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
   expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
+});
+
+test('unsaved changes end when a backup replaces the merged sources of the device', async () => {
+  vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
+  const { getName, service } = await saveAnotherName();
+  expect(getName().value).toBe('Panorama 2');
+  service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  await expect.poll(() => getName().value).not.toBe('Panorama 2');
 });

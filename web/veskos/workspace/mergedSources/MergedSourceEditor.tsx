@@ -8,6 +8,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import type { Body } from '../../api/contract/index';
 import { getDeviceInputGroups } from '../../device/connectors/deviceInputs';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -96,6 +97,7 @@ function DeviceMergedSources({ sn }: { sn: string }) {
   /** `workId` is new each time that the operator opens a merged source, so that the editor begins anew. */
   const [{ openId, workId }, open] = useState(() => ({ openId: merged[0]?.mosaicId, workId: 0 }));
   const shown = merged.find(({ mosaicId }) => mosaicId === openId);
+  useProjectEnd([sn], () => open({ openId: undefined, workId: workId + 1 }));
   const [known, note] = useState(merged);
   if (known !== merged) {
     note(merged);
