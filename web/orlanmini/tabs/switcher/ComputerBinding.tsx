@@ -58,6 +58,7 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
           okText={formatMessage({ id: 'common-action-confirm' })}
           cancelText={formatMessage({ id: 'common-action-cancel' })}
           closeText={formatMessage({ id: 'common-operation-close' })}
+          // The desk may have come to this computer since the question was asked, and must not be let go by the answer.
           act={() => bind(true)}
           onClose={() => setAsking(false)}
         >

@@ -15,7 +15,9 @@ export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   const devices = useMiniPageStore((state) => state.deviceBaseList);
   const gone = useMiniPageStore(({ offlineDevices }) => offlineDevices[binding.deviceSn]);
   /** The switcher that the operator has chosen. Absent while that is the present one. */
-  const [choice, setChoice] = useState<string>();
+  const [chosen, setChoice] = useState<string>();
+  // A switcher that has gone since can no longer be chosen.
+  const choice = chosen === '' || devices.some(({ sn }) => sn === chosen) ? chosen : undefined;
   const [isWaiting, setWaiting] = useState(false);
   const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
 

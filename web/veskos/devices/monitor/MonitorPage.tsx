@@ -70,6 +70,8 @@ export function MonitorPage() {
   }, []);
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<'clean' | 'lost'>();
+  // The question is about this wall. When it is deleted, another one may take its place.
+  useEffect(() => () => setDialog(undefined), [guid]);
   const control = useRef<WallControl>(null);
   const awaited = useRef<{ sn: string; record: AlarmRecord }>(undefined);
 

@@ -3,6 +3,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { findCommonDay, toDate, toDay, toDeviceTime } from '../../api/contract/led/planTimes';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { PlanStrategyKind } from '../../foundation/enums/schedule';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -88,6 +89,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
   const [openId, setOpenId] = useState<string>();
   const [tab, setTab] = useState<(typeof TABS)[number]>('plan');
   const [task, setTask] = useState<PlanTask>();
+  useProjectEnd(task && task.kind !== 'create' ? [task.plan.sn] : [], () => setTask(undefined));
   const today = formatDate(now, 'YYYY-MM-DD');
 
   const wall = useWallSchedule(screen, {

@@ -1,12 +1,13 @@
 import '../../../../tests/support/drawnInProcess';
-import { cleanup, render } from '@testing-library/react';
+import { cleanup, fireEvent, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { setDeviceReadiness } from '../../api/stores/projectDevices';
+import { removeDevicesFromProject } from '../../device/project/projectActions';
 import { UserModePage } from './UserModePage';
 
-const A = 'SIM30006A';
+const [A, BOX] = ['SIM30006A', 'SIM25116A'];
 
 afterEach(cleanup);
 
@@ -25,4 +26,15 @@ test('a device that has refused to tell its accounts while it was loaded is aske
   await expect.poll(() => read()?.textContent).toContain('admin');
   await expect.poll(() => read()?.textContent).not.toContain('no token');
   expect(read()?.querySelector('[role=switch]')?.hasAttribute('disabled')).toBe(false);
+});
+
+test('the question for an account closes when its device leaves the project', async () => {
+  await startLivePage();
+  const { findByRole, queryByRole } = render(<UserModePage />, { wrapper: MemoryRouter });
+  const find = () => document.querySelector(`[data-login-control=${BOX}] [role=switch]:not([disabled])`);
+  await expect.poll(find).not.toBeNull();
+  fireEvent.click(find() ?? expect.unreachable());
+  await findByRole('dialog');
+  expect(await removeDevicesFromProject([BOX])).toBeUndefined();
+  await expect.poll(() => queryByRole('dialog')).toBeNull();
 });

@@ -6,6 +6,7 @@ import type { Failure } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { getLoggedInUser } from '../../device/core/accessToken';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import {
   createAccount,
   hasUserAccess,
@@ -114,6 +115,7 @@ function AddAccountDialog({ device, onClose }: { device: DeviceRecord; onClose()
   const formatMessage = useFormatMessage();
   const [name, setName] = useState('');
   const [password, setPassword] = useState('');
+  useProjectEnd([sn], onClose);
   const missing = !name.trim() ? 'name' : !password ? 'pwd' : undefined;
   return (
     <ActionDialog

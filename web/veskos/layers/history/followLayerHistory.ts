@@ -3,7 +3,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceOnlineState, PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
@@ -41,7 +41,7 @@ const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
 export function followLayerHistory(): () => void {
   return stopAll(
     forgetAll,
-    followDevicesGoingOffline(),
+    followDevicesLosingLayers(),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     deviceReportBus.on('layers-corrected', onCorrection),
@@ -50,12 +50,17 @@ export function followLayerHistory(): () => void {
   );
 }
 
-/** Forgets the layers of a device that goes offline. It may come back with another look. */
-function followDevicesGoingOffline(): () => void {
-  const online = new Set<string>();
+/**
+ * Forgets the layers of a device that goes offline, since it may come back with another look, and of one whose project a
+ * file or a backup replaces.
+ */
+function followDevicesLosingLayers(): () => void {
+  const steady = new Set<string>();
   return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
-    if (device && device.online !== DeviceOnlineState.offline) online.add(sn);
-    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf([sn]);
+    const isSteady =
+      device && device.online !== DeviceOnlineState.offline && !PROJECT_REPLACING_STATES.includes(device.status);
+    if (isSteady) steady.add(sn);
+    else if (steady.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf([sn]);
   });
 }
 

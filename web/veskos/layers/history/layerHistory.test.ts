@@ -11,7 +11,7 @@ import {
   untilSent,
 } from '../../../../tests/support/liveLayers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio, LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -260,6 +260,10 @@ test.for<[string, (page: Page) => unknown]>([
       send(A, 'POST vexhub/screen/take', [{ screenGuid: MAIN, switchEffect: { type: 1, time: 100 }, swapEnable: 1 }]),
   ],
   ['a device that goes offline', ({ service }) => service.cause(A, 'condition', { online: DeviceOnlineState.offline })],
+  [
+    'a backup that replaces the layers of a device',
+    ({ service }) => service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore }),
+  ],
   ['a lost connection', ({ simulator }) => simulator.sockets.disconnectAll()],
 ])('%s empties the history', async ([, happen]) => {
   const page = await startLiveLayers();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -21,6 +22,7 @@ interface DialogProps {
 export function EditLayerPresetDialog({ preset, onClose }: DialogProps) {
   const formatMessage = useFormatMessage();
   const { sn, layerPresetId, general } = preset;
+  useProjectEnd([sn], onClose);
   const { colorOptions } = readPresetLimits(useDeviceSection(sn, DeviceStoreKey.xml));
   const [name, setName] = useState(general.name);
   const [color, setColor] = useState(general.labelColor);
@@ -54,6 +56,7 @@ export function EditLayerPresetDialog({ preset, onClose }: DialogProps) {
 export function DeleteLayerPresetDialog({ preset, onClose }: DialogProps) {
   const formatMessage = useFormatMessage();
   const { sn, layerPresetId, general } = preset;
+  useProjectEnd([sn], onClose);
   return (
     <ActionDialog
       titleId="command-preset-delete"

@@ -1,17 +1,20 @@
 import '../../../../tests/support/drawnInProcess';
-import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, within } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { A } from '../../../../tests/support/showBench';
 import type { Failure } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { assessMergedSource, saveMergedSource } from '../../inputs/mergedSources/mergedSourceController';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -38,7 +41,7 @@ afterEach(cleanup);
 
 /** Opens the editor with a merged source, gives that another name, and saves it. */
 async function saveAnotherName() {
-  await startLiveLayers();
+  const { service } = await startLiveLayers();
   setPageLanguage(LocaleId.enUS);
   vi.stubGlobal(
     'ResizeObserver',
@@ -71,7 +74,7 @@ async function saveAnotherName() {
   const getName = () => container.querySelector<HTMLInputElement>('#merged-source-name') ?? expect.unreachable();
   fireEvent.change(getName(), { target: { value: 'Panorama 2' } });
   fireEvent.click(view.getByText('Save'));
-  return { ...view, getName };
+  return { ...view, getName, service };
 }
 
 test('a save that is answered late does not close the merged source that was opened since', async () => {
@@ -115,3 +118,31 @@ test.each(['fits', 'exceeds'] as const)(
     expect(saveMergedSource).not.toHaveBeenCalled();
   },
 );
+
+test('the answer to a question does not overwrite what another console has saved under the same number since', async () => {
+  vi.mocked(saveMergedSource).mockClear();
+  vi.mocked(assessMergedSource).mockResolvedValue('exceeds');
+  const { findByRole } = await saveAnotherName();
+  const dialog = await findByRole('dialog');
+  const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
+  const change = (merged: readonly InterfaceRecord[]) =>
+    act(async () =>
+      deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
+        ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
+        ...merged,
+      ]),
+    );
+  await change([]);
+  await change([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
+  fireEvent.click(within(dialog).getByRole('button', { name: 'OK' }));
+  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
+});
+
+test('unsaved changes end when a backup replaces the merged sources of the device', async () => {
+  vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
+  const { getName, service } = await saveAnotherName();
+  expect(getName().value).toBe('Panorama 2');
+  service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  await expect.poll(() => getName().value).not.toBe('Panorama 2');
+});

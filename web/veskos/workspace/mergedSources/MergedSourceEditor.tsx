@@ -8,6 +8,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import type { Body } from '../../api/contract/index';
 import { getDeviceInputGroups } from '../../device/connectors/deviceInputs';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -95,6 +96,7 @@ function DeviceMergedSources({ sn }: { sn: string }) {
   /** `workId` is new each time that the operator opens a merged source, so that the editor begins anew. */
   const [{ openId, workId }, open] = useState(() => ({ openId: merged[0]?.mosaicId, workId: 0 }));
   const shown = merged.find(({ mosaicId }) => mosaicId === openId);
+  useProjectEnd([sn], () => open({ openId: undefined, workId: workId + 1 }));
   const [known, note] = useState(merged);
   if (known !== merged) {
     note(merged);
@@ -241,7 +243,12 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       </div>
       {discardQuestion}
       {question && (
-        <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
+        <ActionDialog
+          titleId="mosaic-merged-source"
+          // Another console may have taken the number of a new source since the question was asked.
+          act={() => send({ ...question.request, mosaicId })}
+          onClose={() => ask(undefined)}
+        >
           {question.exceeds && <p>{formatMessage({ id: 'mosaic-merged-source-capacity-limit-exceeded' })}</p>}
           {/* A take may put it on air while the operator thinks. */}
           {(isOnAir || !question.exceeds) && <p>{formatMessage({ id: 'mosaic-merged-source-save-on-air' })}</p>}

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Size } from '../../../common/geometry/shapes';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal } from '../../api/changes/tellRefusal';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { getTemplateGrid } from '../../device/placement/templateCells';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
@@ -49,6 +50,7 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
   const [question, ask] = useState<Question>();
   const own = templates.filter(isCustomLayout);
   const close = () => ask(undefined);
+  useProjectEnd(question ? [sn] : [], close);
 
   return (
     <section className="mvr-templates" aria-label={formatMessage({ id: 'mvr-templates' })}>

@@ -3,6 +3,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { leaveDevice } from '../../../device/project/deviceActions';
+import { PROJECT_REPLACING_STATES } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -26,13 +27,19 @@ export function DeviceDetails() {
 
 function Details({ sn }: { sn: string }) {
   const condition = useDeviceCondition(sn);
+  const isReplaced = useDeviceValue(
+    sn,
+    DeviceStoreKey.baseInfo,
+    (device) => device !== undefined && PROJECT_REPLACING_STATES.includes(device.status),
+  );
   useSwitchFailureAlerts(sn);
   const { tabs, shown } = useDeviceTabs(sn);
   const { Content } = shown;
   return (
     <article className="device-details" data-condition={condition}>
       <Heading sn={sn} />
-      <div className="columns">
+      {/* Another project begins all anew: what was ticked, typed or asked before may be about things of the same ids. */}
+      <div key={String(isReplaced)} className="columns">
         <div className="work">
           <DeviceTabs tabs={tabs} shown={shown} />
           <div className="body">

@@ -1,9 +1,10 @@
 import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { createMemoryRouter, RouterProvider } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { createMemoryRouter, MemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { A, B } from '../../../../../tests/support/showBench';
+import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { setSelectedDevice, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
@@ -27,4 +28,19 @@ test('what is ticked while a device is slow to take its restart stays ticked', a
   fireEvent.click(screen.getAllByRole('button', { name: 'Close' }).at(-1) ?? expect.unreachable());
   tick(A, B);
   await expect.poll(readTicked).toEqual([B]);
+});
+
+test('a filter for a model whose last device has gone hides no other device', async () => {
+  await startLiveConsole();
+  useDeviceMaintainStore.setState({ filteredValue: ['Gone'] });
+  onTestFinished(() => useDeviceMaintainStore.setState({ filteredValue: [] }));
+  render(
+    <MemoryRouter>
+      <PageLanguageProvider>
+        <DeviceMaintenance />
+      </PageLanguageProvider>
+    </MemoryRouter>,
+  );
+  // All rows can be ticked at once as soon as there are any.
+  await expect.poll(() => screen.queryAllByRole('checkbox')[0]?.hasAttribute('disabled')).toBe(false);
 });

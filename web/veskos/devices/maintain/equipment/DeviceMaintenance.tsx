@@ -40,7 +40,7 @@ export function DeviceMaintenance() {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const rows = useMaintainRows();
-  const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
+  const chosenModels = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
   const inspectSn = useStore(useDeviceMaintainStore, (state) => state.inspectSn);
   const inspectSourceData = useStore(useDeviceMaintainStore, (state) => state.inspectSourceData);
   const [search, setSearch] = useState('');
@@ -52,12 +52,14 @@ export function DeviceMaintenance() {
 
   const devices = useMemo(() => rows.filter(({ isSubCard }) => !isSubCard), [rows]);
   const models = useMemo(() => [...new Set(devices.map(({ deviceTypeName }) => deviceTypeName))].sort(), [devices]);
+  // A model whose last device has gone can no longer be unticked, and hides nothing.
+  const shownModels = useMemo(() => chosenModels.filter((model) => models.includes(model)), [chosenModels, models]);
   const shown = useMemo(() => {
     const found = new Set(rows.filter((row) => matchesSearch(row, search)).map(({ sn }) => sn));
-    const passing = devices.filter((row) => filteredValue.length === 0 || filteredValue.includes(row.deviceTypeName));
+    const passing = devices.filter((row) => shownModels.length === 0 || shownModels.includes(row.deviceTypeName));
     const snSet = new Set(passing.flatMap(({ sn }) => (found.has(sn) ? sn : [])));
     return rows.filter(({ sn }) => snSet.has(sn));
-  }, [rows, devices, search, filteredValue]);
+  }, [rows, devices, search, shownModels]);
   // The selection leaves out devices that have become busy or are gone.
   const selected = useMemo(() => rows.filter((row) => ticked.has(row.key) && !findRowObstacle(row)), [rows, ticked]);
   const selectedKeys = useMemo(() => new Set(selected.map(({ key }) => key)), [selected]);
@@ -119,7 +121,7 @@ export function DeviceMaintenance() {
         <DeviceTable
           rows={shown}
           deviceCount={devices.length}
-          models={models}
+          {...{ models, shownModels }}
           ticked={selectedKeys}
           onTick={setSelectedDevice}
           renderActions={(row) => (

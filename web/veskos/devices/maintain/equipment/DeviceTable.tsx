@@ -20,6 +20,8 @@ interface DeviceTableProps {
   rows: readonly MaintainDeviceRow[];
   deviceCount: number;
   models: readonly string[];
+  /** The models to which the operator has narrowed the table. None means all. */
+  shownModels: readonly string[];
   ticked: ReadonlySet<string>;
   onTick(ticked: ReadonlySet<string>): void;
   /** Draws the buttons for what can be done with one device alone. */
@@ -36,10 +38,17 @@ const COLUMNS = [
 ] as const satisfies readonly (readonly [MessageId, keyof MaintainDeviceRow])[];
 
 /** The table of the devices, each with its cards below it once it is unfolded. Only the rows in view are drawn. */
-export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderActions }: DeviceTableProps) {
+export function DeviceTable({
+  rows,
+  deviceCount,
+  models,
+  shownModels,
+  ticked,
+  onTick,
+  renderActions,
+}: DeviceTableProps) {
   const formatMessage = useFormatMessage();
   const [unfolded, setUnfolded] = useState<readonly string[]>([]);
-  const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
   const shown = rows.filter(({ isSubCard, sn }) => !isSubCard || unfolded.includes(sn));
   const tickable = rows.filter((row) => !row.isSubCard && !findRowObstacle(row));
   const isAll = tickable.length > 0 && tickable.every(({ key }) => ticked.has(key));
@@ -68,7 +77,7 @@ export function DeviceTable({ rows, deviceCount, models, ticked, onTick, renderA
                   <ColumnFilter
                     label={formatMessage({ id })}
                     options={models}
-                    value={filteredValue}
+                    value={shownModels}
                     onChange={(value) => useDeviceMaintainStore.setState({ filteredValue: value })}
                   />
                 )}

@@ -5,7 +5,8 @@ import { afterEach, expect, test } from 'vitest';
 import { PlanChartStyle } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
-import { BrightnessStrategyTablePanel } from './BrightnessStrategyTablePanel';
+import type { WallSchedule } from '../useWallSchedule';
+import { BrightnessStrategyTablePanel, BrightnessTableSettings } from './BrightnessStrategyTablePanel';
 
 afterEach(cleanup);
 
@@ -41,4 +42,16 @@ test('both values of a row can be typed one after the other', async () => {
   expect(page.getAllByRole<HTMLInputElement>('spinbutton').map(({ value }) => value)).toEqual(
     expect.arrayContaining(['30', '15.0', '500', '60.0']),
   );
+});
+
+test('what is being entered for a sensor does not reach the one that takes its place', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const table = { adjustMode: PlanChartStyle.line, rows: [], failedBrightnessInfo: { enable: 0, brightness: 50 } };
+  const toWall = (...snList: string[]) =>
+    ({ sensors: snList.map((sn) => ({ sn, id: 1, place: sn, table })) }) as unknown as WallSchedule;
+  const view = render(<BrightnessTableSettings wall={toWall('A', 'B')} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(view.container.querySelector('[data-command=batch-add]') ?? expect.unreachable());
+  expect(page.getByRole('dialog')).toBeTruthy();
+  view.rerender(<BrightnessTableSettings wall={toWall('B')} />);
+  expect(page.queryByRole('dialog')).toBeNull();
 });

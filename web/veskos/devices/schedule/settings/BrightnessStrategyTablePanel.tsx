@@ -53,6 +53,8 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
         />
       )}
       <BrightnessStrategyTablePanel
+        // What is entered for one sensor must not reach another that takes its place when its device leaves.
+        key={keyOf(sensor)}
         adjustMode={table.adjustMode}
         dataSource={table.rows}
         failedBrightnessInfo={table.failedBrightnessInfo}

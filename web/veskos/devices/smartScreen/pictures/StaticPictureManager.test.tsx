@@ -1,5 +1,5 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -34,4 +34,19 @@ test('pictures that are chosen while others are being deleted stay chosen', asyn
   tick(1);
   await expect.poll(readCount).toBe(count - 1);
   expect(document.querySelectorAll('.static-pictures li input:checked')).toHaveLength(1);
+});
+
+test('a new picture does not take over the tick of the deleted one whose id it gets', async () => {
+  await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const { findByRole, getByRole, getAllByRole } = render(<StaticPictureManager />, { wrapper: PageLanguageProvider });
+  await expect.poll(() => picturePollingState.get().pictureList.length).toBeGreaterThan(0);
+  fireEvent.click(await findByRole('button', { name: 'Edit' }));
+  fireEvent.click(getByRole('checkbox', { name: 'Select All' }));
+  const [remove] = getAllByRole('button', { name: 'Delete' });
+  expect(remove).toHaveProperty('disabled', false);
+  const before = picturePollingState.get();
+  act(() => picturePollingState.set({ ...before, pictureList: [] }));
+  act(() => picturePollingState.set(before));
+  expect(remove).toHaveProperty('disabled', true);
 });

@@ -53,8 +53,9 @@ export function StaticPictureManager() {
   const { isRead, failure, readAgain } = useServiceReading(readPictures);
   /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
   const [chosen, setSelected] = useState<readonly number[]>();
-  // The chosen pictures that are still there. Another console may have deleted some.
   const selected = chosen?.filter((id) => pictures.some((picture) => picture.id === id));
+  // A picture that another console has deleted is forgotten at once, as the next new one may get its id.
+  if (selected && selected.length < (chosen?.length ?? 0)) setSelected(selected);
   const [hoveredId, setHovered] = useState(-1);
   const [doomed, setDoomed] = useState<readonly number[]>();
   const [obstacle, setObstacle] = useState<string>();

@@ -3,10 +3,12 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { A, B } from '../../../../../tests/support/showBench';
+import { removeDevicesFromProject } from '../../../device/project/projectActions';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
 import { LocaleId } from '../../../foundation/messages/localeId';
-import { readDevicePictureList } from '../../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDevicePictureList } from '../../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { findPicturesInUse } from '../../../layers/gallery/deletePictures';
 import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
@@ -64,4 +66,28 @@ test.each([
   fireEvent.click(yes);
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(useGalleryStore.getState().selection).toEqual(left);
+});
+
+type Console = Awaited<ReturnType<typeof startLiveConsole>>;
+
+test.each([
+  [
+    'a backup replaces its pictures',
+    ({ service }: Console) => service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore }),
+  ],
+  ['its device leaves the project', () => removeDevicesFromProject([A, B])],
+])('a question about a picture is withdrawn when %s', async (_, change) => {
+  const live = await startLiveConsole();
+  const [picture = expect.unreachable()] = readDevicePictureList(A);
+  const onClose = vi.fn();
+  const dialog = { kind: 'rename', picture } as const;
+  render(<GalleryDialogs {...{ sn: A, kind: picture.pictureObj.type, dialog, onClose }} />, {
+    wrapper: PageLanguageProvider,
+  });
+  live.service.cause(B, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isApplyRestore);
+  expect(onClose).not.toHaveBeenCalled();
+  live.service.cause(B, 'condition', { status: DeviceBusinessState.businessFree });
+  await change(live);
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
 });

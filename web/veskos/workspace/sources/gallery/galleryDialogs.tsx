@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import type { PictureType } from '../../../foundation/enums/source';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -48,6 +49,7 @@ type DialogProps = Omit<GalleryDialogsProps, 'dialog'>;
 
 function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: PictureRecord }) {
   const formatMessage = useFormatMessage();
+  useProjectEnd([sn], onClose);
   const [name, setName] = useState(picture.general.name);
   const flaw = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
   return (
@@ -79,6 +81,7 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
  */
 function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
   const formatMessage = useFormatMessage();
+  useProjectEnd([sn], onClose);
   const [use, setUse] = useState<PictureUse | Failure>();
   // After a plain question that was answered in vain, the next one says who shows the pictures.
   const [wasInVain, setInVain] = useState(false);

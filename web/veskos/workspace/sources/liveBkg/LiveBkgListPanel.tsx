@@ -5,6 +5,7 @@ import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../../device/capabilities/deviceState';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { ConfigManage } from '../../../foundation/config/configManage';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
@@ -48,6 +49,10 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
   const [ticked, select] = useState<readonly string[]>();
   const [doomed, askToDelete] = useState<readonly KeptLiveBkg[]>();
 
+  useProjectEnd(screen.snList, () => {
+    select(undefined);
+    askToDelete(undefined);
+  });
   // Another console may have deleted some meanwhile.
   const selectedKeys = ticked?.filter((key) => stored.some((item) => toKey(item) === key));
   const items = stored

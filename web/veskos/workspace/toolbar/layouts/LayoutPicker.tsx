@@ -5,6 +5,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { TemplateLimits } from '../../../device/capabilities/placementFeatures';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { getTemplateGrid } from '../../../device/placement/templateCells';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { LayerTemplate } from '../../../foundation/types/layerTemplate';
@@ -43,6 +44,8 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
   const activated = useEditorStore(({ activatedScreen }) => activatedScreen);
   const [dialog, setDialog] = useState<OpenDialog>();
   const load = () => void layerLayouts.load(sn);
+  const closeDialog = () => setDialog(undefined);
+  useProjectEnd(dialog ? [sn] : [], closeDialog);
 
   function nameOf(template: LayerTemplate): string {
     const { row, column } = getTemplateGrid(template);
@@ -121,7 +124,6 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
     );
   }
 
-  const closeDialog = () => setDialog(undefined);
   return (
     <>
       {/* The panel closes when a key of the desk activates another screen or region, for which it was not opened. */}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { leaveEdit, useEditGuard } from '../../../foundation/ui/editGuard';
@@ -41,6 +42,10 @@ export function LedWallPage() {
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another. Then another one is chosen.
   useEffect(chooseLedScreen, [selectedId]);
+  useProjectEnd(sn ? [sn] : [], () => {
+    closeSwiftLayout();
+    clearWallSelection();
+  });
   // A choice ends with its wall, and with the device whose part was shown.
   useEffect(
     () => () => {

@@ -36,3 +36,18 @@ test('the numbers on a wall are not switched again before the device has answere
   fireEvent.click(numbers);
   expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(2);
 });
+
+test('the question about a swift layout ends with its wall, whose place another one may take', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [{}] }], netPortList: [] };
+  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
+  const view = render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(view.container.querySelector('[data-command=swift]') ?? expect.unreachable());
+  const [winding = expect.unreachable()] = await screen.findAllByRole('menuitem');
+  fireEvent.click(winding);
+  expect(await screen.findByRole('dialog')).toBeTruthy();
+  view.rerender(<WallBottom wall={{ ...wall }} />);
+  expect(screen.queryByRole('dialog')).toBeTruthy();
+  view.rerender(<WallBottom wall={{ ...wall, guid: 'V' }} />);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

@@ -1,6 +1,6 @@
 import { Popover } from 'antd';
 import { Grid3x3, RefreshCw } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { bottomOf, getBoundingRect } from '../../../../common/geometry/rectangles';
 import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
@@ -54,6 +54,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
   const [isSwitching, setSwitching] = useState(false);
   const [asked, askToStart] = useState<QuickTopologyType>();
+  // The question ends with its wall. When that is deleted, another one may take its place.
+  useEffect(() => () => askToStart(undefined), [guid, sn]);
   const selectLedEditDevice = (device: string) =>
     leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
   const deviceChoice = snList && snList.length > 1 && (

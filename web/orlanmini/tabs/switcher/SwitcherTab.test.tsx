@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { configureKit } from '../../../kit/config/kitSettings';
+import { ConfigManage } from '../../../veskos/foundation/config/runtimeConfig';
+import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
+import { type BaseDevice, type SmallDesk, useMiniPageStore } from '../../stores/miniPageStore';
+import { SwitcherTab } from './SwitcherTab';
+
+const { request } = vi.hoisted(() => ({ request: vi.fn(async () => ({ code: 0, message: '', data: undefined })) }));
+vi.mock('../../client/request', () => ({ request }));
+
+const DESK = { sn: 'DESK', deviceName: 'Desk' } as SmallDesk;
+const switcher = (sn: string) => ({ sn, deviceName: sn, ip: '10.1.2.3' }) as BaseDevice;
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const bind = (uuid: string) => act(() => useMiniPageStore.getState().setBinding(DESK.sn, { uuid, deviceSn: 'Main' }));
+
+beforeEach(() => {
+  configureKit({ messages: PAGE_MESSAGES_EN_US });
+  vi.spyOn(ConfigManage.getInstance(), 'getPCUUID').mockReturnValue('HERE');
+  useMiniPageStore.setState({ console: 'there', deviceBaseList: [switcher('Main'), switcher('Spare')] });
+  request.mockClear();
+});
+afterEach(cleanup);
+
+test('a desk that has come to this computer meanwhile is not let go by the answer to take it over', async () => {
+  bind('ELSEWHERE');
+  render(<SwitcherTab desk={DESK} obstacle={undefined} />);
+  press('Bind to this computer');
+  bind('HERE');
+  press('OK');
+  await vi.waitFor(() => expect(request).toHaveBeenCalled());
+  expect(request.mock.lastCall).toMatchObject([expect.anything(), { body: { uuid: 'HERE' } }]);
+});
+
+test('a chosen switcher that has gone cannot be applied', async () => {
+  bind('HERE');
+  render(<SwitcherTab desk={DESK} obstacle={undefined} />);
+  fireEvent.mouseDown(screen.getByRole('combobox'));
+  fireEvent.click(await screen.findByText('Spare (10.1.2.3)'));
+  const apply = screen.getByRole('button', { name: 'Apply' });
+  expect(apply).toHaveProperty('disabled', false);
+  act(() => useMiniPageStore.setState({ deviceBaseList: [switcher('Main')] }));
+  expect(apply).toHaveProperty('disabled', true);
+});
