@@ -9,7 +9,7 @@ import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
-import { changeSection, useSwitcherStore } from './switcherStore';
+import { changeSection, doubtLayers, useSwitcherStore } from './switcherStore';
 
 /** The part of a request about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
@@ -80,7 +80,10 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (!device || device.sn !== sn) return undefined;
       return toFailure(await send(device, toEntries(edits)));
     },
-    tellRefusal: (_, refusal) => toast.error(describeRefusal(refusal)),
+    tellRefusal(_, refusal) {
+      toast.error(describeRefusal(refusal));
+      doubtLayers();
+    },
     pace,
   });
 }
