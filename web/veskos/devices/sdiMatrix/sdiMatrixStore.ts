@@ -63,4 +63,6 @@ export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId'
     const body = edits.map(({ id, value }) => ({ interfaceId: id, ...value }));
     return track(sn, postInterfaceOutputDisplay(body, { sn }));
   },
+  // The settings of another device may be open by now.
+  readBack: ([edit]) => (edit && findMatrix(edit.sn) ? loadSdiMatrix(edit.sn) : undefined),
 });
