@@ -205,7 +205,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
     } else {
       for (const { ahead } of living) refuse(ahead);
-      rules.tellRefusal(receiver, refusal);
+      rules.tellRefusal(
+        receiver,
+        refusal,
+        living.map(({ thing }) => thing),
+      );
     }
   }
 

@@ -91,8 +91,8 @@ export interface SettingRules<Thing, Value, Refusal>
   check?(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<boolean>;
   /** Sends the values. Gives nothing when the receiver has taken them, else its refusal. */
   send(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<Refusal | undefined>;
-  /** Tells the operator of a refusal: once for a gesture and receiver, after the old values are back. */
-  tellRefusal(receiver: string, refusal: Refusal): void;
+  /** Tells the operator of a refusal: once for a gesture and receiver, after the old values of its things are back. */
+  tellRefusal(receiver: string, refusal: Refusal, things: readonly Thing[]): void;
   /** Called when a gesture begins. What it gives is called at the gesture's end, unless that is cancelled. */
   follow?(gesture: GestureRecord<Thing, Value>): (() => void) | undefined;
   /** When a gesture sends. By default it does so every 100 ms. */

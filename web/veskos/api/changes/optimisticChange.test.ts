@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { toastStore } from '../../../kit/toast/toast';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
@@ -13,11 +13,13 @@ function setUp() {
   const shown: Record<string, number> = { A: 10, B: 10 };
   const requests: { sn: string; edits: Edit<number>[]; answer(code: number): Promise<void> }[] = [];
   const toasts: string[] = [];
+  const readBack = vi.fn();
   ConfigManage.getInstance().setInitLang(LocaleId.enUS);
   onTestFinished(toastStore.subscribe(({ newest }) => toasts.push(newest?.text ?? '')));
   onTestFinished(registerDeviceDirectory({ listDevices: () => [{ sn: 'B', deviceName: 'Stage right' }] }));
 
   const change = optimisticChange<number>({
+    readBack,
     read: ({ sn, id }) => shown[nameOf(sn, id)],
     draw(edits) {
       for (const { sn, id, value } of edits) shown[nameOf(sn, id)] = value;
@@ -32,11 +34,11 @@ function setUp() {
       }),
   });
   const set = (value: number, ...sns: string[]) => change(sns.map((sn) => ({ sn, id: 1, value })));
-  return { shown, requests, toasts, set, change };
+  return { shown, requests, toasts, set, change, readBack };
 }
 
 test('it draws at once, asks each device for its own, and takes back only what was refused', async () => {
-  const { shown, requests, toasts, set } = setUp();
+  const { shown, requests, toasts, set, readBack } = setUp();
   const outcome = set(50, 'A', 'B');
   expect(shown).toEqual({ A: 50, B: 50 });
   expect(requests).toMatchObject(['A', 'B'].map((sn) => ({ sn, edits: [{ sn, id: 1, value: 50 }] })));
@@ -46,6 +48,7 @@ test('it draws at once, asks each device for its own, and takes back only what w
   await requests[0]?.answer(0);
   expect(await outcome).toMatchObject({ isAccepted: false });
   expect(toasts).toEqual(['Stage right: The device is busy. Please retry later.']);
+  expect(readBack.mock.calls).toEqual([[[{ sn: 'B', id: 1, value: 50 }]]]);
 });
 
 const REFUSED = 8210;

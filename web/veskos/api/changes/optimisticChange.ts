@@ -20,6 +20,11 @@ export interface ChangeRules<Value, Id extends number | string = number> {
   send(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply>;
   /** Gives a better text for a refusal than the general one. */
   explain?(reply: Failure): string | undefined;
+  /**
+   * Reads from the devices what they have, after a request for these edits has failed. The answer alone may have got
+   * lost, or one of several devices has refused.
+   */
+  readBack?(edits: Edit<Value, Id>[]): unknown;
 }
 
 export interface ChangeOutcome {
@@ -127,12 +132,11 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     for (const each of own) if (!due.includes(each)) settle(each, false);
     if (due.length === 0) return cancelledReply();
     uncover(due);
-    const reply = await sendSafely(
-      sn,
-      due.map(({ edit }) => edit),
-    );
+    const edits = due.map(({ edit }) => edit);
+    const reply = await sendSafely(sn, edits);
     draw(due.flatMap((each) => settle(each, isSuccess(reply))));
     if (!isSuccess(reply) && reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, rules.explain?.(reply));
+    if (!isSuccess(reply)) rules.readBack?.(edits);
     return reply;
   }
 

@@ -68,6 +68,18 @@ test('a new project is opened, and a refused one changes nothing', async () => {
   await expect.poll(readStages).toEqual({ [OUTSIDE]: 'ready', [BOX]: 'ready' });
 });
 
+test.for([
+  ['whose answer got lost', { kind: 'cutOff', endpoint: 'PUT vexhub/project' }],
+  ['that could not be read', { kind: 'refusal', code: 77, endpoint: 'GET vexhub/project' }],
+] as const)('a new project %s is opened by the next try, and not made twice', async ([, fault]) => {
+  const { service } = await startLivePage();
+  service.faults.add({ ...fault, times: 1 });
+  expect(await createProject('Tour', [OUTSIDE, BOX])).toHaveProperty('code');
+  expect(await createProject('Tour', [OUTSIDE, BOX])).toBeUndefined();
+  const { project, projectList } = useProjectDeviceStore.getState();
+  expect([project?.name, projectList.filter(({ name }) => name === 'Tour').length]).toEqual(['Tour', 1]);
+});
+
 test('the entered device is held and the one before it released, however fast the operator is', async () => {
   const { service } = await startLivePage();
   const holders = () => [A, B].map((sn) => service.state.devices[sn]?.occupant);

@@ -1,4 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
+import { isEqual } from '../../../common/isEqual';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -50,13 +51,32 @@ export function reopenProject(): void {
 }
 
 /**
+ * The last project whose creation did not end with an answer and a new list. The service may have it all the same, and
+ * a second try must not make a second one.
+ */
+let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
+
+/**
  * Creates a project with these devices and opens it. A device can belong to one project only, so it leaves the one that
  * it was in.
  */
 export async function createProject(name: string, snList: readonly string[]): Promise<Failure | undefined> {
+  const wanted = { name, snList: [...snList].sort() };
+  if (isEqual(unsettled, wanted)) {
+    const failure = await findDevices();
+    if (failure) return failure;
+    unsettled = undefined;
+    const isMade = (one: ProjectRecord) => isEqual({ name: one.name, snList: [...one.snList].sort() }, wanted);
+    const made = useProjectDeviceStore.getState().projectList.find(isMade);
+    if (made) return openProject(made.identify) ? undefined : failedReply();
+  }
   const reply = await putProject({ identify: '', name, snList: [...snList] });
-  if (!isSuccess(reply)) return reply;
+  if (!isSuccess(reply)) {
+    unsettled = reply.isUnanswered && wanted;
+    return reply;
+  }
   const failure = await findDevices();
+  unsettled = failure && wanted;
   const identify =
     reply.data.identify || useProjectDeviceStore.getState().projectList.find((one) => one.name === name)?.identify;
   return failure ?? (identify && openProject(identify) ? undefined : failedReply());

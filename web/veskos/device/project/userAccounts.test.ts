@@ -35,6 +35,11 @@ test('login control is switched on only where somebody can log in, and a refusal
   await Promise.all([false, true].map((isOn) => onLoginControlSwitch(BOX, isOn, ask)));
   expect([status(BOX), service.state.devices[BOX]?.loginControl]).toEqual([1, 1]);
 
+  // Only the answer gets lost, so the device has let go.
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT node/login-control', times: 1 });
+  await onLoginControlSwitch(BOX, false, ask);
+  expect([status(BOX), service.state.devices[BOX]?.loginControl]).toEqual([0, 0]);
+
   service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/account', times: 1 });
   expect(await readUserMode(A)).toMatchObject({ code: 77 });
   expect(hasUserAccess(A)).toBe(true);

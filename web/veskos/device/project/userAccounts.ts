@@ -74,8 +74,10 @@ const changeLoginControl = optimisticChange<OnOff>({
 export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAccount: () => void): Promise<void> {
   if (isOn && !findAccounts(sn)?.length) return askForAccount();
   countOne(requests, sn);
-  await changeLoginControl([{ sn, id: 0, value: isOn ? OnOff.on : OnOff.off }]);
+  const { isAccepted } = await changeLoginControl([{ sn, id: 0, value: isOn ? OnOff.on : OnOff.off }]);
   countOne(answers, sn);
+  // The answer alone may have got lost.
+  if (!isAccepted) await readUserMode(sn);
 }
 
 export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {

@@ -13,6 +13,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState';
 import { deviceManager } from '../core/DeviceManager';
+import { readAgain } from '../reports/readReport';
 import { holdRereadsUntil } from '../reread/drawnAhead';
 
 export interface DeviceSettingOptions<Thing> {
@@ -29,20 +30,20 @@ export interface DeviceRefusal {
   reply: Failure;
 }
 
-/** Gives the rules that do not depend on where the value lies. */
-export const deviceRules = <Thing extends { sn: string }, Value>({
-  findObstacle,
-  pace,
-  describeRefusal,
-}: DeviceSettingOptions<Thing>): Pick<
-  SettingRules<Thing, Value, DeviceRefusal>,
-  'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'
-> => ({
+/**
+ * Gives the rules that do not depend on where the value lies. `section` is the part of a device's data that holds it. It
+ * is read again after a refusal: the answer alone may have got lost, or one of several devices has refused.
+ */
+export const deviceRules = <Thing extends { sn: string }, Value>(
+  { findObstacle, pace, describeRefusal }: DeviceSettingOptions<Thing>,
+  section?: DeviceStoreKey,
+): Pick<SettingRules<Thing, Value, DeviceRefusal>, 'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'> => ({
   pace,
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
-  tellRefusal(_receiver, { sn, reply }) {
+  tellRefusal(_receiver, { sn, reply }, things) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, describeRefusal?.(reply));
+    if (section) for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, section);
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
     const things = changes.flatMap(({ find }) => find() ?? []);

@@ -32,7 +32,7 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
   const nameOf = ({ sn }: DeviceSection<Key>): string => sn;
 
   return createSetting({
-    ...deviceRules<DeviceSection<Key>, Value>(options),
+    ...deviceRules<DeviceSection<Key>, Value>(options, key),
     read: (thing) => (thing as DeviceSections[Key])[field],
     nameOf,
     receiverOf: nameOf,

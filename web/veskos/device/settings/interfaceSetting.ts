@@ -1,6 +1,7 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import type { ServiceReply } from '../../api/client/serviceReply';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -43,10 +44,13 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
   const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
   return createSetting({
-    ...deviceRules<DeviceInterface, Value>({
-      ...options,
-      findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
-    }),
+    ...deviceRules<DeviceInterface, Value>(
+      {
+        ...options,
+        findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
+      },
+      DeviceStoreKey.interfaceList,
+    ),
     read: (thing) => thing[field],
     nameOf,
     receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),

@@ -148,6 +148,11 @@ test('a crosspoint replaces the one of its column, and a refusal brings back wha
   await toggleCrosspoint(A, other.key, column.key);
   expect([build().points.length, feed(), toasts.length]).toEqual([connected, [other.key], 3]);
 
+  // Only the answer gets lost, so the device has the new feed.
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST audio/matrix-mapping', times: 1 });
+  await toggleCrosspoint(A, row.key, column.key);
+  await expect.poll(feed).toEqual([row.key]);
+
   await handleClearAll(A);
   expect([build().points, device(A).audioRoutes]).toEqual([[], {}]);
   expect(await handleClearAll(A)).toBeUndefined();

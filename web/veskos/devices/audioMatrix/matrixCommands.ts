@@ -6,6 +6,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { changeInterfaces } from '../../device/reports/changeInterfaces';
 import { changeEach } from '../../device/reports/listChanges';
 import { nameInterface, nameSection, noteOwnValue } from '../../device/reports/ownEchoes';
+import { readAgain } from '../../device/reports/readReport';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -55,6 +56,9 @@ const changeFeeds = optimisticChange<Feed, string>({
       edits.map(({ id, value }) => ({ columnHeader: id, ...value })),
       { sn },
     ),
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.audioMatrixData);
+  },
 });
 
 /** Connects a row to a column, in place of what fed that before, or separates the two. */
@@ -129,6 +133,9 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
       edits.map(({ id, value }) => ({ ...fromId(id), ...value })),
       { sn },
     ),
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.interfaceList);
+  },
 });
 
 export const switchChannels = (sn: string, channels: readonly AudioMatrixCell[], change: Partial<ChannelSwitches>) =>

@@ -4,6 +4,7 @@ import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serv
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { readAgain } from '../../device/reports/readReport';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
@@ -71,6 +72,9 @@ const createPtpChange = (index: number) =>
       // The request replaces all settings of the clock, so those that the operator cannot change go along.
       const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
       return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, { sn });
+    },
+    readBack(edits) {
+      for (const { sn } of edits) readAgain(sn, DeviceStoreKey.subcardList);
     },
   });
 

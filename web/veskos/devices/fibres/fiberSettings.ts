@@ -28,7 +28,7 @@ const fiberSetting = <Field extends keyof Values>(
   send: (port: SettableFiberPort, value: Values[Field]) => Promise<ServiceReply>,
 ) =>
   createSetting<SettableFiberPort, Values[Field], DeviceRefusal>({
-    ...deviceRules<SettableFiberPort, Values[Field]>({}),
+    ...deviceRules<SettableFiberPort, Values[Field]>({}, DeviceStoreKey.baseInfo),
     read: (port) => port[field],
     nameOf,
     receiverOf: nameOf,

@@ -1,9 +1,8 @@
-import { type ChangeOutcome, optimisticChange } from '../../api/changes/optimisticChange';
+import { optimisticChange } from '../../api/changes/optimisticChange';
 import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
 import { InterfaceType, SdiMatrixSourceType } from '../../foundation/enums/interface';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { createAtom } from '../../foundation/stores/atom';
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
 
@@ -44,7 +43,8 @@ export const findShownSource = ({ list }: Pick<SdiMatrix, 'list'>, id: number): 
     ...{ interfaceId: id, sourceType: SdiMatrixSourceType.Nothing, sourceId: 0 },
   };
 
-const changeSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
+/** Lets outputs of the matrix show other sources. */
+export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
   read({ sn, id }) {
     const matrix = findMatrix(sn);
     if (!matrix) return undefined;
@@ -63,17 +63,6 @@ const changeSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'source
     const body = edits.map(({ id, value }) => ({ interfaceId: id, ...value }));
     return track(sn, postInterfaceOutputDisplay(body, { sn }));
   },
+  // The settings of another device may be open by now.
+  readBack: ([edit]) => (edit && findMatrix(edit.sn) ? loadSdiMatrix(edit.sn) : undefined),
 });
-
-/**
- * Lets an output of the matrix show another source. After a failure the matrix is read again: the device may have taken
- * the change although its answer got lost, and no report would tell.
- */
-export async function changeSdiSource(...change: Parameters<typeof changeSource>): Promise<ChangeOutcome> {
-  const outcome = await changeSource(...change);
-  for (const [sn, { code }] of outcome.replies) {
-    const hasFailed = code !== ReplyCode.success && code !== ReplyCode.cancelled;
-    if (hasFailed && findMatrix(sn)) void loadSdiMatrix(sn);
-  }
-  return outcome;
-}

@@ -49,8 +49,15 @@ export async function loadAntiStatic(sn: string, nodeId: number): Promise<Servic
 
 const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);
 
+const rules = deviceRules<AntiStaticThing, AntiStatic>({});
+
 const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefusal>({
-  ...deviceRules<AntiStaticThing, AntiStatic>({}),
+  ...rules,
+  tellRefusal(receiver, refusal, things) {
+    rules.tellRefusal(receiver, refusal, things);
+    // The answer alone may have got lost.
+    for (const { sn, nodeId } of things) void loadAntiStatic(sn, nodeId);
+  },
   read: ({ config }) => config,
   nameOf,
   receiverOf: nameOf,

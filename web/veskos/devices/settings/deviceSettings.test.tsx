@@ -96,6 +96,10 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   expect(findAntiStatic(A, 1)?.config).toEqual({ enable: 0, duration: 3 });
   await change(5);
   expect(device(A).kept.antiStatic).toMatchObject({ duration: 5 });
+  // Only the answer gets lost, so the device has the new setting.
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST node/anti-static', times: 1 });
+  await change(7);
+  await expect.poll(() => findAntiStatic(A, 1)?.config.duration).toBe(7);
   expect(findAntiStatic('other', 1)?.config).toEqual({ enable: 1, duration: 9 });
 });
 

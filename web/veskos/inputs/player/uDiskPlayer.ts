@@ -3,6 +3,7 @@ import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putInterfacePlayer } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { putItems } from '../../device/reports/listChanges';
+import { readAgain } from '../../device/reports/readReport';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PlayerEntry, PlayerFile } from '../../foundation/types/interface';
@@ -80,6 +81,9 @@ const changePlaying = optimisticChange<Playing>({
     const [{ id, value }] = edits as [(typeof edits)[number]];
     const { currentFileInfo, action = PlayerAction.playNext } = value;
     return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn });
+  },
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.uDiskPlayerData);
   },
 });
 

@@ -73,6 +73,9 @@ test('an empty slot is filled by its first save, and changed by the next', async
 
   service.faults.add({ kind: 'refusal', code: 8311, endpoint: CREATE, times: 1 });
   expect(await saveLiveBKGConfig()).toBe(false);
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: CREATE, times: 1 });
+  expect(await saveLiveBKGConfig()).toBe(false);
+  expect(toasts.at(-1)).toMatch(/^Failed to save\. .*4711/);
   expect(readEdited()?.sourceList).toHaveLength(1);
   expect(await Promise.all([saveLiveBKGConfig(), saveLiveBKGConfig()])).toEqual([true, false]);
   expect(readEdited()?.id).toBeGreaterThan(0);
@@ -92,7 +95,7 @@ test('an empty slot is filled by its first save, and changed by the next', async
   // Only the new name is sent. The live background may be on air, where the edited sources go by a save only.
   expect(readSent(UPDATE)).toEqual([]);
   expect(await saveLiveBKGConfig()).toBe(true);
-  expect([readSent(CREATE).length, readSent(UPDATE).length]).toEqual([2, 1]);
+  expect([readSent(CREATE).length, readSent(UPDATE).length]).toEqual([3, 1]);
 
   expect(await renameLiveBKGSourceInList({ sn: A, id }, 'Walk-in')).toBe(true);
   expect([readEdited()?.name, readListed().at(-1)?.name]).toEqual(['Walk-in', 'Walk-in']);

@@ -1,6 +1,7 @@
 // Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. The page's
 // lists follow its reports, not these replies.
 import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   deleteInterfaceLiveBkg,
@@ -84,7 +85,9 @@ function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem,
   businessLogger.error(
     `${action}${isOfResources ? '（资源异常）' : ''}: id=${item.id}, code=${code}, message=${message}`,
   );
-  toast.error(say(isOfResources ? 'livebkg-resource-error-tip' : 'common-action-save-error'));
+  toast.error(
+    isOfResources ? say('livebkg-resource-error-tip') : `${say('common-action-save-error')} ${describeRefusal(reply)}`,
+  );
 }
 
 /** Saves what is being edited. False when it was not saved; it then stays as it was edited. */

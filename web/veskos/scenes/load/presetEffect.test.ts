@@ -19,6 +19,12 @@ test('the preset effect is set on all devices, and one that refuses it keeps its
   const quick = { ...slow, time: 100 };
   await updateSwitchEffect([A, B], quick);
   expect(readShown()).toEqual([slow, quick]);
+
+  // Only the answer gets lost, so the device has the new effect.
+  service.faults.clear();
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT system/ctrl/preset-switch-effect', sn: A, times: 1 });
+  await updateSwitchEffect([A, B], quick);
+  await expect.poll(readShown).toEqual([quick, quick]);
 });
 
 test('an answer that comes late does not take back what was chosen meanwhile', async () => {

@@ -1,7 +1,6 @@
 // A device that is no switcher has one effect for all its presets.
 import { optimisticChange } from '../../api/changes/optimisticChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getSystemCtrlPresetSwitchEffect, putSystemCtrlPresetSwitchEffect } from '../../api/endpoints/system';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { supportsPresetSwitchEffect } from '../../device/capabilities/presetFeatures';
@@ -12,12 +11,14 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { SwitchEffect } from '../../foundation/types/preset';
 
-export async function getPresetSwitchEffect(sn: string): Promise<void> {
+/** Reads the effect from a device. Gives the refusal, if there was one. */
+export async function getPresetSwitchEffect(sn: string): Promise<Failure | undefined> {
   const before = deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo);
   const reply = await getSystemCtrlPresetSwitchEffect({ sn });
-  if (!isSuccess(reply)) return tellRefusal(sn, reply);
+  if (!isSuccess(reply)) return reply;
   // What was chosen or reported meanwhile is newer than the answer.
   deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, (now) => (now === before ? reply.data : now));
+  return undefined;
 }
 
 const changeEffect = optimisticChange<SwitchEffect>({
@@ -30,6 +31,7 @@ const changeEffect = optimisticChange<SwitchEffect>({
     const effect = edits.at(-1)?.value as SwitchEffect;
     return putSystemCtrlPresetSwitchEffect({ ...effect, seq }, seq, { sn });
   },
+  readBack: (edits) => Promise.all(edits.map(({ sn }) => getPresetSwitchEffect(sn))),
 });
 
 /** Sets the effect on several devices, so that no part of a preset cuts while another one fades. */

@@ -1,9 +1,12 @@
-import { useEffect } from 'react';
+import { useCallback } from 'react';
+import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useServiceReading } from '../../device/hooks/useServiceReading';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { getPresetSwitchEffect, listEffectDevices, updateSwitchEffect } from '../load/presetEffect';
 import { SwitchEffectFields } from '../switching/SwitchEffectFields';
 
@@ -16,7 +19,9 @@ export function PresetEffectFields() {
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const [sn = devices[0]?.sn, ...others] = listEffectDevices(devices);
   const effect = useDeviceSection(sn, DeviceStoreKey.sceneEffectInfo);
-  useEffect(() => void (sn && getPresetSwitchEffect(sn)), [sn]);
+  const read = useCallback(async () => (sn ? getPresetSwitchEffect(sn) : undefined), [sn]);
+  const { failure, readAgain } = useServiceReading(read);
+  if (failure) return <RetryAlert title={describeRefusal(failure)} onRetry={() => void readAgain()} />;
   if (!sn || !effect) return formatMessage({ id: 'loading' });
   const change = (fields: Partial<SwitchEffect>) => updateSwitchEffect([sn, ...others], { ...effect, ...fields });
   return <SwitchEffectFields effect={effect} onChange={change} />;

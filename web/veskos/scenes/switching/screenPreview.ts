@@ -3,8 +3,10 @@ import { optimisticChange } from '../../api/changes/optimisticChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { toFailure } from '../../api/client/serviceReply';
 import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
+import { readAgain } from '../../device/reports/readReport';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { findDueTimeMs } from './previewAhead';
@@ -27,6 +29,9 @@ const changePreview = optimisticChange<OnOff>({
       undefined,
       { sn },
     ),
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.screenList);
+  },
 });
 
 /**

@@ -6,6 +6,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
@@ -55,7 +56,7 @@ export function outputSetting<Spot extends OutputSpot, Value>({
   }
 
   return createSetting({
-    ...deviceRules<Spot, Value>({ findObstacle: ({ guid }) => findBlendingObstacle(guid) }),
+    ...deviceRules<Spot, Value>({ findObstacle: ({ guid }) => findBlendingObstacle(guid) }, DeviceStoreKey.screenList),
     ...{ read, nameOf, draw },
     receiverOf: ({ guid }) => guid,
     track: (spot) => ({

@@ -81,7 +81,7 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
   }
 
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
-    ...deviceRules<DeviceCabinet, Value>({ tag }),
+    ...deviceRules<DeviceCabinet, Value>({ tag }, DeviceStoreKey.cabinetList),
     nameOf,
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',

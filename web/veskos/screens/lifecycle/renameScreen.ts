@@ -4,6 +4,7 @@ import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
 import { changeScreenShares, changeSuperScreens } from '../model/changeScreenShares';
 import { changeScreensAtOnce } from '../model/followScreens';
+import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
 import { kindOf } from './screenNames';
@@ -37,6 +38,7 @@ const changeName = optimisticChange<{ name: string; kind: ScreenKind }, string>(
     for (const { id, value } of edits) showScreenName(id, value.name);
   },
   send: (_sn, [edit]) => sendScreenName(edit?.value.kind ?? 'screen', edit?.id ?? '', edit?.value.name ?? ''),
+  readBack: fetchAllScreenList,
 });
 
 export async function renameScreen(guid: string, name: string): Promise<void> {

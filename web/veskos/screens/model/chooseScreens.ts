@@ -1,6 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
+import { readAgain } from '../../device/reports/readReport';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
@@ -35,6 +36,9 @@ const markOnDevices = optimisticChange<OnOff>({
       undefined,
       { sn },
     ),
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.screenList);
+  },
 });
 
 /** Chooses the screens to show, edit and switch. A group stands for its members. */

@@ -3,6 +3,7 @@ import type { Edit, Setting } from '../../../kit/form/setting';
 import type { ServiceReply } from '../../api/client/serviceReply';
 import { nameScreenShare, noteOwnValue } from '../../device/reports/ownEchoes';
 import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
@@ -98,7 +99,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
   }
 
   return createSetting({
-    ...deviceRules<ScreenShare, Value>(options),
+    ...deviceRules<ScreenShare, Value>(options, DeviceStoreKey.screenList),
     offeredBy: 'some',
     read,
     nameOf,

@@ -12,7 +12,7 @@ import { toLayerSource } from '../sourceDrag';
 import { areOffAir } from '../switcher/followFades';
 import { fitsDevice } from '../switcher/layerSettings';
 import { findLayerObstacle } from '../switcher/obstacles';
-import { changeSection, type SwitcherState, useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, doubtLayers, type SwitcherState, useSwitcherStore } from '../switcher/switcherStore';
 
 /** Whether a source can be dropped on a layer. Logos, texts and backgrounds show no video, and take none. */
 export const takesSources = (layer: LayerRecord) => isVideoLayer(layer) && !findLayerObstacle(layer);
@@ -61,4 +61,5 @@ async function change(
   if (isSuccess(reply)) return;
   if (findLiving()?.source === source) drawSource(layerId, layer.source);
   toast.error(describeRefusal(reply));
+  doubtLayers();
 }

@@ -128,8 +128,8 @@ test('a camera that breaks down shows without a report', async () => {
   expect(read().cameras).toEqual([{ ...camera, state }]);
 });
 
-test('a take ends the gesture under way without another request, and clears the selection', async () => {
-  const { asked, follow, read, send, hear, device } = connect();
+/** Follows device A with one layer in the preview of its screen "Left wing". */
+async function followWing({ follow, read, send, device }: ReturnType<typeof connect>) {
   const screen = device(A).screenList.find(({ general }) => general.name === 'Left wing') ?? expect.unreachable();
   const { window } = screen.mosaic;
   const layerIdObj = { type: 2, sceneType: RegionFlag.PVW, attachScreenId: screen.screenId };
@@ -137,11 +137,34 @@ test('a take ends the gesture under way without another request, and clears the 
   send('PUT layers/create', { sn: A, body: [{ layerIdObj, source, window: { ...window, width: 400, height: 200 } }] });
   follow(A);
   await settle();
-  const layer = read().layers.find(({ layerIdObj: { screenGuid, sceneType, type } }) => {
-    return screenGuid === screen.guid && sceneType === RegionFlag.PVW && type === 2;
-  });
-  const gesture = windowSetting.begin(layer ? [layer] : []);
-  selectLayers([layer?.layerId ?? 0]);
+  const findLayer = () =>
+    read().layers.find(({ layerIdObj: { screenGuid, sceneType, type } }) => {
+      return screenGuid === screen.guid && sceneType === RegionFlag.PVW && type === 2;
+    }) ?? expect.unreachable();
+  return { screen, findLayer };
+}
+
+test('a layer whose move was carried out without an answer shows where the switcher has it', async () => {
+  const bench = connect();
+  const { findLayer } = await followWing(bench);
+  const answer = service.answer;
+  service.answer = async (name, options) => {
+    const reply = await answer(name, options);
+    return name === 'PUT layers/window' ? { code: 500, message: '', data: '' } : reply;
+  };
+  const { x } = findLayer().window;
+  const move = windowSetting.set([findLayer()], (now) => ({ ...now, x: x + 10 }));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await move).toBe(false);
+  expect(findLayer().window.x).toBe(x + 10);
+});
+
+test('a take ends the gesture under way without another request, and clears the selection', async () => {
+  const bench = connect();
+  const { asked, read, hear } = bench;
+  const { screen, findLayer } = await followWing(bench);
+  const gesture = windowSetting.begin([findLayer()]);
+  selectLayers([findLayer().layerId]);
   expect(gesture.move((now) => ({ ...now, x: now.x + 10 }))).toBe(true);
   await settle();
   const sentCount = asked.filter((name) => name === 'PUT layers/window').length;

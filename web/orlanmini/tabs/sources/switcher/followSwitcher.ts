@@ -168,7 +168,8 @@ export function followSwitcher(sn: string): () => void {
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
-    useSwitcherStore.subscribe(({ device, streams, echoChoices }, old) => {
+    useSwitcherStore.subscribe(({ device, streams, echoChoices, layerDoubtCount }, old) => {
+      if (layerDoubtCount > old.layerDoubtCount) reread('layers');
       const isElsewhere = device && old.device && hasMoved(device, old.device);
       const isNews = isElsewhere || streams !== old.streams || echoChoices !== old.echoChoices;
       if (device && isNews) playStreams(device, streams);

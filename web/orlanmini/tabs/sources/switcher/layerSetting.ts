@@ -10,7 +10,7 @@ import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage, type PageMessageId } from '../../../messages/lookup';
 import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
-import { changeSection, useSwitcherStore } from './switcherStore';
+import { changeSection, doubtLayers, useSwitcherStore } from './switcherStore';
 
 /** The part of a request about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
@@ -85,8 +85,10 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (obstacle) return obstacle;
       return toFailure(await send(device, toEntries(edits)));
     },
-    tellRefusal: (_, refusal) =>
-      toast.error(typeof refusal === 'string' ? formatMessage({ id: refusal }) : describeRefusal(refusal)),
+    tellRefusal(_, refusal) {
+      toast.error(typeof refusal === 'string' ? formatMessage({ id: refusal }) : describeRefusal(refusal));
+      doubtLayers();
+    },
     pace,
   });
 }

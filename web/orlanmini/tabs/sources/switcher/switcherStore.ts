@@ -54,6 +54,8 @@ export interface SwitcherState extends SwitcherSections {
    * ids of layers to others, so that what the hand holds is no longer what it took.
    */
   exchanges: Readonly<Record<string, number>>;
+  /** Rises whenever only the switcher knows what its layers are like, as after a request that has failed. */
+  layerDoubtCount: number;
   /** The screens over which a T-bar is fading. Their previews are partly on air. */
   fadingScreens: readonly string[];
 }
@@ -62,7 +64,7 @@ const NOTHING: SwitcherState = {
   ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [] },
   ...{ pictures: [], origins: [] },
   ...{ description: undefined, device: undefined, isVirtual: false, stage: 'loading', readingCount: 0 },
-  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, fadingScreens: [] },
+  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, layerDoubtCount: 0, fadingScreens: [] },
   echoChoices: { projects: {}, devices: {} },
 };
 
@@ -87,5 +89,12 @@ export function changeSection<Name extends keyof SwitcherSections>(
   const next = change(old);
   if (next !== old) useSwitcherStore.setState({ [name]: next });
 }
+
+/**
+ * Has the layers read again. A change that has failed may have been carried out all the same, when only its answer got
+ * lost.
+ */
+export const doubtLayers = () =>
+  useSwitcherStore.setState(({ layerDoubtCount }) => ({ layerDoubtCount: layerDoubtCount + 1 }));
 
 export const clearSwitcher = () => useSwitcherStore.setState(NOTHING, true);

@@ -1,6 +1,7 @@
 import { optimisticChange } from '../../../api/changes/optimisticChange';
 import { putLightSensor, putRelay } from '../../../api/endpoints/schedule';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { readAgain } from '../../../device/reports/readReport';
 import { RelayChannelAction, RelayMode } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
@@ -24,6 +25,9 @@ export const changeBrightnessTable = optimisticChange<BrightnessTable>({
       sn,
       edits.map(({ id, value }) => ({ id, table: value })),
     ),
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, Key.lightSensorList);
+  },
 });
 
 /** Changes how long a relay waits before it follows its plan, by the id of the screen. */
@@ -37,6 +41,9 @@ export const changeStartDelay = optimisticChange<number>({
       sn,
       edits.map(({ id, value }) => ({ screenId: id, startDelayTime: value })),
     ),
+  readBack(edits) {
+    for (const { sn } of edits) readAgain(sn, Key.commonPlanAttr);
+  },
 });
 
 function changeRelay(sn: string, screenId: number, part: Partial<PlanAttributes['relay']>): void {
