@@ -9,6 +9,7 @@ import { FuncCommandCode } from '../foundation/enums/commands';
 import { BarSendState } from '../foundation/enums/deskConfig';
 import { DeviceSeriesType } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -36,6 +37,12 @@ const POSITION = v.object({
   percent: v.pipe(v.number(), v.minValue(0), v.maxValue(TBAR_END)),
 });
 
+const KEY = v.object({ command: v.number() });
+
+/** Whether a small console has sent the report. It works its switcher itself, so its lever is not followed. */
+const isOfMini = ({ protocolHeader }: PageReport) =>
+  readDeviceBaseInfo(protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
+
 type Position = Pick<v.InferOutput<typeof POSITION>, 'direction' | 'percent'>;
 
 const isAtAnEnd = ({ percent }: Position) => percent === 0 || percent === TBAR_END;
@@ -48,18 +55,28 @@ export function followDeskTBar(): () => void {
   /** Whether the lever may stand anywhere, as after a calibration. It must not take up the show from there. */
   let isAstray = false;
 
+  let newestReading = 0;
+
   async function readPosition(): Promise<void> {
+    const own = ++newestReading;
     last = undefined;
     if (serviceConnectionAtom.get().state !== 'connected') return;
     const reply = await fetchTbarPosition();
-    if (isSuccess(reply) && Array.isArray(reply.data)) last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
+    if (own !== newestReading || !isSuccess(reply) || !Array.isArray(reply.data)) return;
+    last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
+  }
+
+  /**
+   * A hand may have moved the lever while its desk was unplugged. The programme must not jump to where the lever is now.
+   */
+  function onKey(report: PageReport): void {
+    const isStart = readBody(KEY, report)?.command === Number(DataChangeCommandTag.miniConsoleReady);
+    if (isStart && !isOfMini(report)) void readPosition();
   }
 
   function onPosition(report: PageReport): void {
     const now = readBody(POSITION, report);
-    // A small console works its switcher itself, so its lever is not followed.
-    const isMini = readDeviceBaseInfo(report.protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
-    if (now?.index !== TBAR_INDEX || isMini) return;
+    if (now?.index !== TBAR_INDEX || isOfMini(report)) return;
     const isCalibrated = now.isNotSend === BarSendState.not;
     if (isCalibrated || isAstray) {
       isAstray = !isAtAnEnd(now);
@@ -81,7 +98,7 @@ export function followDeskTBar(): () => void {
 
   void readPosition();
   return stopAll(
-    listenToServiceReports({ [DeviceReportTag.tBarPositionTag]: onPosition }),
+    listenToServiceReports({ [DeviceReportTag.tBarPositionTag]: onPosition, [DeviceReportTag.deskKeyTag]: onKey }),
     serviceConnectionAtom.subscribe(readPosition),
   );
 }

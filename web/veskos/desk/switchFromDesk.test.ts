@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { getLever, TBAR } from '../../../simulator/model/desk/levers';
 import { drag } from '../../../tests/support/liveLayers';
 import { startLivePresets } from '../../../tests/support/livePresets';
 import { emitReport } from '../../../tests/support/liveReports';
@@ -89,6 +90,19 @@ test('a lever that was left mid-way moves nothing until it has been at an end', 
   // Neither a late report of the way up nor the lever of a small console counts.
   expect([...reportLever(down, [90], 'SIM29711A'), ...reportLever(up, [99])]).toEqual([20, 20]);
   expect(reportLever(down, [22])).toEqual([22]);
+});
+
+test('a lever that was moved while its desk was unplugged moves nothing until it has been at an end', async () => {
+  const { desk, service, readSent } = await startLiveSwitching();
+  reportLever(up, [0]);
+  service.happen(({ state }) => {
+    Object.assign(getLever(state.desk, TBAR), { direction: up, percent: 60 });
+  });
+  desk.connect();
+  await expect.poll(() => readSent('GET vexhub/video-station/midi/tbar-position')).toHaveLength(2);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(reportLever(up, [61, 100])).toEqual([0, 0]);
+  expect(reportLever(down, [2, 20])).toEqual([2, 20]);
 });
 
 test('a lever that is calibrated takes nothing, and then begins again at an end', async () => {
