@@ -148,6 +148,15 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   }
   feedSmallConsoles();
 
+  /**
+   * Tells the small consoles everything after a lost connection. Nobody has heard what their keys have changed there
+   * meanwhile. Where there is a desk, they are told together with it.
+   */
+  function tellSmallConsolesAgain(): void {
+    if (!stopFeeding || hasDesk() || hasWindow) return;
+    bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
+  }
+
   const stopListening = stopAll(
     bridge.listen(({ type }) => {
       if (type !== WorkerMessageType.SyncAllDataToConsole) return;
@@ -177,6 +186,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     deviceReportBus.on('lock-panel', ({ enable }) => notePanelLock(enable)),
     serviceConnectionAtom.subscribe(({ state }) => {
       if (state === 'lost') notePanelLock(OnOff.off);
+      if (state === 'connected') tellSmallConsolesAgain();
     }),
     watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], feedSmallConsoles),
     watchFields(useDeviceListStore, ['deviceList'], feedSmallConsoles),

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
@@ -72,6 +73,19 @@ test('after a key that was dropped it shows again what is selected', async () =>
   small.press('screens', 'Main');
   expect(small.readLitKeys('screens')).toEqual({});
   await expect.poll(() => small.readLitKeys('screens')).toEqual({ Main: 'on' });
+});
+
+test('a key that was pressed while the connection was lost shows afterwards again what the page has', async () => {
+  const { small, bind, simulator } = await startSmall();
+  await bind();
+  await expect.poll(() => small.readLitKeys('functions')).toEqual({ SWAP: 'on' });
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  small.press('functions', 'SWAP');
+  expect(small.readLitKeys('functions')).toEqual({});
+  await expect.poll(() => serviceConnectionAtom.get().state, { timeout: 10_000 }).toBe('connected');
+  expect(useEditorStore.getState().enableSwap).toBe(1);
+  await expect.poll(() => small.readLitKeys('functions'), { timeout: 5000 }).toEqual({ SWAP: 'on' });
 });
 
 test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {
