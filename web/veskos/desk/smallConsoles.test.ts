@@ -154,9 +154,16 @@ test('it saves presets by the choices that were made on the page last', async ()
   await expect.poll(() => small.readLitKeys('functions')).not.toHaveProperty('SAVE');
 });
 
-test('the keys of its own habit are read again when they change', async () => {
-  const { mini, answer, bind, small } = await startSmall();
+test.each([
+  ['when they change', false],
+  ['after a lost connection, when nobody has heard of a change', true],
+])('the keys of its own habit are read again %s', async (_, isLost) => {
+  const { simulator, mini, answer, bind, small } = await startSmall();
   await bind();
+  if (isLost) {
+    simulator.sockets.disconnectAll();
+    await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  }
   const [config] = mini().desk?.configs ?? [];
   const habitId = mini().desk?.habits[0]?.id;
   await answer('POST vexhub/video-station/position/singleBinding', {
@@ -164,5 +171,5 @@ test('the keys of its own habit are read again when they change', async () => {
     ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
   });
   await answer('PUT vexhub/video-station/habit/active', { configId: config?.configID, habitId });
-  await expect.poll(() => small.read().keys.screens[4]?.label).toBe('Main');
+  await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 10_000 }).toBe('Main');
 });

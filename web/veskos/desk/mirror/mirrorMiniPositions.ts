@@ -3,6 +3,7 @@ import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationReque
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { Retries } from '../../device/core/Retry';
 import { deviceReportBus, listenToServiceReports } from '../../device/reports/reportBus';
 import { ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
@@ -72,6 +73,10 @@ export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
     watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], follow),
     watchFields(useDeviceListStore, ['deviceList'], follow),
     watchFields(useProjectDeviceStore, ['project'], follow),
+    // While there was no connection, nobody has heard of a change.
+    serviceConnectionAtom.subscribe(({ state }) => {
+      if (state === 'connected') for (const sn of [...runs.keys()]) void load(sn);
+    }),
     deviceReportBus.on('mini-habit', reload),
     listenToServiceReports({ [Tag.deskConfigTag]: onReport, [Tag.activeHabitTag]: onReport }),
   );
