@@ -2,9 +2,11 @@ import { expect, onTestFinished, test } from 'vitest';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { CommandCategory } from '../foundation/enums/keyArea';
@@ -172,4 +174,22 @@ test.each([
   });
   await answer('PUT vexhub/video-station/habit/active', { configId: config?.configID, habitId });
   await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 10_000 }).toBe('Main');
+});
+
+test('the keys of its own habit are read again when it has been away', async () => {
+  const { service, mini, answer, bind, small } = await startSmall();
+  await bind();
+  service.faults.add({ kind: 'dropReports' });
+  const [config] = mini().desk?.configs ?? [];
+  const habitId = mini().desk?.habits[0]?.id;
+  await answer('POST vexhub/video-station/position/singleBinding', {
+    ...{ configId: config?.configID, habitId, areaType: CommandCategory.screen, keyPosition: 5 },
+    ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
+  });
+  for (const online of [DeviceOnlineState.offline, DeviceOnlineState.online]) {
+    service.cause(MINI, 'condition', { online });
+    const readOnline = () => useDeviceListStore.getState().allDeviceList.find(({ sn }) => sn === MINI)?.online;
+    await expect.poll(readOnline).toBe(online);
+  }
+  await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 5000 }).toBe('Main');
 });
