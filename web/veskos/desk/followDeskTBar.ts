@@ -9,6 +9,7 @@ import { FuncCommandCode } from '../foundation/enums/commands';
 import { BarSendState } from '../foundation/enums/deskConfig';
 import { DeviceSeriesType } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -36,6 +37,12 @@ const POSITION = v.object({
   percent: v.pipe(v.number(), v.minValue(0), v.maxValue(TBAR_END)),
 });
 
+const KEY = v.object({ command: v.number() });
+
+/** Whether a small console has sent the report. It works its switcher itself, so its lever is not followed. */
+const isOfMini = ({ protocolHeader }: PageReport) =>
+  readDeviceBaseInfo(protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
+
 type Position = Pick<v.InferOutput<typeof POSITION>, 'direction' | 'percent'>;
 
 const isAtAnEnd = ({ percent }: Position) => percent === 0 || percent === TBAR_END;
@@ -48,22 +55,33 @@ export function followDeskTBar(): () => void {
   /** Whether the lever may stand anywhere, as after a calibration. It must not take up the show from there. */
   let isAstray = false;
 
+  /** Counts the readings, since only the newest answer tells where the lever is. */
+  let newestReading = 0;
+
   async function readPosition(): Promise<void> {
-    const connection = serviceConnectionAtom.get();
+    const own = ++newestReading;
+    const { state } = serviceConnectionAtom.get();
     // Reports come again before the service is read, and a lever that is being moved must not be lost from sight then.
-    if (connection.state === 'lost') last = undefined;
-    if (connection.state !== 'connected') return;
+    if (state === 'lost') last = undefined;
+    if (state !== 'connected') return;
     const reply = await fetchTbarPosition();
     // The lever may have moved unheard since the connection was lost.
-    if (connection !== serviceConnectionAtom.get()) return;
-    if (isSuccess(reply) && Array.isArray(reply.data)) last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
+    if (own !== newestReading || !isSuccess(reply) || !Array.isArray(reply.data)) return;
+    last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
+  }
+
+  /**
+   * A hand may have moved the lever while its desk was unplugged. The programme must not jump to where the lever is now.
+   */
+  function onKey(report: PageReport): void {
+    if (readBody(KEY, report)?.command !== Number(DataChangeCommandTag.miniConsoleReady) || isOfMini(report)) return;
+    last = undefined;
+    void readPosition();
   }
 
   function onPosition(report: PageReport): void {
     const now = readBody(POSITION, report);
-    // A small console works its switcher itself, so its lever is not followed.
-    const isMini = readDeviceBaseInfo(report.protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
-    if (now?.index !== TBAR_INDEX || isMini) return;
+    if (now?.index !== TBAR_INDEX || isOfMini(report)) return;
     const isCalibrated = now.isNotSend === BarSendState.not;
     if (isCalibrated || isAstray) {
       isAstray = !isAtAnEnd(now);
@@ -85,7 +103,7 @@ export function followDeskTBar(): () => void {
 
   void readPosition();
   return stopAll(
-    listenToServiceReports({ [DeviceReportTag.tBarPositionTag]: onPosition }),
+    listenToServiceReports({ [DeviceReportTag.tBarPositionTag]: onPosition, [DeviceReportTag.deskKeyTag]: onKey }),
     serviceConnectionAtom.subscribe(readPosition),
   );
 }

@@ -47,6 +47,19 @@ import { crossWindowMessenger, listenToVirtual } from './windows/windowMessenger
 const DESK_KNOWN_KEY = 'vesko:desk-known';
 
 /**
+ * The entry in the page's storage while the panel is locked. A desk tells that only with the press of its key. The lock
+ * outlasts projects, configurations, this page and its workers, but no restart of the service or the desk.
+ */
+const PANEL_LOCKED_KEY = 'vesko:desk-panel-locked';
+
+const readPanelLock = () => (windowStorage.getItem(PANEL_LOCKED_KEY) === null ? OnOff.off : OnOff.on);
+
+function notePanelLock(lock: OnOff): void {
+  if (lock === OnOff.on) windowStorage.setItem(PANEL_LOCKED_KEY, 'true');
+  else windowStorage.removeItem(PANEL_LOCKED_KEY);
+}
+
+/**
  * Lights the desk. It is sent everything when it or its window says that it is ready, and again for another project and
  * after a lost connection. A small console that works for this computer gets the show from the same source. Until there
  * is one of them, nothing is prepared. Gives the function that ends it.
@@ -54,10 +67,6 @@ const DESK_KNOWN_KEY = 'vesko:desk-known';
 export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopLoading: (() => void) | undefined;
   let stopFeeding: (() => void) | undefined;
-  /**
-   * Whether the panel is locked. That outlasts projects and configurations, but no restart of the service or the desk.
-   */
-  let panelLock = OnOff.off;
 
   function endFeeding(): void {
     stopFeeding?.();
@@ -68,7 +77,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     keyFuncList.map(({ keyMode }) => ({
       funcId: keyMode,
       funcName: ConsoleKeyCode[keyMode] ?? '',
-      state: keyMode === ConsoleKeyCode.lockpanel ? panelLock : FuncKeyState.off,
+      state: keyMode === ConsoleKeyCode.lockpanel ? readPanelLock() : FuncKeyState.off,
     }));
 
   function setReady(isReady: boolean): void {
@@ -139,10 +148,19 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   }
   feedSmallConsoles();
 
+  /**
+   * Tells the small consoles everything after a lost connection. Nobody has heard what their keys have changed there
+   * meanwhile. Where there is a desk, they are told together with it.
+   */
+  function tellSmallConsolesAgain(): void {
+    if (!stopFeeding || hasDesk() || hasWindow) return;
+    bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
+  }
+
   const stopListening = stopAll(
     bridge.listen(({ type }) => {
       if (type !== WorkerMessageType.SyncAllDataToConsole) return;
-      panelLock = OnOff.off;
+      notePanelLock(OnOff.off);
       windowStorage.setItem(DESK_KNOWN_KEY, 'true');
       syncAllData();
     }),
@@ -165,11 +183,10 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     }),
     isCompanionConsoleOpenAtom.subscribe((isOpen) => (isOpen ? syncAllData() : leaveDark())),
     followDeskConfig(),
-    deviceReportBus.on('lock-panel', ({ enable }) => {
-      panelLock = enable;
-    }),
+    deviceReportBus.on('lock-panel', ({ enable }) => notePanelLock(enable)),
     serviceConnectionAtom.subscribe(({ state }) => {
-      if (state === 'lost') panelLock = OnOff.off;
+      if (state === 'lost') notePanelLock(OnOff.off);
+      if (state === 'connected') tellSmallConsolesAgain();
     }),
     watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], feedSmallConsoles),
     watchFields(useDeviceListStore, ['deviceList'], feedSmallConsoles),
@@ -194,4 +211,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   };
 }
 
-export const forgetDesk = () => windowStorage.removeItem(DESK_KNOWN_KEY);
+export function forgetDesk(): void {
+  windowStorage.removeItem(DESK_KNOWN_KEY);
+  notePanelLock(OnOff.off);
+}

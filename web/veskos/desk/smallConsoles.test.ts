@@ -2,8 +2,11 @@ import { expect, onTestFinished, test } from 'vitest';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { useDeviceListStore } from '../api/stores/deviceListStore';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { CommandCategory } from '../foundation/enums/keyArea';
@@ -74,6 +77,19 @@ test('after a key that was dropped it shows again what is selected', async () =>
   await expect.poll(() => small.readLitKeys('screens')).toEqual({ Main: 'on' });
 });
 
+test('a key that was pressed while the connection was lost shows afterwards again what the page has', async () => {
+  const { small, bind, simulator } = await startSmall();
+  await bind();
+  await expect.poll(() => small.readLitKeys('functions')).toEqual({ SWAP: 'on' });
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  small.press('functions', 'SWAP');
+  expect(small.readLitKeys('functions')).toEqual({});
+  await expect.poll(() => serviceConnectionAtom.get().state, { timeout: 10_000 }).toBe('connected');
+  expect(useEditorStore.getState().enableSwap).toBe(1);
+  await expect.poll(() => small.readLitKeys('functions'), { timeout: 5000 }).toEqual({ SWAP: 'on' });
+});
+
 test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {
   const { service, small, bind, readSent } = await startSmall();
   await bind();
@@ -140,9 +156,16 @@ test('it saves presets by the choices that were made on the page last', async ()
   await expect.poll(() => small.readLitKeys('functions')).not.toHaveProperty('SAVE');
 });
 
-test('the keys of its own habit are read again when they change', async () => {
-  const { mini, answer, bind, small } = await startSmall();
+test.each([
+  ['when they change', false],
+  ['after a lost connection, when nobody has heard of a change', true],
+])('the keys of its own habit are read again %s', async (_, isLost) => {
+  const { simulator, mini, answer, bind, small } = await startSmall();
   await bind();
+  if (isLost) {
+    simulator.sockets.disconnectAll();
+    await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  }
   const [config] = mini().desk?.configs ?? [];
   const habitId = mini().desk?.habits[0]?.id;
   await answer('POST vexhub/video-station/position/singleBinding', {
@@ -150,5 +173,23 @@ test('the keys of its own habit are read again when they change', async () => {
     ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
   });
   await answer('PUT vexhub/video-station/habit/active', { configId: config?.configID, habitId });
-  await expect.poll(() => small.read().keys.screens[4]?.label).toBe('Main');
+  await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 10_000 }).toBe('Main');
+});
+
+test('the keys of its own habit are read again when it has been away', async () => {
+  const { service, mini, answer, bind, small } = await startSmall();
+  await bind();
+  service.faults.add({ kind: 'dropReports' });
+  const [config] = mini().desk?.configs ?? [];
+  const habitId = mini().desk?.habits[0]?.id;
+  await answer('POST vexhub/video-station/position/singleBinding', {
+    ...{ configId: config?.configID, habitId, areaType: CommandCategory.screen, keyPosition: 5 },
+    ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
+  });
+  for (const online of [DeviceOnlineState.offline, DeviceOnlineState.online]) {
+    service.cause(MINI, 'condition', { online });
+    const readOnline = () => useDeviceListStore.getState().allDeviceList.find(({ sn }) => sn === MINI)?.online;
+    await expect.poll(readOnline).toBe(online);
+  }
+  await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 5000 }).toBe('Main');
 });

@@ -278,3 +278,18 @@ test('the lock key stays lit while another project is opened', async () => {
   await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
   expect(readLock()).toBe(1);
 });
+
+test('the lock key stays lit when the command worker starts anew', async () => {
+  const { press, service, killThread, desk } = await startLitDesk();
+  const readLock = () =>
+    (service.state.desk.businessSnapshot as DataChangePayload).funcs.find(
+      ({ funcId }) => funcId === ConsoleKeyCode.lockpanel,
+    )?.state;
+  press('LOCK PANEL');
+  await expect.poll(readLock).toBe(1);
+  const before = desk.read().snapshotCount;
+  killThread();
+  await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(before);
+  await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
+  expect(readLock()).toBe(1);
+});

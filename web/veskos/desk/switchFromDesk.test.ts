@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { getLever, TBAR } from '../../../simulator/model/desk/levers';
 import { drag } from '../../../tests/support/liveLayers';
 import { startLivePresets } from '../../../tests/support/livePresets';
 import { emitReport } from '../../../tests/support/liveReports';
@@ -114,6 +115,19 @@ test('a place of the lever that was read before the connection was lost says not
   serviceConnectionAtom.set({ state: 'lost' });
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(reportLever(up, [60])).toEqual([5]);
+});
+
+test('a lever that was moved while its desk was unplugged moves nothing until it has been at an end', async () => {
+  const { desk, service, readSent } = await startLiveSwitching();
+  reportLever(up, [0]);
+  service.happen(({ state }) => {
+    Object.assign(getLever(state.desk, TBAR), { direction: up, percent: 60 });
+  });
+  desk.connect();
+  await expect.poll(() => readSent('GET vexhub/video-station/midi/tbar-position')).toHaveLength(2);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(reportLever(up, [61, 100])).toEqual([0, 0]);
+  expect(reportLever(down, [2, 20])).toEqual([2, 20]);
 });
 
 test('a lever that is calibrated takes nothing, and then begins again at an end', async () => {

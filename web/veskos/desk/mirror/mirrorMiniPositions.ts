@@ -3,9 +3,11 @@ import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationReque
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { Retries } from '../../device/core/Retry';
 import { deviceReportBus, listenToServiceReports } from '../../device/reports/reportBus';
 import { ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -72,6 +74,16 @@ export function mirrorMiniPositions(bridge: ConsoleWorkerBridge): () => void {
     watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], follow),
     watchFields(useDeviceListStore, ['deviceList'], follow),
     watchFields(useProjectDeviceStore, ['project'], follow),
+    // While there was no connection to the service or the console, nobody has heard of a change.
+    serviceConnectionAtom.subscribe(({ state }) => {
+      if (state === 'connected') [...runs.keys()].forEach(reload);
+    }),
+    useDeviceListStore.subscribe(({ allDeviceList }, { allDeviceList: before }) => {
+      if (allDeviceList === before) return;
+      const isOnline = (devices: typeof before, sn: string) =>
+        devices.some((device) => device.sn === sn && device.online === DeviceOnlineState.online);
+      for (const sn of [...runs.keys()]) if (isOnline(allDeviceList, sn) && !isOnline(before, sn)) reload(sn);
+    }),
     deviceReportBus.on('mini-habit', reload),
     listenToServiceReports({ [Tag.deskConfigTag]: onReport, [Tag.activeHabitTag]: onReport }),
   );
