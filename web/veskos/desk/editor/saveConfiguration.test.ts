@@ -85,6 +85,26 @@ test('what another console has saved meanwhile is replaced only if the operator 
   expect(askOperator).toHaveBeenCalledTimes(2);
 });
 
+test('an area that was new in the last save keeps its id, even when the answer with that was lost', async () => {
+  const { service, findSaved } = await startEditor();
+  const [first] = read().draftConfig?.areaList ?? [];
+  changeDraft((config) => ({ ...config, areaList: config.areaList.map(({ id: _, ...area }) => area) }));
+  const readAreaId = () => findSaved()?.areaList.find(({ areaFixId }) => areaFixId === first?.areaFixId)?.id;
+  const fault = { kind: 'refusal', code: 7, endpoint: 'GET vexhub/video-station/key/custom' } as const;
+  // The first reading comes before the save.
+  service.faults.add({ kind: 'delay', delayMs: 0, endpoint: fault.endpoint, times: 1 });
+  service.faults.add({ ...fault, times: 1 });
+  expect(await saveConfig()).toBe(true);
+  const given = readAreaId();
+  expect([typeof given, read().draftConfig?.areaList[0]?.id]).toEqual(['number', undefined]);
+
+  service.faults.add({ ...fault, times: 1 });
+  putOnKey(Key.swap);
+  expect(await saveConfig()).toBe(false);
+  expect(await saveConfig()).toBe(true);
+  expect([readAreaId(), read().draftConfig?.areaList[0]?.id]).toEqual([given, given]);
+});
+
 test('functions that conflict are not saved, and the service never hears of conflicts', async () => {
   const { findSaved, readSent } = await startEditor();
   const bind = (id: number, midiPreCondition: number) =>
