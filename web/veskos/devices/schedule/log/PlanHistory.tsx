@@ -125,7 +125,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
       </div>
       {failure && <p role="alert">{describeRefusal(failure)}</p>}
       {isLoaded && !failure && (view === 'list' ? shown : within).length === 0 && (
-        <p className="quiet">{formatMessage({ id: 'plan-log-empty' })}</p>
+        <p className="quiet">{formatMessage({ id: within.length > 0 ? 'search-data-empty' : 'plan-log-empty' })}</p>
       )}
       {view === 'chart' ? (
         <PlanHistoryCharts rows={within} start={start} end={end ?? now} />
