@@ -45,6 +45,7 @@ const wall = {
   subScreens: [],
   channels: [],
   whole: { key: '', label: 'Wall', sn: 'A', screenId: 1 },
+  namePart: () => undefined,
 } as unknown as WallSchedule;
 
 test.each([
