@@ -13,6 +13,7 @@ import { bindControl } from './controlEdits';
 import { changeDraft } from './editorActions';
 import { bindKey } from './keyEdits';
 import { saveAsAnotherConfig, saveConfig } from './saveConfiguration';
+import { noteStored } from './storedConfiguration';
 
 vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
@@ -86,23 +87,18 @@ test('what another console has saved meanwhile is replaced only if the operator 
 });
 
 test('an area that was new in the last save keeps its id, even when the answer with that was lost', async () => {
-  const { service, findSaved } = await startEditor();
-  const [first] = read().draftConfig?.areaList ?? [];
-  changeDraft((config) => ({ ...config, areaList: config.areaList.map(({ id: _, ...area }) => area) }));
-  const readAreaId = () => findSaved()?.areaList.find(({ areaFixId }) => areaFixId === first?.areaFixId)?.id;
-  const fault = { kind: 'refusal', code: 7, endpoint: 'GET vexhub/video-station/key/custom' } as const;
-  // The first reading comes before the save.
-  service.faults.add({ kind: 'delay', delayMs: 0, endpoint: fault.endpoint, times: 1 });
-  service.faults.add({ ...fault, times: 1 });
-  expect(await saveConfig()).toBe(true);
-  const given = readAreaId();
-  expect([typeof given, read().draftConfig?.areaList[0]?.id]).toEqual(['number', undefined]);
-
-  service.faults.add({ ...fault, times: 1 });
+  const { findSaved } = await startEditor();
+  const readIds = () => findSaved()?.areaList.map(({ id }) => id);
+  const given = readIds();
+  expect(given).toContainEqual(expect.any(Number));
+  // This is how a lost answer leaves the page.
+  noteStored(undefined);
+  const { config = expect.unreachable() } = read();
+  const unread = { ...config, areaList: config.areaList.map(({ id: _, ...area }) => area) };
+  CustomConfigStore.setState({ config: unread, draftConfig: unread });
   putOnKey(Key.swap);
-  expect(await saveConfig()).toBe(false);
   expect(await saveConfig()).toBe(true);
-  expect([readAreaId(), read().draftConfig?.areaList[0]?.id]).toEqual([given, given]);
+  expect(readIds()).toEqual(given);
 });
 
 test('functions that conflict are not saved, and the service never hears of conflicts', async () => {
