@@ -1,6 +1,6 @@
 import { isSuccess } from '../../veskos/api/client/serviceReply';
-import { Retry } from '../../veskos/device/core/Retry';
-import { forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { Retries } from '../../veskos/device/core/Retry';
+import { areLeversHeld, forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { isLeverChecked } from '../../veskos/device/levers/leverCheck';
 import { SliderKey } from '../../veskos/device/levers/sliders';
 import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
@@ -40,14 +40,14 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
 }
 
 /**
- * The small desks whose lever this window has to give back. At its start that is the desk of a window which died in a
+ * The small desks whose lever this window has to give back. At its start these are the desks of windows which died in a
  * check. The desk's own window may be checking others, which must not move anything on air meanwhile.
  */
-const owed = new Set([readHeldLevers()]);
+const owed = new Set(readHeldLevers());
 
 export const oweLever = (sn: string) => void owed.add(sn);
 
-const retry = new Retry();
+const retries = new Retries();
 
 /** Tries again, unless the desk is away. When it comes back, its lever is looked after anyway. */
 function tryAgain(sn: string): void {
@@ -57,12 +57,15 @@ function tryAgain(sn: string): void {
 
 /** Gives a lever back that a check has left without effect, because its window died or the desk was gone. */
 export async function freeLostLever(device: SmallDesk): Promise<void> {
-  if (!owed.has(device.sn) || readHeldLevers() !== device.sn || isLeverChecked()) return;
+  if (!owed.has(device.sn) || !areLeversHeld(device.sn)) return;
+  const retry = retries.of(device.sn);
+  const later = () => retry.later(() => tryAgain(device.sn));
+  // This may be the check of another desk. If it is one of this desk, that gives the lever back at its end.
+  if (isLeverChecked()) return later();
   const body = { isNotSend: BarSendState.need };
   const reply = await request('PUT vexhub/video-station/midi/bar-state', { device, body });
-  // A check that has begun meanwhile holds the lever again, and gives it back at its end.
-  if (isLeverChecked()) return;
-  if (!isSuccess(reply)) return retry.later(() => tryAgain(device.sn));
+  // A check that has begun meanwhile may hold the lever again.
+  if (!isSuccess(reply) || isLeverChecked()) return later();
   retry.reset();
   forgetHeldLevers(device.sn);
   owed.delete(device.sn);

@@ -3,7 +3,7 @@ import { getToken } from '../../../simulator/model/nodes/login';
 import type { SimulatedService } from '../../../simulator/SimulatedService';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
 import type { EndpointName } from '../../veskos/api/contract/index';
-import { readHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { noteLeverCheck } from '../../veskos/device/levers/leverCheck';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
@@ -135,12 +135,31 @@ test('a small desk that was away or busy is read anew, and gets back a lever tha
 
 test('a lever that is checked again before it was given back stays noted', async () => {
   const { service, desk } = await start();
-  onTestFinished(() => noteLeverCheck(undefined));
+  onTestFinished(() => {
+    noteLeverCheck(undefined);
+    forgetHeldLevers(MINI);
+  });
   rememberHeldLevers(MINI);
   oweLever(MINI);
   whileAnswering(service, 'PUT vexhub/video-station/midi/bar-state', async () => noteLeverCheck({ view: null }));
   await freeLostLever(desk);
-  expect(readHeldLevers()).toBe(MINI);
+  expect(readHeldLevers()).toEqual([MINI]);
+});
+
+test('the lever of a desk that left in its check works again, also after the check of another desk', async () => {
+  const { service, desk } = await start();
+  onTestFinished(() => forgetHeldLevers(FOREIGN));
+  service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { barSendState: BarSendState.not }));
+  for (const sn of [MINI, FOREIGN]) {
+    rememberHeldLevers(sn);
+    oweLever(sn);
+  }
+  noteLeverCheck({ view: null });
+  await freeLostLever(desk);
+  expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.not });
+  noteLeverCheck(undefined);
+  await expect.poll(readHeldLevers, { timeout: 4000 }).toEqual([FOREIGN]);
+  expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.need });
 });
 
 test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {

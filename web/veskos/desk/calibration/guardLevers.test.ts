@@ -31,5 +31,5 @@ test('a console that starts gives back the levers that a dead window has held, a
     return [desk.barSendState, devices[MINI]?.desk?.barSendState];
   };
   await expect.poll(readStates).toEqual([BarSendState.need, BarSendState.need]);
-  await expect.poll(readHeldLevers).toBeUndefined();
+  await expect.poll(readHeldLevers).toEqual([]);
 });

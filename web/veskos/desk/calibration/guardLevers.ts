@@ -1,7 +1,7 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { Retries } from '../../device/core/Retry';
-import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
+import { areLeversHeld, readHeldLevers } from '../../device/levers/heldLevers';
 import { holdControls } from '../../device/settings/deskControls';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
@@ -20,8 +20,8 @@ export function guardLevers(): () => void {
   let held: { release(): void; miniSn: string | undefined } | undefined;
   let hasEnded = false;
   let isDue = true;
-  /** The desk whose levers were held when the console died. A small one can be reached only once it is listed. */
-  let lost = readHeldLevers();
+  /** The desks whose levers were held when the console died. A small one can be reached only once it is listed. */
+  const lost = new Set(readHeldLevers());
 
   const retries = new Retries<string | undefined>();
 
@@ -33,7 +33,7 @@ export function guardLevers(): () => void {
     if (held && held.miniSn === miniSn) return;
     const failure = await freeLevers(miniSn);
     // A service without a desk may refuse, as there is nothing to free.
-    const isOwed = failure?.isUnanswered || readHeldLevers() === (miniSn ?? OWN_LEVERS);
+    const isOwed = failure?.isUnanswered || areLeversHeld(miniSn);
     if (failure && isOwed && !hasEnded) retries.of(miniSn).later(() => free(miniSn));
     else retries.of(miniSn).reset();
   }
@@ -45,12 +45,11 @@ export function guardLevers(): () => void {
     if (!held) void free();
   }
 
-  function freeLostMini(): void {
+  function freeLostMinis(): void {
     const { allDeviceList } = useDeviceListStore.getState();
-    const mini = allDeviceList.find(({ sn, online }) => sn === lost && online === DeviceOnlineState.online);
-    if (!mini) return;
-    lost = undefined;
-    if (held?.miniSn !== mini.sn) void free(mini.sn);
+    for (const { sn, online } of allDeviceList) {
+      if (online === DeviceOnlineState.online && lost.delete(sn)) void free(sn);
+    }
   }
 
   function letGo(): void {
@@ -59,7 +58,7 @@ export function guardLevers(): () => void {
   }
 
   freeAtStart();
-  freeLostMini();
+  freeLostMinis();
   return stopAll(
     () => {
       hasEnded = true;
@@ -69,7 +68,7 @@ export function guardLevers(): () => void {
     // Another application may have been closed in the middle of a check, without freeing the levers.
     reclaimControls(() => void (held || free())),
     serviceConnectionAtom.subscribe(freeAtStart),
-    watchFields(useDeviceListStore, ['allDeviceList'], freeLostMini),
+    watchFields(useDeviceListStore, ['allDeviceList'], freeLostMinis),
     listenToVirtual({
       [VirtualConsoleTag.controlsHeldTag]({ isHeld, miniSn }) {
         letGo();

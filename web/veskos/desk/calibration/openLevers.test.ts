@@ -11,7 +11,7 @@ test('levers stay held for as long as a check wants it, also when another consol
   const readState = () => service.state.desk.barSendState;
   const { holdLevers } = openLevers(buildSliderCheckList(true), ConsoleType.orlan, undefined);
   expect(await holdLevers(true)).toBe('good');
-  expect([readState(), readHeldLevers()]).toEqual([BarSendState.not, OWN_LEVERS]);
+  expect([readState(), readHeldLevers()]).toEqual([BarSendState.not, [OWN_LEVERS]]);
 
   createOtherConsole(service).other('PUT vexhub/video-station/midi/bar-state', {
     body: { isNotSend: BarSendState.need },
@@ -20,5 +20,5 @@ test('levers stay held for as long as a check wants it, also when another consol
 
   // The first request may arrive last, and must not count then.
   await Promise.all([holdLevers(true), holdLevers(false)]);
-  await expect.poll(() => [readState(), readHeldLevers()]).toEqual([BarSendState.need, undefined]);
+  await expect.poll(() => [readState(), readHeldLevers()]).toEqual([BarSendState.need, []]);
 });

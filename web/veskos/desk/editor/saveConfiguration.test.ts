@@ -14,6 +14,7 @@ import { bindControl } from './controlEdits';
 import { changeDraft } from './editorActions';
 import { bindKey } from './keyEdits';
 import { saveAsAnotherConfig, saveConfig } from './saveConfiguration';
+import { noteStored } from './storedConfiguration';
 
 vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
@@ -84,6 +85,21 @@ test('what another console has saved meanwhile is replaced only if the operator 
   }
   expect(await saveConfig()).toBe(true);
   expect(askOperator).toHaveBeenCalledTimes(2);
+});
+
+test('an area that was new in the last save keeps its id, even when the answer with that was lost', async () => {
+  const { findSaved } = await startEditor();
+  const readIds = () => findSaved()?.areaList.map(({ id }) => id);
+  const given = readIds();
+  expect(given).toContainEqual(expect.any(Number));
+  // This is how a lost answer leaves the page.
+  noteStored(undefined);
+  const { config = expect.unreachable() } = read();
+  const unread = { ...config, areaList: config.areaList.map(({ id: _, ...area }) => area) };
+  CustomConfigStore.setState({ config: unread, draftConfig: unread });
+  putOnKey(Key.swap);
+  expect(await saveConfig()).toBe(true);
+  expect(readIds()).toEqual(given);
 });
 
 test('functions that conflict are not saved, and the service never hears of conflicts', async () => {

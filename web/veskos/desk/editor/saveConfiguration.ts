@@ -24,7 +24,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts, stripConflictIds } from './controlConflicts';
 import { clearDraftConfig } from './draftStorage';
 import { rememberConfiguration } from './rememberConfiguration';
-import { isSavedElsewhere, noteStored } from './storedConfiguration';
+import { isSavedElsewhere, isStoredKnown, noteStored } from './storedConfiguration';
 
 /**
  * Whether the configuration is on its way to the service. Until the answer comes, another save would only get in its
@@ -47,8 +47,18 @@ export const saveConfig = (): Promise<boolean> =>
   saveOnce(async (sent) => {
     const isStillOpen = rememberConfiguration();
     const desk = getDeskAddressee();
-    if (!(await mayReplaceStored(sent))) return false;
-    const body = { ...sent, customBinds: stripConflictIds(sent.customBinds) };
+    const { configID } = sent;
+    const stored = await fetchCustomKeyConfig({ configID }, desk);
+    // The answer with the ids from the last save was lost. Without them this save would make the new areas anew.
+    const lacksIds = !isStoredKnown(configID);
+    if (lacksIds && !isSuccess(stored)) {
+      toast.error(describeRefusal(stored));
+      return false;
+    }
+    const present = isSuccess(stored) ? stored.data : undefined;
+    if (present && !(await mayReplaceStored(sent, present))) return false;
+    const { customBinds, ...others } = lacksIds && present ? takeIds(sent, present) : sent;
+    const body = { ...others, customBinds: stripConflictIds(customBinds) };
     const reply = await putVideoStationKeyCustom(body, desk);
     if (!isSuccess(reply)) {
       toast.error(describeRefusal(reply));
@@ -59,15 +69,14 @@ export const saveConfig = (): Promise<boolean> =>
     clearDraftConfig();
     if (isStillOpen()) {
       CustomConfigStore.setState({ config: sent });
-      await adoptIds(sent.configID, isStillOpen);
+      await adoptIds(configID, isStillOpen);
     }
     return true;
   });
 
 /** Asks before a save would undo what another console has saved in the meantime. */
-async function mayReplaceStored({ configID, configName }: CustomConfig): Promise<boolean> {
-  const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
-  if (!isSuccess(reply) || !reply.data || !isSavedElsewhere(reply.data)) return true;
+async function mayReplaceStored({ configName }: CustomConfig, stored: CustomConfig): Promise<boolean> {
+  if (!isSavedElsewhere(stored)) return true;
   const question = formatMessage({ id: 'desk-config-saved-elsewhere' });
   return askOperator({ title: formatMessage({ id: 'common-action-save' }), question, names: [configName] });
 }
@@ -145,21 +154,26 @@ async function adoptIds(configID: number, isStillOpen: () => boolean): Promise<v
   const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
   if (!isSuccess(reply) || !reply.data) return;
   if (isStillOpen()) noteStored(reply.data);
-  const { areaList = [], musicMIDIInfos = [] } = reply.data;
-  const identify = produce((config: CustomConfig) => {
-    for (const area of config.areaList) {
+  const { config, draftConfig } = CustomConfigStore.getState();
+  if (!config || !draftConfig || !isStillOpen()) return;
+  const isSaved = config === draftConfig;
+  const identified = takeIds(config, reply.data);
+  CustomConfigStore.setState({
+    config: identified,
+    draftConfig: isSaved ? identified : takeIds(draftConfig, reply.data),
+  });
+}
+
+/** Gives the areas and MIDI entries that have no id yet the one that the service has given them. */
+const takeIds = (config: CustomConfig, { areaList = [], musicMIDIInfos = [] }: CustomConfig): CustomConfig =>
+  produce(config, (draft) => {
+    for (const area of draft.areaList) {
       area.id ??= areaList.find(({ areaFixId }) => areaFixId === area.areaFixId)?.id;
     }
-    for (const info of config.musicMIDIInfos ?? []) {
+    for (const info of draft.musicMIDIInfos ?? []) {
       const { deviceType, deviceIndex, page } = info;
       const isSame = (one: typeof info) =>
         one.deviceType === deviceType && one.deviceIndex === deviceIndex && one.page === page;
       info.id ??= musicMIDIInfos.find(isSame)?.id;
     }
   });
-  const { config, draftConfig } = CustomConfigStore.getState();
-  if (!config || !draftConfig || !isStillOpen()) return;
-  const isSaved = config === draftConfig;
-  const identified = identify(config);
-  CustomConfigStore.setState({ config: identified, draftConfig: isSaved ? identified : identify(draftConfig) });
-}

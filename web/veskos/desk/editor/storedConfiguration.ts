@@ -18,6 +18,9 @@ export const noteStored = (stored: CustomConfig | undefined): void => {
   known = stored;
 };
 
+/** Whether this page has read the configuration since it was last saved here. */
+export const isStoredKnown = (configID: number): boolean => known?.configID === configID;
+
 /** Whether another console has saved the open configuration since this page has read it. */
 export const isSavedElsewhere = (stored: CustomConfig): boolean =>
   known?.configID === stored.configID && !isEqual(pickContent(known), pickContent(stored));

@@ -192,7 +192,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
       </p>
       {isUnavailable && (
         <p className="unavailable" role="alert">
-          {formatMessage({ id: 'canvas-no-webgl' })}
+          {formatMessage({ id: 'audio-matrix-no-webgl' })}
         </p>
       )}
     </div>

@@ -65,7 +65,9 @@ export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure,
       />
       {failure && <p role="alert">{failure}</p>}
       {isLoaded && shown.length === 0 && (
-        <p className="quiet">{formatMessage({ id: 'monitor-log-no-abnormal-records-tip' })}</p>
+        <p className="quiet">
+          {formatMessage({ id: rows.length > 0 ? 'search-data-empty' : 'monitor-log-no-abnormal-records-tip' })}
+        </p>
       )}
       <Virtuoso
         data={shown}

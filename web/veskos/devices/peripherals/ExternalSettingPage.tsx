@@ -66,7 +66,7 @@ export function ExternalSettingPage() {
             {null}
           </KitCollapse.Panel>
         </KitCollapse>
-        {shown === 'media' ? <MediaCueWorkspace /> : <KvmSettingsPanel />}
+        {shown === 'media' ? <MediaCueWorkspace areServersRead={reading.isRead} /> : <KvmSettingsPanel />}
       </div>
     </SettingsPage>
   );

@@ -4,7 +4,7 @@ import { freeLevers } from '../../desk/calibration/freeLevers';
 import { virtualKeyboard } from '../../desk/hardware/onScreenKeyboard';
 import { getConsoleType } from '../../desk/resolveConsoleType';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
-import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
+import { areLeversHeld } from '../../device/levers/heldLevers';
 import { WsWorker } from '../../device/protocol/WsWorker';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
@@ -18,7 +18,7 @@ void showChildPage({
     useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
     void virtualKeyboard.setKeyboardMode();
     // If a check still holds the levers, this application died in it and never gave them back.
-    if (readHeldLevers() === OWN_LEVERS) void freeLevers();
+    if (areLeversHeld()) void freeLevers();
     const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report));
   },

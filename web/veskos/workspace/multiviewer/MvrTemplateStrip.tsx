@@ -52,15 +52,20 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
   const close = () => ask(undefined);
   useProjectEnd(question ? [sn] : [], close);
 
+  function nameOf(template: LayerTemplate): string {
+    if (isCustomLayout(template)) {
+      return formatMessage({ id: 'layer-layout-custom-name' }, { number: template.templateId });
+    }
+    const { row, column } = getTemplateGrid(template);
+    return `${row}×${column}`;
+  }
+
   return (
     <section className="mvr-templates" aria-label={formatMessage({ id: 'mvr-templates' })}>
       {failure && <RetryAlert title={describeRefusal(failure)} onRetry={() => void mvrTemplates.load(sn)} />}
       <ScrollingList count={templates.length}>
         {templates.map((template) => {
-          const { row, column } = getTemplateGrid(template);
-          const name = isCustomLayout(template)
-            ? formatMessage({ id: 'layer-layout-custom-name' }, { number: template.templateId })
-            : `${row}×${column}`;
+          const name = nameOf(template);
           return (
             <li key={`${template.templateIdObj.type} ${template.templateId}`} className="card-with-menu">
               <button
@@ -104,6 +109,7 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
           }}
           onClose={close}
         >
+          {question.kind === TemplateMenuAction.delete && <strong>{nameOf(question.template)}</strong>}
           <p>
             {formatMessage({
               id: question.kind === TemplateMenuAction.delete ? 'delete-pvw-modal-title' : 'clear-all-mvr-template',

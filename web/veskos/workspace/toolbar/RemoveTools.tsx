@@ -17,6 +17,8 @@ interface Question {
   kind: 'delete' | 'clear';
   subject: unknown;
   isOnAir: boolean;
+  /** The number of layers that are selected. */
+  count: number;
 }
 
 /** Gives what a question is about, to find out whether it still is. */
@@ -38,7 +40,11 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   // answer was not meant.
   const isStale = useEditorStore(() => question && !isEqual(question.subject, getSubject(question.kind)));
   if (isStale) setQuestion(undefined);
-  const ask = (kind: Question['kind'], isOnAir: boolean) => setQuestion({ kind, subject: getSubject(kind), isOnAir });
+  const ask = (kind: Question['kind'], isOnAir: boolean) =>
+    setQuestion({
+      ...{ kind, subject: getSubject(kind), isOnAir },
+      count: useEditorStore.getState().selectedLayerData.length,
+    });
 
   function askToDelete(): void {
     const { selectedLayerData: layers } = useEditorStore.getState();
@@ -50,6 +56,8 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
 
   const isClear = question?.kind === 'clear';
   const clearId = isMultiviewer ? 'mvr-layer-clear-msg' : 'layer-clear-msg';
+  const count = question?.count ?? 0;
+  const deleteId = count > 1 ? 'layer-delete-several' : 'layer-del-tops';
   return (
     <>
       <ToolButton labelId="top-toolbar-delete" icon={Trash2} obstacleId={obstacles.remove} run={askToDelete} />
@@ -68,7 +76,7 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
           onClose={() => setQuestion(undefined)}
         >
           <strong>{isMultiviewer ? screenName : `${screenName} · ${question.isOnAir ? 'PGM' : 'PVW'}`}</strong>
-          <p>{formatMessage({ id: isClear ? clearId : 'layer-del-tops' })}</p>
+          <p>{formatMessage({ id: isClear ? clearId : deleteId }, { count })}</p>
           {question.isOnAir && <p className="flaw">{formatMessage({ id: 'layer-tool-clear-pgm' })}</p>}
         </ActionDialog>
       )}

@@ -53,7 +53,7 @@ export function FadersRegion({ obstacle }: RegionProps) {
   }
 
   function findObstacle(key: LayerFunction | undefined): PageMessageId | undefined {
-    return functions ? key && functions.states[key].obstacle : 'mini-attributes-none';
+    return functions ? key && functions.states[key].obstacle : 'mini-faders-no-layer';
   }
 
   function push({ unique, index, value, isPickedUp }: FaderMovement): void {

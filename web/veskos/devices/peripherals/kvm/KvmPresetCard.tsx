@@ -102,7 +102,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
         <KitInputNumber
           aria-label={label('kvm-setting-add-screen-label')}
           {...KVM_SCREEN_COUNT_RANGE}
-          value={mediaScreens.length || 1}
+          value={mediaScreens.length}
           onComplete={(count) => {
             // Leaving the field also hands in a number that has not changed.
             if (count !== mediaScreens.length) set((settings) => setScreenCount(settings, count, id));

@@ -11,8 +11,11 @@ import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { CueKeyBindPanel } from './CueKeyBindPanel';
 import { CueProgramList } from './CueProgramList';
 
-/** The workspace of the selected media server: its programmes, beside the desk's keys to which they can be bound. */
-export function MediaCueWorkspace() {
+/**
+ * The workspace of the selected media server: its programmes, beside the desk's keys to which they can be bound. Until
+ * the servers are read it is empty, since nobody knows yet whether there are any.
+ */
+export function MediaCueWorkspace({ areServersRead }: { areServersRead: boolean }) {
   const formatMessage = useFormatMessage();
   const keys = useKeyPanelData();
   const [server] = useSelectedMedia();
@@ -22,6 +25,7 @@ export function MediaCueWorkspace() {
   useEffect(() => followLatestReport(DeviceReportTag.deskConfigTag, () => void readAgain()), [readAgain]);
   useEffect(() => void getSkinData(), [getSkinData]);
 
+  if (!server && !areServersRead) return <div className="media-cues" />;
   if (!server) return <NoSelectionView message={formatMessage({ id: 'no-signal' })} />;
   return (
     <div className="media-cues">

@@ -37,3 +37,14 @@ test.each([0, 1])(
     expect(selectedMediaAtom.get()).toBe(second);
   },
 );
+
+test('a search without a hit says so, and not that there are no servers', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  setMedia([]);
+  render(<MediaServerList isRead onRetry={() => {}} onSelect={() => {}} />, { wrapper: PageLanguageProvider });
+  expect(screen.getByText('No devices')).toBeDefined();
+  act(() => setMedia([{ serverId: 1, name: 'Server 1' } as MediaServerDetail]));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'other' } });
+  expect(await screen.findByText('No results')).toBeDefined();
+  expect(screen.queryByText('No devices')).toBeNull();
+});

@@ -27,6 +27,7 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
   const { mediaList, deleteMideas } = useMediaList();
   const [selected] = useSelectedMedia();
   const [search, setSearch] = useState('');
+  const shown = mediaList.filter(({ name }) => name.includes(search));
   const [doomed, setDoomed] = useState<MediaServerDetail>();
 
   // The servers that were known before stay below the failure.
@@ -41,33 +42,33 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
         value={search}
         onChange={(text) => setSearch(text.slice(0, SEARCH_MAX_LENGTH))}
       />
-      {isRead && mediaList.length === 0 && <p className="no-rows">{formatMessage({ id: 'no-signal' })}</p>}
+      {isRead && shown.length === 0 && (
+        <p className="no-rows">{formatMessage({ id: mediaList.length > 0 ? 'search-data-empty' : 'no-signal' })}</p>
+      )}
       <ul>
-        {mediaList
-          .filter(({ name }) => name.includes(search))
-          .map((server) => {
-            const isSelected = server.serverId === selected?.serverId;
-            return (
-              <li key={server.serverId} className="list-row" data-server={server.serverId} data-selected={isSelected}>
-                <button type="button" aria-pressed={isSelected} onClick={() => onSelect(server)}>
-                  <StateMark tone={server.state ? 'good' : 'quiet'}>
-                    {formatMessage({ id: server.state ? 'device-state-online' : 'offline' })}
-                  </StateMark>
-                  <span className="ellipsis" title={server.name}>
-                    {server.name}
-                  </span>
-                  <small>{server.ip}</small>
-                </button>
-                {isSelected && (
-                  <IconButton
-                    icon="icons-trash"
-                    label={formatMessage({ id: 'common-delete' })}
-                    onClick={() => setDoomed(server)}
-                  />
-                )}
-              </li>
-            );
-          })}
+        {shown.map((server) => {
+          const isSelected = server.serverId === selected?.serverId;
+          return (
+            <li key={server.serverId} className="list-row" data-server={server.serverId} data-selected={isSelected}>
+              <button type="button" aria-pressed={isSelected} onClick={() => onSelect(server)}>
+                <StateMark tone={server.state ? 'good' : 'quiet'}>
+                  {formatMessage({ id: server.state ? 'device-state-online' : 'offline' })}
+                </StateMark>
+                <span className="ellipsis" title={server.name}>
+                  {server.name}
+                </span>
+                <small>{server.ip}</small>
+              </button>
+              {isSelected && (
+                <IconButton
+                  icon="icons-trash"
+                  label={formatMessage({ id: 'common-delete' })}
+                  onClick={() => setDoomed(server)}
+                />
+              )}
+            </li>
+          );
+        })}
       </ul>
       {doomed && (
         <ActionDialog

@@ -9,6 +9,7 @@ import { LocaleId } from '../../../foundation/messages/localeId';
 import type { SchedulePlan } from '../../../foundation/types/schedule';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { getPlanLabel } from '../planRules';
 import type { WallSchedule } from '../useWallSchedule';
 import { PlanTaskDialog } from './PlanTaskDialog';
 import { findDraftFlaw, toDraft } from './planDraft';
@@ -45,6 +46,7 @@ const wall = {
   subScreens: [],
   channels: [],
   whole: { key: '', label: 'Wall', sn: 'A', screenId: 1 },
+  namePart: () => undefined,
 } as unknown as WallSchedule;
 
 test.each([
@@ -174,6 +176,7 @@ test('a day that is taken from a plan before the answer for another day leaves t
       <PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />,
       { wrapper: PageLanguageProvider },
     );
+    expect(page.getByText(getPlanLabel(plan))).toBeDefined();
     fireEvent.click(page.getByRole('button', { name: 'OK' }));
     unmount();
   }

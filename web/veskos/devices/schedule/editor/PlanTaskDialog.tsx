@@ -16,7 +16,7 @@ import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { describeOperation } from '../log/planLogRows';
 import { PlanScope, splitPlan, takeDays, toEdited } from '../planChanges';
-import { checkPlanDuplicates, describeDuplicate } from '../planRules';
+import { checkPlanDuplicates, describeDuplicate, getPlanLabel } from '../planRules';
 import { rereadPlans } from '../startSchedule';
 import type { WallSchedule } from '../useWallSchedule';
 import { HdrChoice, PlanEditor } from './PlanEditor';
@@ -54,6 +54,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
         act={() => inTurn(() => removeDays(plan, date, scope))}
         onClose={onClose}
       >
+        <strong>{[getPlanLabel(plan), wall.namePart(plan)].filter(Boolean).join(' · ')}</strong>
         <p>{formatMessage({ id: 'plan-delete-confirm' })}</p>
         {plan.repeat && <ScopeChoice scope={scope} onChange={setScope} />}
       </ActionDialog>

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs';
 import { useMemo, useState } from 'react';
 import { TableVirtuoso } from 'react-virtuoso';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
@@ -14,6 +13,7 @@ import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { usePlanDatePickerLocale } from '../editor/planPickers';
 import { PlanHistoryCharts } from './PlanHistoryCharts';
+import { fromPicked, toPicked } from './pickedTime';
 import { type PlanLogRow, toLogRows } from './planLogRows';
 import { usePlanHistory } from './usePlanHistory';
 import './planHistory.css';
@@ -37,9 +37,6 @@ const COLUMNS: readonly [keyof PlanLogRow & string, MessageId][] = [
 ];
 
 const startOfDay = (time: Date) => new Date(`${time.toISOString().slice(0, 10)}T00:00:00Z`);
-/** Gives a time as a picker takes it. That knows local times only, so the digits are handed over. */
-const toPicked = (time: Date) => dayjs(time.toISOString().slice(0, 19));
-const fromPicked = (time: dayjs.Dayjs) => new Date(`${time.format('YYYY-MM-DDTHH:mm:ss')}Z`);
 
 /** The record of what ran, with the results, as a list or as charts. */
 export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
@@ -128,7 +125,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
       </div>
       {failure && <p role="alert">{describeRefusal(failure)}</p>}
       {isLoaded && !failure && (view === 'list' ? shown : within).length === 0 && (
-        <p className="quiet">{formatMessage({ id: 'plan-log-empty' })}</p>
+        <p className="quiet">{formatMessage({ id: within.length > 0 ? 'search-data-empty' : 'plan-log-empty' })}</p>
       )}
       {view === 'chart' ? (
         <PlanHistoryCharts rows={within} start={start} end={end ?? now} />

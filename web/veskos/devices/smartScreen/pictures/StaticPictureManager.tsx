@@ -202,7 +202,9 @@ export function StaticPictureManager() {
           }}
           onClose={() => setDoomed(undefined)}
         >
-          <p>{formatMessage({ id: 'dorazi-del-img-msg' })}</p>
+          <p>
+            {formatMessage({ id: doomed.length > 1 ? 'picture-is-delete-selected-picture' : 'dorazi-del-img-msg' })}
+          </p>
         </ActionDialog>
       )}
       {obstacle && (

@@ -1,13 +1,15 @@
-import { Input, Select } from 'antd';
+import { Select } from 'antd';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { InputByte } from '../../../../kit/controls/textInputs';
 import { FoldingSection } from '../../../../kit/form/SettingSection';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
+import { NAME_MAX_BYTES } from '../../../foundation/ui/TextField';
 import { formatSize } from '../../../foundation/utils/formatTiming';
 import { CabinetSettings } from '../../../screens/led/CabinetSettings';
 import { setCabinetGroupColor, setCabinetGroupName } from '../../../screens/led/cabinetGroups';
@@ -98,12 +100,13 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
     <FoldingSection titleId="screen-led-cabinet-group">
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'screen-led-cabinet-group-name' })}</span>
-        <Input
+        <InputByte
           aria-label={formatMessage({ id: 'screen-led-cabinet-group-name' })}
+          isTrim={false}
+          maxLength={NAME_MAX_BYTES}
           disabled={Boolean(obstacle)}
           value={name ?? first.name}
           onChange={({ target }) => setName(target.value)}
-          onPressEnter={rename}
           onBlur={rename}
         />
       </div>

@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import type { ToolObstacles } from '../../layers/placement/toolbarState';
+import { RemoveTools } from './RemoveTools';
+
+afterEach(cleanup);
+
+test.each([
+  [1, 'Do you want to delete this layer?'],
+  [3, 'Do you want to delete the 3 selected layers?'],
+])('the question before %i layers are deleted on air says how many go', async (count, question) => {
+  await setPageLanguage(LocaleId.enUS);
+  const layers = Array.from({ length: count }, (_, layerId) => ({
+    layerId,
+    layerIdObj: { sceneType: RegionFlag.PGM },
+  })) as EditorLayer[];
+  act(() => useEditorStore.setState({ selectedLayerData: layers }));
+  render(<RemoveTools obstacles={{} as ToolObstacles} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
+  expect(await screen.findByText(question)).toBeDefined();
+});
