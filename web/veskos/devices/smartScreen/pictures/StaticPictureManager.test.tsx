@@ -1,5 +1,5 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -34,4 +34,19 @@ test('pictures that are chosen while others are being deleted stay chosen', asyn
   tick(1);
   await expect.poll(readCount).toBe(count - 1);
   expect(document.querySelectorAll('.static-pictures li input:checked')).toHaveLength(1);
+});
+
+test('a new picture with the id of a chosen one that is gone is not chosen', async () => {
+  await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  render(<StaticPictureManager />, { wrapper: PageLanguageProvider });
+  await expect.poll(() => picturePollingState.get().pictureList.length).toBeGreaterThan(1);
+  const polling = picturePollingState.get();
+  const countChosen = () => document.querySelectorAll('.static-pictures li input:checked').length;
+  fireEvent.click(await screen.findByRole('button', { name: 'Edit' }));
+  fireEvent.click(document.querySelector('.static-pictures li input[type=checkbox]') ?? expect.unreachable());
+  expect(countChosen()).toBe(1);
+  act(() => picturePollingState.set({ ...polling, pictureList: [] }));
+  act(() => picturePollingState.set(polling));
+  expect(countChosen()).toBe(0);
 });

@@ -53,8 +53,9 @@ export function StaticPictureManager() {
   const { isRead, failure, readAgain } = useServiceReading(readPictures);
   /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
   const [chosen, setSelected] = useState<readonly number[]>();
-  // The chosen pictures that are still there. Another console may have deleted some.
+  // Another console may have deleted some. They are forgotten at once, since the next new picture may get their id.
   const selected = chosen?.filter((id) => pictures.some((picture) => picture.id === id));
+  if (chosen && chosen.length !== selected?.length) setSelected(selected);
   const [hoveredId, setHovered] = useState(-1);
   const [doomed, setDoomed] = useState<readonly number[]>();
   const [obstacle, setObstacle] = useState<string>();

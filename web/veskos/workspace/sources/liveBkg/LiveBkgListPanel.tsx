@@ -48,8 +48,9 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
   const [ticked, select] = useState<readonly string[]>();
   const [doomed, askToDelete] = useState<readonly KeptLiveBkg[]>();
 
-  // Another console may have deleted some meanwhile.
+  // Another console may have deleted some meanwhile. They lose their ticks for good, since a new one may get their id.
   const selectedKeys = ticked?.filter((key) => stored.some((item) => toKey(item) === key));
+  if (ticked && ticked.length !== selectedKeys?.length) select(selectedKeys);
   const items = stored
     .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
     .toSorted((a, b) => a.serial - b.serial);
