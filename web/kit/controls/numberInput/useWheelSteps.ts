@@ -9,9 +9,11 @@ export function useWheelSteps(
 ): void {
   const handleWheel = useEffectEvent((event: WheelEvent) => {
     if (!isEnabled || !containerRef.current?.contains(document.activeElement)) return;
-    event.preventDefault();
     // With Shift held, some systems report the turn as a sideways one.
     const delta = event.deltaY || (event.shiftKey ? event.deltaX : 0);
+    // Any other sideways movement, as of two fingers on a touchpad, only scrolls.
+    if (delta === 0) return;
+    event.preventDefault();
     step(delta < 0 ? PressDirection.zoomIn : PressDirection.zoomOut, event.shiftKey);
   });
 

@@ -95,7 +95,7 @@ function NameField({ name, onNamed }: { name: string; onNamed(name: string | und
         value={text}
         onChange={({ target }) => setText(target.value)}
         onPressEnter={() => end(text)}
-        onKeyDown={({ key }) => key === 'Escape' && end(undefined)}
+        onKeyDown={({ key, nativeEvent }) => key === 'Escape' && !nativeEvent.isComposing && end(undefined)}
         onBlur={() => end(text)}
       />
     </span>

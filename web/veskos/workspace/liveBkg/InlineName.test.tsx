@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { InlineName } from './InlineName';
+
+afterEach(cleanup);
 
 test('Enter renames once', async () => {
   const onRename = vi.fn(async () => undefined);
@@ -13,5 +15,13 @@ test('Enter renames once', async () => {
   fireEvent.keyDown(field, { key: 'Enter' });
   await act(async () => undefined);
   expect(onRename.mock.calls).toEqual([['New']]);
+  expect(screen.queryByLabelText('Name')).toBeNull();
+});
+
+test('Escape gives a new name up, but not while an input method uses the key', () => {
+  render(<InlineName name="Old" label="Name" onRename={async () => undefined} />);
+  fireEvent.doubleClick(screen.getByText('Old'));
+  fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Escape', isComposing: true });
+  fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Escape' });
   expect(screen.queryByLabelText('Name')).toBeNull();
 });

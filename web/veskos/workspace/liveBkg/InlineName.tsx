@@ -70,7 +70,7 @@ export function InlineName({ name, label, onRename }: InlineNameProps) {
         onBlur={() => void commit()}
         onKeyDown={(event) => {
           event.stopPropagation();
-          if (event.key === 'Escape') setDraft(undefined);
+          if (event.key === 'Escape' && !event.nativeEvent.isComposing) setDraft(undefined);
         }}
       />
     </span>

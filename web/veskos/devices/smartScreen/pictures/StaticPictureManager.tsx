@@ -53,9 +53,9 @@ export function StaticPictureManager() {
   const { isRead, failure, readAgain } = useServiceReading(readPictures);
   /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
   const [chosen, setSelected] = useState<readonly number[]>();
+  // Another console may have deleted some. They are forgotten at once, since the next new picture may get their id.
   const selected = chosen?.filter((id) => pictures.some((picture) => picture.id === id));
-  // A picture that another console has deleted is forgotten at once, as the next new one may get its id.
-  if (selected && selected.length < (chosen?.length ?? 0)) setSelected(selected);
+  if (chosen && chosen.length !== selected?.length) setSelected(selected);
   const [hoveredId, setHovered] = useState(-1);
   const [doomed, setDoomed] = useState<readonly number[]>();
   const [obstacle, setObstacle] = useState<string>();

@@ -53,8 +53,9 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
     select(undefined);
     askToDelete(undefined);
   });
-  // Another console may have deleted some meanwhile.
+  // Another console may have deleted some meanwhile. They lose their ticks for good, since a new one may get their id.
   const selectedKeys = ticked?.filter((key) => stored.some((item) => toKey(item) === key));
+  if (ticked && ticked.length !== selectedKeys?.length) select(selectedKeys);
   const items = stored
     .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
     .toSorted((a, b) => a.serial - b.serial);

@@ -161,19 +161,21 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     if (isKeyTaken(event.nativeEvent) || swift) return;
     const step = ARROW_STEPS[event.key];
     const [first] = selected;
-    const isCommand = event.ctrlKey || event.metaKey;
-    if (isCommand && event.key === 'c') copyCabinets(selected);
-    else if (isCommand && event.key === 'a') selectOnWall(scene.cabinets);
+    // With Caps Lock on, the letters come in upper case.
+    const letter = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
+    if (letter === 'c') copyCabinets(selected);
+    else if (letter === 'a') selectOnWall(scene.cabinets);
     else if (event.key === 'Escape') useLedScreenStore.setState({ selectNetworkRow: undefined });
     else if (obstacle) return;
-    else if (isCommand && event.key === 'v') void pasteCabinets(wall);
-    else if (event.key === 'Delete') {
-      // A key that is held must not ask again and again.
+    else if (letter === 'v') {
+      // A key that is held must not paste or ask again and again.
+      if (!event.repeat) void pasteCabinets(wall);
+    } else if (event.key === 'Delete') {
       if (!event.repeat) void deleteSelected(wall, selected);
-    }
-    // Of several selected cabinets, only the first is moved by a key.
-    else if (step && first) moveOnWall([first], step);
-    else return;
+    } else if (step && first) {
+      // Of several selected cabinets, only the first is moved by a key.
+      moveOnWall([first], step);
+    } else return;
     event.preventDefault();
   }
 

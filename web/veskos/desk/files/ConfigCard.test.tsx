@@ -1,0 +1,15 @@
+// @vitest-environment happy-dom
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { PageLanguageProvider } from '../../foundation/ui/PageLanguage';
+import { ConfigCard } from './ConfigCard';
+
+test('Escape gives a new name up, but not while an input method uses the key', () => {
+  const onNamed = vi.fn();
+  const card = { entry: { isDefault: false }, name: 'Show', isSelected: true, isRenaming: true, onNamed };
+  render(<ConfigCard {...card} onPress={() => {}} onEdit={() => {}} />, { wrapper: PageLanguageProvider });
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape', isComposing: true });
+  expect(onNamed).not.toHaveBeenCalled();
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape' });
+  expect(onNamed.mock.calls).toEqual([[undefined]]);
+});
