@@ -1,4 +1,5 @@
 // The habit in use: on which keys of the desk the objects of the project lie.
+import { isEqual } from '../../../common/isEqual';
 import type { HeaderTarget } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
@@ -28,8 +29,11 @@ export interface LoadedHabit {
 const getProject = (): Project => useBizModelStore.getState().engineData;
 
 let newestLoad = 0;
-/** The habit that is being put in use by this page, to which the service reports that too. */
-let activatedHabitId: number | undefined;
+/**
+ * The habits that this page is putting in use, to which the service reports that too. Each desk numbers its own, so the
+ * desk counts as well.
+ */
+const activations = new Set<{ habitId: number; desk: HeaderTarget | undefined }>();
 /** The habit that is on its way to take the place of the active one. */
 let awaitedHabitId: number | undefined;
 /** Counts what has changed of the habit in use. A load that began before may have read what was there until then. */
@@ -87,16 +91,17 @@ export async function fetchActiveHabit(
   const list = await fetchHabitList({ configId }, headers);
   if (!isSuccess(list)) return list;
   const habits = list.data?.usingHabits ?? [];
-  let chosen = habits.find(({ state }) => state === ConfigUseState.used);
-  if (!chosen) {
-    chosen = habits.find(({ defaultHabit }) => defaultHabit);
-    if (!chosen?.id) return { habits, habit: null };
-    activatedHabitId = chosen.id;
+  const used = habits.find(({ state }) => state === ConfigUseState.used);
+  const chosen = used ?? habits.find(({ defaultHabit }) => defaultHabit);
+  if (!chosen?.id) return { habits, habit: null };
+  const activation = { habitId: chosen.id, desk: headers };
+  if (!used) {
+    activations.add(activation);
     await setActiveHabit({ configId, habitId: chosen.id }, headers);
   }
   const habit = await fetchHabitDetails(chosen.id, projectId, headers);
   // From now on, a report of this habit means that somebody else has put it in use again.
-  if (activatedHabitId === chosen.id) activatedHabitId = undefined;
+  activations.delete(activation);
   if (habit && 'code' in habit) return habit;
   return changeCount === countBefore ? { habits, habit } : fetchActiveHabit(configId, projectId, headers);
 }
@@ -154,7 +159,9 @@ export async function handleActiveHabitChange(
   header: Header,
   engineData: Project = getProject(),
 ): Promise<void> {
-  if (habitId === activatedHabitId || !isAboutOwnDesk(header)) return;
+  const desk = getDeskAddressee();
+  const isByThisPage = [...activations].some((one) => one.habitId === habitId && isEqual(one.desk, desk));
+  if (isByThisPage || !isAboutOwnDesk(header)) return;
   changeCount++;
   const { activeHabitConfig: active, usedConfigList } = useConsoleConfigStore.getState();
   if (!active?.id || !engineData?.identify) return;

@@ -12,7 +12,7 @@ import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
-import { refreshActiveHabitPositions } from './activeHabit';
+import { fetchActiveHabit, refreshActiveHabitPositions } from './activeHabit';
 import { readDeskAgain } from './followDeskConfig';
 import { followHabits, followShownHabit, selectHabitConfig } from './selectedHabit';
 
@@ -195,6 +195,25 @@ test('another habit takes over, and what is said of other desks or cannot be rea
   service.faults.add({ kind: 'garbage', endpoint: 'GET vexhub/video-station/key/custom', times: 1 });
   await handleConfigFileChangeReport(config.configID, {});
   expect(read()).toBe(before);
+});
+
+test('a habit takes over while a small console gets one with the same number', async () => {
+  const { config, habit, service, other } = await startConfigured();
+  const next = service.state.desk.habits.find(({ id, configId }) => configId === config.configID && id !== habit.id);
+  const habitId = next?.id ?? 0;
+  const [sn, mini] = Object.entries(service.state.devices).find(([, device]) => device?.desk) ?? [];
+  const configId = mini?.desk?.configs[0]?.configID ?? 0;
+  service.happen(({ state }) => {
+    const { desk } = state.devices[sn ?? ''] ?? {};
+    if (desk) desk.habits = [{ id: habitId, name: 'Default', configId, state: unuse, defaultHabit: true }];
+  });
+  const endpoint = 'GET vexhub/video-station/habit';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 400, times: 1 });
+  const ofMini = fetchActiveHabit(configId, '', { sn: sn ?? '' });
+  await expect.poll(() => service.state.devices[sn ?? '']?.desk?.habits[0]?.state).toBe(used);
+  other('PUT vexhub/video-station/habit/active', { body: { configId: config.configID, habitId } });
+  expect(await ofMini).toMatchObject({ habit: { id: habitId, configId } });
+  await expect.poll(() => read().activeHabitConfig).toMatchObject({ id: habitId, configId: config.configID });
 });
 
 test('a function that only the new configuration lists is lit at once', async () => {

@@ -5,8 +5,8 @@ import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../foundation/types/deskConfig';
 import type { KeyArea } from '../../foundation/types/deskKeys';
 import { joinWithNextArea, joinWithPreviousArea, splitCombinedArea } from '../areas/joinAreas';
-import { isPageKeyMode } from '../keys/definitions';
-import { isAreaJoined, isControlKey, pairedAreaId } from '../keys/paging';
+import { isPageKeyMode, isSwitchKeyMode } from '../keys/definitions';
+import { defaultKeyModeForArea, isAreaJoined, isControlKey, pairedAreaId } from '../keys/paging';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { clearMacroOfKey } from './keyEdits';
 
@@ -18,13 +18,14 @@ export interface AreaSettings {
 
 /**
  * Has an area of the panel show other objects. It is joined with its partner when both then show the same, and parted
- * from it when they no longer do. The small console joins none.
+ * from it when they no longer do. The small console joins none. `standard` is the default configuration of the desk.
  */
 export const changeAreaType = (
   config: CustomConfig,
   { areaFixId, areaType }: AreaSettings,
   { screenId, children }: KeyArea,
   keyboard: readonly KeyArea[],
+  standard: Pick<CustomConfig, 'areaList'> | undefined,
 ): CustomConfig =>
   produce(config, (draft) => {
     const { areaList } = draft;
@@ -48,6 +49,7 @@ export const changeAreaType = (
     const pair = areaList.filter((one) => [areaFixId, partnerId].includes(one.areaFixId));
     for (const one of pair) {
       putFunctionsBack(one, functions, draft);
+      putSwitchKeysBack(one, standard);
       putFurtherPagesBack(one, further, draft);
     }
   });
@@ -80,11 +82,30 @@ function putFunctionsBack(
   for (const entry of keyList) {
     const keyMode = functions.get(entry.keyCode);
     if (keyMode === undefined) continue;
-    if (areaType === CommandCategory.custom && entry.keyMode === ConsoleKeyCode.unbind) entry.keyMode = keyMode;
+    // The first of two joined areas is not numbered anew, so its keys still have their functions.
+    const isFree = [ConsoleKeyCode.unbind, keyMode].includes(entry.keyMode);
+    if (areaType === CommandCategory.custom && isFree) entry.keyMode = keyMode;
     else {
       clearMacroOfKey(entry, config);
       Object.assign(entry, { isMulKey: false, open: true });
     }
+  }
+}
+
+/**
+ * Gives an area of sources the keys again that switch its device and the kind of its sources, where the default
+ * configuration has them. Numbering makes plain keys of these, also next to the area that was changed, and no list
+ * offers them to the operator.
+ */
+function putSwitchKeysBack(
+  { areaType, keyList }: KeyAreaConfig,
+  standard: Pick<CustomConfig, 'areaList'> | undefined,
+): void {
+  const alike = standard?.areaList.filter((one) => one.areaType === areaType) ?? [];
+  const switches = alike.flatMap((one) => one.keyList).filter(({ keyMode }) => isSwitchKeyMode(keyMode));
+  for (const { keyCode, keyMode } of switches) {
+    const entry = keyList.find((one) => one.keyCode === keyCode);
+    if (entry?.keyMode === defaultKeyModeForArea(areaType)) entry.keyMode = keyMode;
   }
 }
 

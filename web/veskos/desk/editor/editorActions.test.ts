@@ -145,6 +145,31 @@ test('two areas that show the same turn their pages together, and part when one 
   expect(findKeyConfig(onDesk(33), draft())).toMatchObject({ keyMode: Key.layer, isMulKey: false });
 });
 
+test('an area keeps its functions, macros and switches while its neighbour joins it and parts again', () => {
+  const [MACRO_KEY, DARK_KEY] = [105, 106];
+  drop(item(Key.multipleOperations), MACRO_KEY);
+  actions.changeDraft((config) => {
+    const macro = { funcId: 'm', operation: 2, pressTime: 300, cmdList: [] };
+    const running = updateKeyAttr({ ...config, customFuncs: [macro] }, onDesk(MACRO_KEY), { funcId: 'm' });
+    return updateKeyAttr(running, onDesk(DARK_KEY), { open: false });
+  });
+  CustomConfigStore.setState({ defaultConfig: draft() });
+  const readArea = (areaId: number) => {
+    const keys = read().keyBoardData.find(({ screenId }) => screenId === areaId)?.children ?? [];
+    return [draft().customFuncs, ...keys.map((key) => findKeyConfig(key, draft()))];
+  };
+  for (const [areaId, neighbour, other, own] of [
+    [11, 12, Area.screen, Area.custom],
+    [3, 4, Area.input, Area.preset],
+    [3, 3, Area.layer, Area.input],
+  ] as const) {
+    const before = readArea(areaId);
+    retype(neighbour, other);
+    retype(neighbour, own);
+    expect(readArea(areaId)).toEqual(before);
+  }
+});
+
 test('the second page of an area outlives the joining and the parting with its neighbour', () => {
   retype(1, Area.custom);
   actions.onHandlePageAction(1, true);

@@ -52,7 +52,7 @@ export function initCustomData(config: CustomConfig | undefined, keyAreas: reado
 }
 
 export function onAreaTypeChange(settings: AreaSettings, keyArea: KeyArea): void {
-  changeDraft((config) => changeAreaType(config, settings, keyArea, read().keyBoardData));
+  changeDraft((config) => changeAreaType(config, settings, keyArea, read().keyBoardData, read().defaultConfig));
 }
 
 /**

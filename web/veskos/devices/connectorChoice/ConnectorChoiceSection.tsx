@@ -13,6 +13,7 @@ import {
   isChoiceChanged,
   listItems,
   listLeaving,
+  takeEdited,
   takeReported,
 } from './connectorGroups';
 import { SelectorList } from './SelectorList';
@@ -88,7 +89,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         {...{ groups, maxInterlaced, hidesGroupNames, onAir }}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
-        onChange={(next) => setChoice({ ...choice, groups: next })}
+        onChange={(edited) => setChoice(takeEdited(choice, edited, maxInterlaced))}
       />
       <KitButton
         type={isIdle ? 'default' : 'primary'}

@@ -13,6 +13,7 @@ import {
   isChoiceChanged,
   listLeaving,
   supportsConnectorSelect,
+  takeEdited,
   takeReported,
   toggleItem,
   toRemoveInterlaceList,
@@ -102,6 +103,23 @@ test('a report keeps edits that are not applied, unless the device has changed t
   const kept = takeReported(choice, withSignal).groups;
   expect([listChosen(kept), kept[0]?.selectorList[0]?.connectorState]).toEqual([[0, 2], 1]);
   expect(listChosen(takeReported(choice, build(2, false, true, true)).groups)).toEqual([1, 2]);
+});
+
+test('a connector that is chosen again is de-interlaced as before, as far as its card can', () => {
+  const [fresh = expect.unreachable()] = build(2, true, false, false, false);
+  const baseline = [
+    { ...fresh, selectorList: fresh.selectorList.map((item, at) => ({ ...item, isInterlace: at === 0 })) },
+  ];
+  const readAfter = (maxInterlaced: number, ...ids: number[]) =>
+    ids
+      .reduce((choice, id) => takeEdited(choice, click(choice.groups, id), maxInterlaced), {
+        ...{ baseline, reported: baseline },
+        groups: baseline,
+      })
+      .groups.flatMap(({ selectorList }) => selectorList.flatMap((item) => (item.isInterlace ? item.interfaceId : [])));
+  expect(readAfter(2, 0)).toEqual([]);
+  expect(readAfter(2, 0, 1, 0)).toEqual([0]);
+  expect([readAfter(2, 0, 3, 0), readAfter(1, 0, 3, 0)]).toEqual([[0, 3], [3]]);
 });
 
 test('a plain list is applied when enough is chosen and no limit is exceeded', () => {

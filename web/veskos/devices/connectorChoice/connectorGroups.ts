@@ -175,6 +175,24 @@ export interface ConnectorChoice {
 }
 
 /**
+ * Takes an edit of the operator. A connector that worked before and is chosen again is de-interlaced as before: here
+ * nobody sees that it no longer would be.
+ */
+export function takeEdited(
+  choice: ConnectorChoice,
+  edited: readonly InterfaceSelectorGroup[],
+  maxInterlaced: number,
+): ConnectorChoice {
+  const restore = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
+    const [before, shown] = [findItem(choice.baseline, item.interfaceId), findItem(choice.groups, item.interfaceId)];
+    const isChosenAgain = item.isChecked && !shown?.isChecked && before?.isInterlace;
+    return isChosenAgain ? withinLimit(edited, { ...item, isInterlace: true }, maxInterlaced) : item;
+  };
+  const groups = edited.map((group) => ({ ...group, selectorList: group.selectorList.map(restore) }));
+  return { ...choice, groups };
+}
+
+/**
  * Takes what the device reports. A device that has changed the choice wins over edits that are not applied. Any other
  * report leaves them alone.
  */

@@ -2,7 +2,7 @@ import { listPresetParams, mergeParamTrees, type ParamNode, readParamTree } from
 import { type AggregatedPreset, isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
 import { nextUniqueName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { PresetLoadType } from '../../foundation/enums/presets';
+import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceSnapshot, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -16,12 +16,13 @@ export const isSavable = ({ isSuperScreen, screenIdObj: { type } }: ScreenRecord
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
 
 /**
- * A new preset holds the chosen screens and their active region. An overwritten one keeps its name, screens and kind.
+ * A new preset holds the chosen screens and their active region. An overwritten one keeps its name, screens and kind,
+ * and goes on without what it did not hold: a later load would change that on the screens unexpectedly.
  */
 export function createPresetForm(old: AggregatedPreset | undefined): PresetForm {
   const oldScreens = findScreens(listPresetScreenGuids(old?.sceneInfoList ?? []));
   const isOnAir = useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
-  return {
+  const form: PresetForm = {
     name: old?.name ?? nextUniqueName(presetsAtom.get(), 'name', formatMessage({ id: 'preset-name-prefix' }), ' '),
     screens: guidsOf((oldScreens.length > 0 ? oldScreens : getSelectedScreens()).filter(isSavable)),
     sourceRegion: isOnAir ? RegionFlag.PGM : RegionFlag.PVW,
@@ -29,6 +30,36 @@ export function createPresetForm(old: AggregatedPreset | undefined): PresetForm 
     omittedLayers: [],
     effectValue: ['effect', 'time'],
     omittedParams: [],
+  };
+  return old && oldScreens.length > 0 ? { ...form, ...readOmissions(old, form) } : form;
+}
+
+/** Reads what a preset goes without. As long as the page does not know what a device holds of it, nothing is left out. */
+function readOmissions(
+  { sceneInfoList }: AggregatedPreset,
+  form: PresetForm,
+): Pick<PresetForm, 'omittedLayers' | 'effectValue' | 'omittedParams'> {
+  const shares = sceneInfoList.filter(isLoadable);
+  const details = shares.flatMap(({ detail }) => detail ?? []);
+  const isKnown = details.length === shares.length;
+  // Without any parameter, a preset holds all of them.
+  const isChoice = isKnown && details.every(({ params = [] }) => params.length > 0);
+  const heldParams = new Set(details.flatMap(({ params = [] }) => params));
+  const offered = devicesOf(findScreens(form.screens)).flatMap((sn) => listPresetParams(readDeviceXml(sn)));
+  const omittedParams = offered.flatMap(({ value }) => (isChoice && !heldParams.has(value) ? value : []));
+
+  const heldLayers = new Set(details.flatMap(({ layers }) => layers.map(getLayerChoiceKey)));
+  const layers = listLayerChoices(form).map(({ value }) => value);
+  // When none of its layers is left, the operator chooses among all that there are now.
+  const isAnyLeft = isKnown && layers.some((key) => heldLayers.has(key));
+  const isRelative = form.loadType === PresetLoadType.relative;
+  return {
+    omittedLayers: isRelative && isAnyLeft ? layers.filter((key) => !heldLayers.has(key)) : [],
+    effectValue: [
+      ...(shares.some(({ switchEffect }) => switchEffect.type !== SwitchEffectType.CUT) ? (['effect'] as const) : []),
+      ...(shares.some(({ switchEffect }) => switchEffect.time > 0) ? (['time'] as const) : []),
+    ],
+    omittedParams: [...new Set(omittedParams)],
   };
 }
 

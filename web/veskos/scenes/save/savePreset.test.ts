@@ -106,6 +106,22 @@ test('a relative preset of the programme holds the chosen layers only, and needs
   expect(readSent(CREATE)).toMatchObject([[{ data }, {}]]);
 });
 
+test('a preset that is saved over itself goes on without what it did not hold', async () => {
+  await startLivePresets();
+  useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 800 } });
+  const offered = listPresetParams(readDeviceXml(A)).map(({ value }) => value);
+  const form = { ...createPresetForm(undefined), sourceRegion: PVW, loadType: PresetLoadType.relative } as const;
+  const kept = {
+    omittedLayers: listLayerChoices(form).flatMap(({ value }, at) => (at > 0 ? value : [])),
+    omittedParams: offered.filter((value) => !isInputParam(value)),
+    effectValue: ['time'] as const,
+  };
+  expect(kept.omittedLayers.length).toBeGreaterThan(0);
+  expect(await savePreset({ ...form, ...kept }, {})).toBeUndefined();
+  await untilDetailsRead();
+  expect(createPresetForm(get(NEW))).toEqual({ ...form, ...kept });
+});
+
 test('a load restores only what its preset holds, and is drawn so before the answer', async () => {
   const { service, expectTruePage } = await startLivePresets();
   const readWindow = () => readDeviceLayerList(A).find(({ layerId }) => layerId === 98304)?.window;

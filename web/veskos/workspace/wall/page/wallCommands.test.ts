@@ -10,6 +10,12 @@ import { deleteSelected, listWallCommands, TopologyEditOperation, toggleWallLock
 
 vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
+interface Item {
+  key: string;
+  onClick?(): void;
+  children?: Item[];
+}
+
 test('a lock reaches every device of a screen, and shows only where it was taken', async () => {
   const { service, device, toasts } = await startLiveScreens();
   const held = () => [A, B].map((sn) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.lock ?? 0);
@@ -26,15 +32,15 @@ test('a lock reaches every device of a screen, and shows only where it was taken
   expect([held(), shown(), toasts.length]).toEqual([[0, 1], [0, 1], 1]);
 });
 
-test('a new group of cabinets does not get the name of one that is there', async () => {
-  const { device } = await startLiveScreens();
+test('a new group of cabinets does not get the name of one that is there, and a joined one keeps its own', async () => {
+  const { device, readSent } = await startLiveScreens();
   const sn = 'SIM25116A';
   const readShare = () => useLedScreenStore.getState().ledScreenList.find((one) => one.sn === sn);
   await expect.poll(readShare).toBeDefined();
   const share = readShare() ?? expect.unreachable();
   const scene = buildWallScene({ shares: [share], cabinets: new Map([[sn, device(sn).cabinetList]]) });
   const readNames = () => device(sn).cabinetGroups.map(({ name }) => name);
-  function makeGroup(at: number): void {
+  function listItems(at: number) {
     const wall = {
       guid: share.guid,
       sn,
@@ -43,16 +49,22 @@ test('a new group of cabinets does not get the name of one that is there', async
       groups: device(sn).cabinetGroups,
     } as unknown as OpenWall;
     const cabinets = scene.cabinets.slice(at, at + 1);
-    const items = listWallCommands(wall, cabinets, { point: { x: 0, y: 0 }, isAdding: false }) ?? [];
-    const item = items.find((one) => one?.key === TopologyEditOperation.boxCombination);
-    (item as unknown as { onClick(): void }).onClick();
+    return (listWallCommands(wall, cabinets, { point: { x: 0, y: 0 }, isAdding: false }) ?? []) as unknown as Item[];
   }
+  const findItem = (at: number, key: TopologyEditOperation) =>
+    listItems(at).find((one) => one.key === key) ?? expect.unreachable();
   // A cabinet that joins another group leaves its own, which ends when it is empty.
   for (const at of [0, 1, 0, 2]) {
-    makeGroup(at);
+    findItem(at, TopologyEditOperation.boxCombination).onClick?.();
     await expect.poll(() => device(sn).cabinetGroups.at(-1)?.cabinetIDs).toEqual([scene.cabinets[at]?.cabinetID]);
   }
   expect(new Set(readNames()).size).toBe(readNames().length);
+
+  const [group = expect.unreachable()] = device(sn).cabinetGroups;
+  const joined = { ...group, cabinetIDs: [...group.cabinetIDs, scene.cabinets[3]?.cabinetID] };
+  findItem(3, TopologyEditOperation.addToGroup).children?.[0]?.onClick?.();
+  await expect.poll(() => device(sn).cabinetGroups[0]).toEqual(joined);
+  expect(readSent('PUT screen/cabinet-group')).toEqual([[joined]]);
 });
 
 test('cabinets leave a wall that the audience sees only after a question', async () => {

@@ -323,19 +323,10 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   const toGroup = others.map((group) => ({
     key: `${Operation.addToGroup} ${group.groupId}`,
     label: group.name,
+    // The request takes whole groups. One without its name and colour might lose them.
     onClick: () =>
       void regroup(
-        putScreenCabinetGroup(
-          [
-            {
-              deviceSn: group.deviceSn,
-              guid,
-              groupId: group.groupId,
-              cabinetIDs: [...new Set([...group.cabinetIDs, ...ids])],
-            },
-          ],
-          { sn },
-        ),
+        putScreenCabinetGroup([{ ...group, cabinetIDs: [...new Set([...group.cabinetIDs, ...ids])] }], { sn }),
       ),
   }));
   if (toGroup.length > 0 && ids.length > 0) {
