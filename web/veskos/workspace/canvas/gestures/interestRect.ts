@@ -1,5 +1,4 @@
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
-import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { findLayer } from '../../../device/layerRules/layerLookup';
@@ -9,7 +8,7 @@ import { useEditorStore } from '../../../layers/layerEditorStore';
 import { cutInHandAtom, isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import type { Handle } from '../view/hitTest';
-import { getMappingScale, mapRect, roundEdges, unmapPoint } from '../view/windowPlacement';
+import { getSnapReach, mapRect, roundEdges, unmapPoint } from '../view/windowPlacement';
 import { moveWindows } from './moveWindows';
 import { resizeWindows } from './resizeWindows';
 
@@ -83,7 +82,7 @@ export function dragInterestRect(
       const around = {
         bounds: fill,
         snapTargets: event.altKey ? [] : [fill],
-        snapReach: SNAP_DISTANCE_PX / getMappingScale(mapping).x,
+        snapReach: getSnapReach(mapping),
       };
       const [moved] = (handle ? resizeWindows(held, handle, by, around) : moveWindows(held, by, around)).data;
       if (!moved) return;
