@@ -14,7 +14,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a small picture of a screen shows its layers masked and mirrored, as the screen does', async () => {
+test('a small picture of a screen has its shape, and shows its layers masked and mirrored like the screen', async () => {
   vi.stubGlobal(
     'IntersectionObserver',
     class {
@@ -35,7 +35,14 @@ test('a small picture of a screen shows its layers masked and mirrored, as the s
     mask: { ...layer.mask, enable: OnOff.on, leftRatio: 20_000 },
     general: { ...layer.general, flipType: LayerCopyType.horizontal },
   };
-  const { container } = render(<SceneThumbnail screen={rect(1000, 0, 1000, 1000)} layers={[masked]} />);
+  const { container } = render(
+    <SceneThumbnail
+      screen={rect(1000, 0, 1000, 1000)}
+      layers={[masked]}
+      physicalSize={{ enable: OnOff.on, scale: { width: 2, height: 1 } }}
+    />,
+  );
+  expect(container.querySelector<HTMLElement>('.scene-thumbnail > span')?.style.aspectRatio).toMatch(/^2\b/);
   const [place, still] = container.querySelectorAll<HTMLElement>('.scene-thumbnail > span span');
   expect([place?.style.left, place?.style.width, place?.style.scale]).toEqual(['10%', '40%', '-1 1']);
   // A mirrored picture begins with its end, which lies under the mask.

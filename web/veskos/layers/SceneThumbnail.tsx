@@ -16,6 +16,7 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../foundation/stores/useDeviceSection';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import type { PhysicalSize } from '../foundation/types/screenRecord';
 import { toPlaceStyle } from '../foundation/ui/toPlaceStyle';
 import { useInView } from '../foundation/ui/useInView';
 import { toCssColour } from '../foundation/utils/cssColours';
@@ -120,12 +121,20 @@ function cutFromPicture({ src, width, height }: Size & { src: string }, frame: R
   return `url(${JSON.stringify(src)}) ${x}% ${y}% / ${size}`;
 }
 
+interface SceneThumbnailProps {
+  screen: Rectangle;
+  layers: readonly ThumbnailLayer[];
+  physicalSize?: Pick<PhysicalSize, 'enable' | 'scale'>;
+}
+
 /**
  * A small picture of the layers on a screen, in the proportions of the screen. It fills its parent, which must have a
  * size of its own.
  */
-export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: readonly ThumbnailLayer[] }) {
-  const ratio = screen.width / screen.height;
+export function SceneThumbnail({ screen, layers, physicalSize }: SceneThumbnailProps) {
+  // The pixels of a screen with a physical size need not be square.
+  const pixel = physicalSize?.enable ? physicalSize.scale : { width: 1, height: 1 };
+  const ratio = (screen.width * pixel.width) / (screen.height * pixel.height);
   const element = useRef<HTMLSpanElement>(null);
   const isInView = useInView(element);
   // Texts are left out, as they would be too small to read.
