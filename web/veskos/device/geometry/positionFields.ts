@@ -121,7 +121,7 @@ export function getFixedWindowRange(
  * Gives the length in pixels that is shown as this number. A physical length runs between two rounded edges, so it also
  * depends on where the layer begins.
  */
-function toPixelLength(layer: FormLayer, screen: FormScreen, side: Side, shown: number): number {
+function findPixelLength(layer: FormLayer, screen: FormScreen, side: Side, shown: number): number {
   const { window } = layer;
   const { start } = AXES[side];
   const scale = scaleOf(screen, side);
@@ -138,7 +138,7 @@ function toPixelLength(layer: FormLayer, screen: FormScreen, side: Side, shown: 
 export function resizeWindow(layer: FormLayer, screen: FormScreen, side: Side, value: number): Rectangle {
   const { window, lockedRatio } = layer;
   const { other } = AXES[side];
-  const toPixels = (which: Side, length: number) => ({ [which]: toPixelLength(layer, screen, which, length) });
+  const toPixels = (which: Side, length: number) => ({ [which]: findPixelLength(layer, screen, which, length) });
   if (!lockedRatio) return { ...window, ...toPixels(side, value) };
   const factor = side === 'width' ? 1 / lockedRatio : lockedRatio;
   const { valueOne, valueTwo } = clampLinkedPair(value, getSizeRange(layer, screen, other), factor);
