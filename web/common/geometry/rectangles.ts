@@ -37,6 +37,14 @@ export const floorRect = ({ x, y, width, height }: Rectangle): Rectangle => ({
   height: Math.floor(height),
 });
 
+/** Turns a rectangle that runs backwards the right way round. */
+export const upright = ({ x, y, width, height }: Rectangle): Rectangle => ({
+  x: Math.min(x, x + width),
+  y: Math.min(y, y + height),
+  width: Math.abs(width),
+  height: Math.abs(height),
+});
+
 /**
  * Sorts rectangles in reading order, row by row. A rectangle that hangs a little lower than its neighbour still belongs
  * to the same row.

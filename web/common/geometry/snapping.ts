@@ -5,6 +5,9 @@ export const SNAP_DISTANCE_PX = 6;
 
 export type Axis = keyof Point;
 
+/** From how far something snaps. It differs between the axes where the content is stretched. */
+export type SnapReach = number | Point;
+
 export interface Snap {
   /** The distance by which the moved rectangle has to be shifted. */
   offset: Point;
@@ -54,11 +57,20 @@ export function listSnapMatches(
  * Finds the shortest shift on each axis that brings a moving line onto a line of one of the targets. A resize has only
  * one moving line per axis.
  */
-export function snapLines(moving: Record<Axis, readonly number[]>, targets: readonly Rectangle[], reach: number): Snap {
+export function snapLines(
+  moving: Record<Axis, readonly number[]>,
+  targets: readonly Rectangle[],
+  reach: SnapReach,
+): Snap {
   const snap: Snap = { offset: { x: 0, y: 0 }, guides: {} };
   for (const axis of ['x', 'y'] as const) {
     let nearest = Infinity;
-    for (const { line, shift } of listSnapMatches(moving[axis], targets, axis, reach)) {
+    for (const { line, shift } of listSnapMatches(
+      moving[axis],
+      targets,
+      axis,
+      typeof reach === 'number' ? reach : reach[axis],
+    )) {
       if (Math.abs(shift) >= nearest) continue;
       nearest = Math.abs(shift);
       snap.offset[axis] = shift;
@@ -68,5 +80,5 @@ export function snapLines(moving: Record<Axis, readonly number[]>, targets: read
   return snap;
 }
 
-export const snapRect = (rect: Rectangle, targets: readonly Rectangle[], reach: number) =>
+export const snapRect = (rect: Rectangle, targets: readonly Rectangle[], reach: SnapReach) =>
   snapLines({ x: getSnapLines(rect, 'x'), y: getSnapLines(rect, 'y') }, targets, reach);

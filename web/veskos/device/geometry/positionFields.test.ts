@@ -79,6 +79,23 @@ it.each([
   expect(buildLayerWindowChange([typedFor], screen, field, value)).toEqual([{ sn: 'A', layerId: 1, window }]);
 });
 
+it.each([0.3, 0.52, 0.9])('shows the very number that was typed, with %f units in a pixel', (scale) => {
+  const screen = { ...SCREEN, physicalSize: { enable: OnOff.on, scale: { width: scale, height: 1 } } };
+  for (let at = 0; at < 10; at++) {
+    const before = layer(rect(1000 + at, 0, 400 + at, 100), confined);
+    for (let typed = 0; typed < 10; typed++) {
+      for (const [field, value] of [
+        ['x', typed],
+        ['width', 200 + typed],
+      ] as const) {
+        const [after] = buildLayerWindowChange([before], screen, field, value);
+        const shown = getLayerPositionFields([{ ...before, ...after }], screen);
+        expect([at, field, shown[field].value, shown.x.value >= 0]).toEqual([at, field, value, true]);
+      }
+    }
+  }
+});
+
 it('moves several layers by the same distance', () => {
   const layers = [layer(rect(1500, 0, 200, 100)), layer(rect(1100, 0, 100, 100))];
   expect(buildLayerWindowChange(layers, SCREEN, 'x', 150).map(({ window }) => window.x)).toEqual([1550, 1150]);

@@ -1,5 +1,6 @@
 // The four number fields for the place and size of a selection. They count from the screen's corner, in physical units
 // where the screen has these.
+import { clamp } from '../../../common/clamp';
 import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
@@ -61,11 +62,17 @@ function getRoom({ mayLeaveScreen }: FormLayer, { mosaic: { window } }: FormScre
   return mayLeaveScreen ? { min: -reach - window[start], max: reach - window[start] } : { min: 0, max: window[side] };
 }
 
-function getSizeRange(layer: FormLayer, screen: FormScreen, side: Side): Range {
+/** Gives how long a layer may be, in pixels. */
+function getLengthRange(layer: FormLayer, screen: FormScreen, side: Side): Range {
   const { start, least, most } = AXES[side];
   const left = getRoom(layer, screen, side).max - (layer.window[start] - screen.mosaic.window[start]);
+  return { min: layer.leastSide ?? least, max: Math.min(most, left) };
+}
+
+function getSizeRange(layer: FormLayer, screen: FormScreen, side: Side): Range {
+  const { min, max } = getLengthRange(layer, screen, side);
   const scale = scaleOf(screen, side);
-  return { min: Math.ceil((layer.leastSide ?? least) * scale), max: Math.floor(Math.min(most, left) * scale) };
+  return { min: Math.ceil(min * scale), max: Math.floor(max * scale) };
 }
 
 export function getLayerPositionFields(layers: readonly FormLayer[], screen: FormScreen) {
@@ -111,18 +118,50 @@ export function getFixedWindowRange(
 }
 
 /**
+ * Gives the length in pixels that is shown as this number. A physical length runs between two rounded edges, so it also
+ * depends on where the layer begins.
+ */
+function findPixelLength(layer: FormLayer, screen: FormScreen, side: Side, shown: number): number {
+  const { window } = layer;
+  const { start } = AXES[side];
+  const scale = scaleOf(screen, side);
+  const { min, max } = getLengthRange(layer, screen, side);
+  const plain = Math.round(shown / scale);
+  const isExact = toShownWindow({ ...window, [side]: plain }, screen)[side] === shown;
+  const end = Math.round((toShownWindow(window, screen)[start] + shown) / scale) + screen.mosaic.window[start];
+  return Math.max(Math.min(isExact ? plain : end - window[start], Math.max(max, window[side])), min);
+}
+
+/**
  * Gives the layer's window after a new width or height was typed. While the shape is locked, the other side follows.
  */
 export function resizeWindow(layer: FormLayer, screen: FormScreen, side: Side, value: number): Rectangle {
-  const { window, lockedRatio, leastSide } = layer;
+  const { window, lockedRatio } = layer;
   const { other } = AXES[side];
-  const toPixels = (which: Side, length: number) => ({
-    [which]: Math.max(Math.round(length / scaleOf(screen, which)), leastSide ?? AXES[which].least),
-  });
+  const toPixels = (which: Side, length: number) => ({ [which]: findPixelLength(layer, screen, which, length) });
   if (!lockedRatio) return { ...window, ...toPixels(side, value) };
   const factor = side === 'width' ? 1 / lockedRatio : lockedRatio;
   const { valueOne, valueTwo } = clampLinkedPair(value, getSizeRange(layer, screen, other), factor);
   return { ...window, ...toPixels(side, valueOne), ...toPixels(other, valueTwo) };
+}
+
+/**
+ * Gives by how many pixels all layers move, so that the first of them is shown at this number. Rounding brings none of
+ * them beyond its limits.
+ */
+function getPixelStep(layers: readonly FormLayer[], screen: FormScreen, field: 'x' | 'y', value: number): number {
+  if (getLayerPositionFields(layers, screen)[field].value === value) return 0;
+  const side = SIDE_OF[field];
+  const corner = screen.mosaic.window[field];
+  const first = Math.min(...layers.map(({ window }) => window[field]));
+  return layers.reduce(
+    (step, layer) => {
+      const { min, max } = getRoom(layer, screen, side);
+      const at = layer.window[field] - corner;
+      return clamp(step, Math.min(min - at, 0), Math.max(max - layer.window[side] - at, 0));
+    },
+    Math.round(value / scaleOf(screen, side)) + corner - first,
+  );
 }
 
 /**
@@ -135,13 +174,10 @@ export function buildLayerWindowChange(
   field: PositionField,
   value: number,
 ): WindowEntry[] {
-  const distance = value - getLayerPositionFields(layers, screen)[field].value;
+  const step = field === 'x' || field === 'y' ? getPixelStep(layers, screen, field, value) : 0;
   return layers.map((layer) => {
     const { layerId, sn, window } = layer;
-    if (field === 'x' || field === 'y') {
-      const moved = window[field] + Math.round(distance / scaleOf(screen, SIDE_OF[field]));
-      return { layerId, sn, window: { ...window, [field]: moved } };
-    }
+    if (field === 'x' || field === 'y') return { layerId, sn, window: { ...window, [field]: window[field] + step } };
     const isKept = toShownWindow(window, screen)[field] === value;
     return { layerId, sn, window: isKept ? window : resizeWindow(layer, screen, field, value) };
   });

@@ -28,8 +28,10 @@ export function getPresetLook({ sceneInfoList }: AggregatedPreset) {
   );
   if (parts.length === 0) return undefined;
   const saved = parts.flatMap(({ window }) => (window.width > 0 ? window : []));
-  const present = findEditorScreen(first)?.mosaic.window;
+  const { mosaic, physicalSize } = findEditorScreen(first) ?? {};
+  const present = mosaic?.window;
   return {
+    physicalSize,
     screen: getBoundingRect(saved.length > 0 || !present ? saved : [present]),
     layers: parts.flatMap(({ layers }) => layers).filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.cut),
   };

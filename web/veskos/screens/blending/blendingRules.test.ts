@@ -20,7 +20,7 @@ import {
 import { handleSettingEdge } from './bezels';
 import { areaFeatherSection, toAreaBorder, toAreaSpot } from './featherSettings';
 import { getSelectedBorderLimit, getSelectedBordersInfo } from './outputGrid';
-import { rotateOutput } from './rotateOutputs';
+import { getSplitSeam, rotateOutput } from './rotateOutputs';
 
 const { top, bottom, left, right, none } = EdgeSide;
 const LIMITS: FusionLimits = {
@@ -141,6 +141,17 @@ test.each([90, 270])('an output of an odd size is back in its place after a turn
   const turned = rotateOutput(before, { enable: 1, angle });
   const opposite = rotateOutput(turned, { enable: 1, angle: 360 - angle });
   for (const one of [turned, opposite]) expect(rotateOutput(one, before.rotate)).toEqual(before);
+});
+
+const SPLIT: ScreenOutput = { ...A, pos: rect(100, 200, 3840, 1080), crop: rect(1000, 0, 2000, 1080) };
+
+test.each([
+  ['stand side by side', 0, SPLIT, rect(2020, 200, 0, 1080)],
+  ['stand one above the other', 90, SPLIT, rect(1560, 660, 1080, 0)],
+  ['stand the other way round', 270, SPLIT, rect(1560, 820, 1080, 0)],
+  ['are cut down to one', 90, { ...SPLIT, crop: rect(0, 0, 1920, 1080) }, undefined],
+])('the line between the halves of an output goes where they %s', (_, angle, output, seam) => {
+  expect(getSplitSeam(rotateOutput(output, { enable: 1, angle }))).toEqual(seam);
 });
 
 test('outputs with another timing keep a regular grid, and an overlap that is blended as far as before', () => {

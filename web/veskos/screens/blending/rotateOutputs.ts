@@ -1,4 +1,6 @@
+import { bottomOf, rightOf } from '../../../common/geometry/rectangles';
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { getRotatedOutputGeometry } from '../../device/geometry/outputRotation';
 import { EdgeSide, OnOff } from '../../foundation/enums/screen';
 import type { Feather } from '../../foundation/types/screen';
@@ -20,6 +22,22 @@ const turnedSize = (rect: Rectangle, isOnSide: boolean): Rectangle =>
  */
 export const getFrameSize = ({ rotate }: Pick<ScreenOutput, 'rotate'>, { width, height }: Size): Size =>
   effectiveAngle(rotate) % 180 === 0 ? { width, height } : { width: height, height: width };
+
+/**
+ * Gives the line at which the two halves of an output in Split mode meet on the wall. They stand side by side, or one
+ * above the other on an output that is turned to its side. Gives nothing when the output shows only one of them.
+ */
+export function getSplitSeam(output: Pick<ScreenOutput, 'pos' | 'crop' | 'rotate'>): Rectangle | undefined {
+  const visible = getOutputVisibleRect(output);
+  // Some devices report a frame without a size.
+  const { x, y, width, height } = output.pos.width && output.pos.height ? output.pos : visible;
+  if (effectiveAngle(output.rotate) % 180 === 0) {
+    const middle = x + width / 2;
+    return middle > visible.x && middle < rightOf(visible) ? { ...visible, x: middle, width: 0 } : undefined;
+  }
+  const middle = y + height / 2;
+  return middle > visible.y && middle < bottomOf(visible) ? { ...visible, y: middle, height: 0 } : undefined;
+}
 
 const turnFeathers = (feathers: readonly Feather[], quarters: number): Feather[] =>
   feathers.map((feather) => {

@@ -10,12 +10,14 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 import type { CanvasInfo } from '../../foundation/types/topology';
+import { getSplitSeam } from '../blending/rotateOutputs';
 
 export const toOutputLayoutItems = (outputs: readonly OnDevice<MosaicOutput>[], physicalSize?: PhysicalSize) =>
   outputs.map((output) => {
     const { sn, name, interfaceId } = output;
     const device = readDeviceBaseInfo(sn);
     const port = readDeviceInterfaceList(sn).find((record) => record.interfaceId === interfaceId);
+    const isSplit = port?.auxiliaryInfo?.connectorInfo?.workMode === ConnectorBackupRole.Split;
     return {
       id: bottomInterfaceKey(output),
       name,
@@ -23,7 +25,9 @@ export const toOutputLayoutItems = (outputs: readonly OnDevice<MosaicOutput>[], 
       deviceName: device?.deviceName ?? '',
       deviceIP: device?.ip ?? '',
       layout: toPhysicalRect(getOutputVisibleRect(output), physicalSize),
-      showLine: port?.auxiliaryInfo?.connectorInfo?.workMode === ConnectorBackupRole.Split,
+      showLine: isSplit,
+      /** The line between the two halves. */
+      seam: isSplit ? getSplitSeam(output) : undefined,
     };
   });
 
@@ -37,6 +41,7 @@ export function toLedOutputLayoutItems(canvases: readonly CanvasInfo[], device: 
     deviceName,
     layout: getCanvasRect(canvas),
     showLine: false,
+    seam: undefined,
     isLED: true,
     emptyTopology: canvas.topologyList.length === 0,
     subScreenAreaList: subScreens.map(({ id, window, general }) => ({ id, window, name: general.name })),

@@ -1,5 +1,6 @@
 import { RotateCw, TriangleAlert, X } from 'lucide-react';
 import type { CSSProperties, MouseEvent } from 'react';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { toggleEntry } from '../../../common/toggleEntry';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
@@ -13,6 +14,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatSize } from '../../foundation/utils/formatTiming';
 import { describeLoss } from '../air/describeLoss';
 import { useAir } from '../air/useAir';
+import { getSplitSeam } from '../blending/rotateOutputs';
 import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
@@ -48,6 +50,7 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   const warning = output.interfaceOnline === OnOff.off && formatMessage({ id: 'output-editor-card-out' });
   const origin = [showsDevice && deviceName, port?.alias !== name && port?.alias].filter(Boolean).join(' · ');
   const measures = formatSize({ width, height });
+  const seam = port?.connectorInfo.workMode === ConnectorBackupRole.Split ? getSplitSeam(output) : undefined;
 
   /**
    * Selects the output on a press of Enter or the space bar, which the browser tells as a click with a count of 0. A
@@ -60,11 +63,11 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   return (
     <div
       className={joinClasses('output-box', isNotDrag ? 'dragBorderBox' : undefined)}
-      style={style}
+      style={seam ? { ...style, ...toSeamStyle(seam, { x, y, width, height }) } : style}
       data-output={key}
       data-selected={isSelected}
       data-missing={Boolean(warning)}
-      data-split={port?.connectorInfo.workMode === ConnectorBackupRole.Split}
+      data-split={seam !== undefined}
       data-angle={angle}
     >
       <button
@@ -92,6 +95,12 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
       {isSelected && !isNotDrag && <OutputDeleteButton guid={guid} output={output} />}
     </div>
   );
+}
+
+/** Tells the style sheet how far the line between the two halves is from the left edge of the box, or from the top. */
+function toSeamStyle(seam: Rectangle, box: Rectangle): CSSProperties & { '--seam': string } {
+  const share = seam.width === 0 ? (seam.x - box.x) / box.width : (seam.y - box.y) / box.height;
+  return { '--seam': `${100 * share}%` };
 }
 
 /**

@@ -16,14 +16,17 @@ interface ScreenPictureProps {
  * A small picture of what a screen has on air, or in preview. It follows the layers only while it is in view: a large
  * project has more screens than a list can show.
  */
-export function ScreenPicture({ screen: { guid, mosaic, ftb }, region = RegionFlag.PGM }: ScreenPictureProps) {
+export function ScreenPicture({
+  screen: { guid, mosaic, ftb, physicalSize },
+  region = RegionFlag.PGM,
+}: ScreenPictureProps) {
   const picture = useRef<HTMLSpanElement>(null);
   const isInView = useInView(picture);
   const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [region]);
   const isBlack = region === RegionFlag.PGM && ftb.enable === OnOff.on;
   return (
     <span className="picture" ref={picture}>
-      <SceneThumbnail screen={mosaic.window} layers={isBlack ? [] : layers} />
+      <SceneThumbnail screen={mosaic.window} physicalSize={physicalSize} layers={isBlack ? [] : layers} />
     </span>
   );
 }

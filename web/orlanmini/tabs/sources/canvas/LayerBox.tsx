@@ -6,6 +6,7 @@ import type { Hand } from '../../../../kit/form/useHand';
 import { readArrowStep } from '../../../../kit/gestures/arrowSteps';
 import { VideoPlayServiceRegistry } from '../../../../kit/video/VideoPlayServiceRegistry';
 import { isLayerRoamSupported } from '../../../../veskos/device/capabilities/layerFeatures';
+import { toEdgeRatios } from '../../../../veskos/device/geometry/layerStyles';
 import { LayerCopyType } from '../../../../veskos/foundation/enums/layer';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { getBorderShape } from '../../../../veskos/foundation/tables/borderShapes';
@@ -45,7 +46,7 @@ const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
   const { layer, screen, scale, obstacle, isSelected, isOneOfSeveral, isTarget, movable, hand, ...hooks } = props;
-  const { layerId, window, general, source, layerIdObj, border } = layer;
+  const { layerId, window, general, source, layerIdObj, border, mask } = layer;
   const formatMessage = useFormatMessage();
   const sn = useSwitcherStore(({ device }) => device?.sn ?? '');
   const isVirtual = useSwitcherStore((state) => state.isVirtual);
@@ -139,12 +140,14 @@ export function LayerBox(props: LayerBoxProps) {
 
   const name = `${general.name} · ${source.general.sourceName || formatMessage({ id: 'mini-canvas-no-source' })}`;
   const isFixed = moveObstacle !== undefined;
+  const isMasked = mask.enable === OnOff.on;
+  const covered = toCoveredEdges(mask);
   return (
     <DragRnd
       key={gesture}
       {...hooks}
       {...{ scale, isSelected }}
-      className={`layer-box ${isOneOfSeveral ? 'drag-line-disabled' : ''} ${isTarget ? 'is-target' : ''}`}
+      className={`layer-box ${isOneOfSeveral ? 'drag-line-disabled' : ''} ${isTarget ? 'is-target' : ''} ${isMasked ? 'is-masked' : ''}`}
       idx={!obstacle && takesSources(layer) ? layerId : undefined}
       position={place}
       size={window}
@@ -165,7 +168,14 @@ export function LayerBox(props: LayerBoxProps) {
       onClick={click}
       onKeyDown={pressKey}
     >
-      <div className="picture" aria-hidden style={{ background: colour, ...toFlip(general.flipType) }}>
+      <div
+        className="picture"
+        aria-hidden
+        style={{
+          ...{ background: colour, ...toFlip(general.flipType) },
+          clipPath: isMasked ? `inset(${covered.join(' ')})` : undefined,
+        }}
+      >
         {echo && (
           <EchoWindow
             {...echo}
@@ -177,7 +187,7 @@ export function LayerBox(props: LayerBoxProps) {
           />
         )}
       </div>
-      {border.enable === OnOff.on && <Border {...border} />}
+      {border.enable === OnOff.on && <Border {...border} covered={covered} />}
       <span className="name">
         {isFixed && <KitIcon type="icon-suoding" />}
         {general.name}
@@ -191,14 +201,22 @@ const toFlip = (type: LayerCopyType) => ({
   '--flip': `${type & LayerCopyType.horizontal ? -1 : 1} ${type & LayerCopyType.vertical ? -1 : 1}`,
 });
 
-function Border({ type, color: { R, G, B }, size: { hWidth, vWidth } }: LayerBorder) {
+/** Gives how much the mask covers at the top, right, bottom and left, as lengths for the style. */
+function toCoveredEdges(mask: LayerRecord['mask']): string[] {
+  const { enable, topRatio, rightRatio, bottomRatio, leftRatio } = toEdgeRatios(mask);
+  return [topRatio, rightRatio, bottomRatio, leftRatio].map((ratio) => `${enable === OnOff.on ? 100 * ratio : 0}%`);
+}
+
+/** The border, which runs around what the mask leaves of the layer. */
+function Border({ type, color, size: { hWidth, vWidth }, covered }: LayerBorder & { covered: readonly string[] }) {
+  const { R, G, B } = color;
   const { outside, isSoft } = getBorderShape(type);
   return (
     <span
       className="border"
       data-soft={isSoft}
       style={{
-        inset: `${-vWidth * outside}px ${-hWidth * outside}px`,
+        inset: covered.map((edge, at) => `calc(${edge} - ${(at % 2 === 0 ? vWidth : hWidth) * outside}px)`).join(' '),
         borderWidth: `${vWidth}px ${hWidth}px`,
         borderColor: `rgb(${R} ${G} ${B})`,
       }}

@@ -3,7 +3,12 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
-import { AspectLock, LayerAspectRatio, LayerCopyType } from '../../../../veskos/foundation/enums/layer';
+import {
+  AspectLock,
+  LayerAspectRatio,
+  LayerBorderType,
+  LayerCopyType,
+} from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
@@ -314,4 +319,20 @@ test('a box shows the part of the source that its layer shows, the same way roun
   expect(readFlip()).toBe('1 1');
   act(() => void ask('PUT layers/flip', [{ layerId: ids[0] ?? 0, flipType: LayerCopyType.horizontal }]));
   expect(readFlip()).toBe('-1 1');
+});
+
+test('a box lets the layers behind it be seen where its layer is masked, and has its border around the rest', async () => {
+  const { find } = await openCanvas();
+  const { layerId, mask, border } = find(0);
+  const masked = {
+    mask: { ...mask, enable: OnOff.on, leftRatio: 25_000, buttomRatio: 50_000 },
+    border: { ...border, enable: OnOff.on, type: LayerBorderType.HARD_OUT, size: { hWidth: 8, vWidth: 4 } },
+  };
+  act(() =>
+    changeSection('layers', (old) => old.map((layer) => (layer.layerId === layerId ? { ...layer, ...masked } : layer))),
+  );
+  const box = document.querySelector('.is-masked') ?? expect.unreachable();
+  const read = (part: string) => box.querySelector<HTMLElement>(part)?.style;
+  expect(read('.picture')?.clipPath).toBe('inset(0% 0% 50% 25%)');
+  expect(read('.border')?.inset).toBe('calc(0% - 4px) calc(0% - 8px) calc(50% - 4px) calc(25% - 8px)');
 });

@@ -1,7 +1,8 @@
 import { AlphaFilter, Container, Sprite, Texture } from 'pixi.js';
+import { upright } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { Sheet } from '../paint/paintCanvas';
-import { type Grading, type Picture, type Quad, upright, WHOLE } from '../paint/quads';
+import { type Grading, type Picture, type Quad, WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { GradedQuad } from './GradedQuad';
 import type { TextureArea } from './PictureTextures';

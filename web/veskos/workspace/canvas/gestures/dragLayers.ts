@@ -1,12 +1,11 @@
 import type { Point } from '../../../../common/geometry/shapes';
-import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { findMoveFlaw } from '../../../layers/multiviewer/windowRules';
 import { dropPreviewAtom, isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { getGroupRect, type Handle } from '../view/hitTest';
-import { getMappingScale, unmapPoint } from '../view/windowPlacement';
+import { getSnapReach, unmapPoint } from '../view/windowPlacement';
 import { editWindows, isSameSelection, type WindowEdit } from './editWindows';
 import { moveWindows, type Surroundings } from './moveWindows';
 import { resizeWindows } from './resizeWindows';
@@ -71,6 +70,6 @@ function getSurroundings({ window, layers, mapping }: PlacedScene, edit: WindowE
   return {
     bounds,
     snapTargets: isFree ? [] : [bounds, ...outputs.map(({ layout }) => layout), ...others.map((layer) => layer.window)],
-    snapReach: SNAP_DISTANCE_PX / getMappingScale(mapping).x,
+    snapReach: getSnapReach(mapping),
   };
 }

@@ -1,6 +1,5 @@
 import { isPointInRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
-import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../../kit/toast/toast';
 import { findLayer } from '../../../device/layerRules/layerLookup';
@@ -15,7 +14,7 @@ import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasText } from '../scene/toCanvasTexts';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { isOnTextHeader } from '../view/hitTest';
-import { getMappingScale, unmapPoint } from '../view/windowPlacement';
+import { getSnapReach, unmapPoint } from '../view/windowPlacement';
 import { type HeldLayer, moveWindows } from './moveWindows';
 import { selectLayers } from './selectOnCanvas';
 
@@ -75,8 +74,7 @@ export function dragTexts(view: CanvasView, { scene, layer, texts, point, toView
       const now = view.find(scene.window);
       if (!gesture || !now) return;
       const to = unmapPoint(now.mapping, toViewPoint(event));
-      const snapReach = SNAP_DISTANCE_PX / getMappingScale(now.mapping).x;
-      const around = { bounds, snapTargets: event.altKey ? [] : [bounds], snapReach };
+      const around = { bounds, snapTargets: event.altKey ? [] : [bounds], snapReach: getSnapReach(now.mapping) };
       const { data, guides } = moveWindows(held, { x: to.x - from.x, y: to.y - from.y }, around);
       const [old, next] = [held[0]?.window, data[0]?.window];
       if (!old || !next) return;

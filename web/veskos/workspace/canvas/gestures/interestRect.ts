@@ -1,6 +1,6 @@
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
-import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
+import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { cutPlaceSetting } from '../../../layers/attributes/cutFill';
 import type { EditorLayer } from '../../../layers/editorTypes';
@@ -8,7 +8,7 @@ import { useEditorStore } from '../../../layers/layerEditorStore';
 import { cutInHandAtom, isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import type { Handle } from '../view/hitTest';
-import { getMappingScale, mapRect, roundEdges, unmapPoint } from '../view/windowPlacement';
+import { getSnapReach, mapRect, roundEdges, unmapPoint } from '../view/windowPlacement';
 import { moveWindows } from './moveWindows';
 import { resizeWindows } from './resizeWindows';
 
@@ -28,12 +28,21 @@ export function findInterestRect({ selected, incoming }: PlacedScene): InterestR
   const cut = findLayer(useEditorStore.getState().layerList, { sn: inHand.sn, layerId: inHand.id });
   const fill = cut && findLayer(selected, { sn: cut.sn, layerId: cut.fillId })?.window;
   if (!fill || cutPlaceSetting.findObstacle(cut)) return undefined;
-  return { cut, fill, rect: mapRect({ from: PER_CENT, to: fill }, cut.cutFill.relative) };
+  return { cut, fill, rect: getCutWindow(fill, cut.cutFill.relative) };
 }
 
 /** Gives the place of the cut in the pixels of the view. */
 export const getInterestFrame = ({ mapping }: PlacedScene, { rect }: InterestRect) =>
   roundEdges(mapRect(mapping, rect));
+
+/**
+ * Gives the numbers that the hand changes. The others stay as they are: a cut cannot be smaller than a layer, so a small
+ * one covers more than its numbers say.
+ */
+function pickChanged({ x, y, width, height }: Rectangle, handle: Handle | undefined): Partial<Rectangle> {
+  if (!handle) return { x, y };
+  return { ...(handle.x === 0 ? {} : { x, width }), ...(handle.y === 0 ? {} : { y, height }) };
+}
 
 interface Press {
   scene: PlacedScene;
@@ -73,12 +82,13 @@ export function dragInterestRect(
       const around = {
         bounds: fill,
         snapTargets: event.altKey ? [] : [fill],
-        snapReach: SNAP_DISTANCE_PX / getMappingScale(mapping).x,
+        snapReach: getSnapReach(mapping),
       };
       const [moved] = (handle ? resizeWindows(held, handle, by, around) : moveWindows(held, by, around)).data;
       if (!moved) return;
-      const relative = roundEdges(mapRect({ from: fill, to: PER_CENT }, moved.window));
-      if (!gesture?.move((cutFill) => ({ ...cutFill, relative }))) finish('cancel');
+      const changed = pickChanged(roundEdges(mapRect({ from: fill, to: PER_CENT }, moved.window)), handle);
+      const isMoving = gesture?.move((cutFill) => ({ ...cutFill, relative: { ...cutFill.relative, ...changed } }));
+      if (!isMoving) finish('cancel');
     },
     onDrop: () => finish('end'),
     onCancel: () => finish('cancel'),

@@ -1,6 +1,6 @@
 import { clamp } from '../../../../common/clamp';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
-import { type Axis, getSnapLines, snapRect } from '../../../../common/geometry/snapping';
+import { type Axis, getSnapLines, type SnapReach, snapRect } from '../../../../common/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
 import type { WindowEntry } from '../../../layers/actions/layerAction';
 import { getGroupRect } from '../view/hitTest';
@@ -16,7 +16,7 @@ export interface HeldLayer extends WindowEntry {
 export interface Surroundings {
   bounds: Rectangle;
   snapTargets: readonly Rectangle[];
-  snapReach: number;
+  snapReach: SnapReach;
 }
 
 export interface WindowStep {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { rect } from '../../../../../tests/support/rect';
 import type { Rectangle } from '../../../../common/geometry/shapes';
+import { getSnapReach } from '../view/windowPlacement';
 import { type HeldLayer, moveWindows, type WindowStep } from './moveWindows';
 import { resizeWindows } from './resizeWindows';
 
@@ -64,6 +65,12 @@ test.each([
   ],
 ] as const)('a resize %s', (_, layers, [across, down], [x, y], windows) => {
   expect(windowsOf(resizeWindows(layers, { x: across, y: down }, { x, y }, FREE))).toEqual(windows);
+});
+
+test('on a screen whose pixels are drawn four times as high as wide, layers snap equally near on the display', () => {
+  const mapping = { from: bounds, to: rect(0, 0, 500, 1000) };
+  const around = { ...SNAPPING, snapReach: getSnapReach(mapping) };
+  expect(windowsOf(moveWindows([held(BOX)], { x: -180, y: -180 }, around))).toEqual([rect(1000, 20, 400, 200)]);
 });
 
 test('a guide shows only where the layer has come to lie', () => {

@@ -95,6 +95,13 @@ function moveTravellers(
 
 const toView = (mapping: Mapping, rect: Rectangle) => roundEdges(mapRect(mapping, rect));
 
+/** Makes a line without a thickness one pixel thick. */
+const atLeastHairline = (rect: Rectangle): Rectangle => ({
+  ...rect,
+  width: Math.max(rect.width, 1),
+  height: Math.max(rect.height, 1),
+});
+
 const paintArea = (rect: Rectangle, colour: string, line = HAIRLINE) => [
   fill(rect, colour, 0.2),
   ...outline(rect, line, colour),
@@ -128,11 +135,11 @@ function paintOnce(
 
 function paintWindowMarks({ window, mapping }: PlacedScene, { colours }: Palette): Quad[] {
   const { outputs, sceneType, isActive, isBlack, isFrozen, options } = window;
-  const outputMarks = outputs.flatMap(({ layout, showLine, isOverResource }) => {
+  const outputMarks = outputs.flatMap(({ layout, seam, isOverResource }) => {
     const rect = toView(mapping, layout);
     return [
       ...(outputs.length > 1 ? outline(rect, HAIRLINE, 'white', 0.12) : []),
-      ...(showLine ? [fill({ ...rect, x: Math.round(rect.x + rect.width / 2), width: 1 }, 'white', 0.12)] : []),
+      ...(seam ? [fill(atLeastHairline(toView(mapping, seam)), 'white', 0.12)] : []),
       ...(isOverResource ? paintArea(rect, colours.error, BOLD_LINE) : []),
     ];
   });

@@ -49,7 +49,7 @@ const output = (sn: string, layout: Rectangle) => ({
   layout,
   name: '',
   deviceName: '',
-  showLine: false,
+  seam: undefined,
   isOverResource: false,
   isUnknown: false,
 });

@@ -1,4 +1,4 @@
-import { isRectContained } from '../../../../common/geometry/rectangles';
+import { isRectContained, upright } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { isPictureSourceType } from '../../../device/sources/sourceKinds';
@@ -24,7 +24,6 @@ import {
   paintHatch,
   type Quad,
   showPicture,
-  upright,
   WHOLE,
   withParts,
 } from './quads';

@@ -148,11 +148,3 @@ export function dropCovered(quads: readonly Quad[]): Quad[] {
   };
   return quads.toReversed().filter(isSeen).reverse();
 }
-
-/** Turns a rectangle that runs backwards the right way round. */
-export const upright = ({ x, y, width, height }: Rectangle): Rectangle => ({
-  x: Math.min(x, x + width),
-  y: Math.min(y, y + height),
-  width: Math.abs(width),
-  height: Math.abs(height),
-});

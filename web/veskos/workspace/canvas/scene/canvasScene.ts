@@ -102,8 +102,8 @@ export interface CanvasOutput {
   sn: string;
   deviceName: string;
   layout: Rectangle;
-  /** Whether the output carries two halves of a picture. */
-  showLine: boolean;
+  /** The line between the two halves of an output in Split mode, in device pixels. */
+  seam: Rectangle | undefined;
   isOverResource: boolean;
   /** Whether the layers of the device are not loaded, so that nobody can tell what the output shows. */
   isUnknown: boolean;

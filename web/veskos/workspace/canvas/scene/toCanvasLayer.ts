@@ -1,11 +1,9 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
-import type { Rectangle } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
-import { RATIO_SCALE } from '../../../api/contract/fields';
 import { coversWindow, getDrawingOrder } from '../../../device/layerRules/drawnLayers';
+import { getShownPart, getUnmasked } from '../../../device/layerRules/shownPicture';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState } from '../../../foundation/enums/deviceData';
-import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import type { EditorLayer } from '../../../layers/editorTypes';
@@ -94,7 +92,7 @@ function build(record: EditorLayer, facts: Facts): CanvasLayer {
     window,
     unmasked: getUnmasked({ ...record, window }),
     content,
-    part: mapRect({ from: WHOLE, to: { x: 0, y: 0, width, height } }, getPart(record)),
+    part: mapRect({ from: WHOLE, to: { x: 0, y: 0, width, height } }, getShownPart(record)),
     isOpaque,
     opacity: (record.opacity ?? 100) / 100,
     colours: toColourMatrix({
@@ -149,7 +147,7 @@ function toCut(cut: EditorLayer): CanvasCut {
   return {
     ...{ curve: cut.cutFill.curve, relative: cut.cutFill.relative },
     source: { sourceId, sourceType },
-    part: getPart(cut),
+    part: getShownPart(cut),
     isInverse: cut.general.isInverse === OnOff.on,
   };
 }
@@ -167,27 +165,4 @@ function getContent(record: EditorLayer, look: ScreenLook | undefined): LayerCon
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) return { kind: 'colour', colour: colorInfo };
   if (sourceType === LayerSourceType.liveBKG) return { kind: 'live', look };
   return toSourceContent({ sourceType, sourceId });
-}
-
-function getPart({ crop, general }: EditorLayer): Rectangle {
-  const isCropped = crop?.enable === OnOff.on && crop.widthRatio > 0 && crop.heightRatio > 0;
-  const ratios = isCropped ? [crop.xRatio, crop.yRatio, crop.widthRatio, crop.heightRatio] : [];
-  const [x = 0, y = 0, width = 1, height = 1] = ratios.map((ratio) => ratio / RATIO_SCALE);
-  const flip = general?.flipType ?? LayerCopyType.normal;
-  return {
-    ...(flip & LayerCopyType.horizontal ? { x: x + width, width: -width } : { x, width }),
-    ...(flip & LayerCopyType.vertical ? { y: y + height, height: -height } : { y, height }),
-  };
-}
-
-function getUnmasked({ window, mask }: EditorLayer): Rectangle {
-  if (mask?.enable !== OnOff.on) return window;
-  const across = (ratio: number) => (window.width * ratio) / RATIO_SCALE;
-  const down = (ratio: number) => (window.height * ratio) / RATIO_SCALE;
-  return {
-    x: window.x + across(mask.leftRatio),
-    y: window.y + down(mask.topRatio),
-    width: Math.max(window.width - across(mask.leftRatio + mask.rightRatio), 0),
-    height: Math.max(window.height - down(mask.topRatio + mask.buttomRatio), 0),
-  };
 }

@@ -83,13 +83,13 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
           }),
         )
       : toOutputLayoutItems(mosaic.outputs);
-  return items.map(({ id, name, deviceSn, deviceName, layout, showLine }) => ({
+  return items.map(({ id, name, deviceSn, deviceName, layout, seam }) => ({
     id,
     name,
     sn: deviceSn,
     deviceName,
     layout,
-    showLine,
+    seam,
     isOverResource: marked.includes(id),
     isUnknown: !areLayersKnown(deviceSn),
   }));

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { rect } from '../../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
+import { isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OsdType } from '../../../foundation/enums/layer';
@@ -99,6 +100,14 @@ test('a drop finds the layer that the wall shows there, at any zoom, and nothing
   });
   expect(dropAt(2000)?.layer).toEqual({ sn: B, id: 65539 });
   expect(dropAt(10)).toBeUndefined();
+});
+
+test('a source that is dropped on the very edge of a screen is seen there', async () => {
+  const { view, sceneOf } = await startView([MAIN]);
+  const { mapping, window } = sceneOf(MAIN, PVW);
+  const { x, y, width, height } = mapping.to;
+  const target = findDropTarget(view, { x: x + width, y: y + height }) ?? expect.unreachable();
+  expect(isRectIntersecting({ ...target.point, width: 64, height: 64 }, window.bounds)).toBe(true);
 });
 
 test('the selection can be fitted, and a screen that is shown alone gives way to one that is activated', async () => {

@@ -1,4 +1,4 @@
-import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rectangles';
+import { bottomOf, getBoundingRect, isPointInRect, rightOf } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../../foundation/enums/deviceData';
 import type { DropTarget } from '../canvasHost';
@@ -94,13 +94,14 @@ export function findHandleAt(frame: Rectangle, point: Point, reachPx: number): H
 export function findDropTarget(view: CanvasView, point: Point): DropTarget | undefined {
   const placed = isPointInRect(point, { x: 0, y: 0, ...view.size }) ? view.findAt(point) : undefined;
   if (!placed) return undefined;
-  const { guid, sceneType } = placed.window;
+  const { guid, sceneType, bounds } = placed.window;
   const { x, y } = unmapPoint(placed.mapping, point);
   const layer = findLayerAt(placed, point);
   return {
     guid,
     sceneType,
-    point: { x: Math.round(x), y: Math.round(y) },
+    // The far edges belong to the window, but what begins there would lie outside the screen.
+    point: { x: Math.min(Math.round(x), rightOf(bounds) - 1), y: Math.min(Math.round(y), bottomOf(bounds) - 1) },
     layer: layer && !isBackground(layer) ? { sn: layer.sn, id: layer.layerId } : undefined,
     scale: getMappingScale(placed.mapping),
   };

@@ -2,6 +2,7 @@
 // view.
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
+import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import { fitViewport, toViewRect, type Viewport } from '../../../../common/geometry/viewport';
 import type { ViewWindow } from '../scene/canvasScene';
 import { GAP_PX } from '../scene/layoutScreens';
@@ -16,6 +17,12 @@ export const getMappingScale = ({ from, to }: Mapping): Point => ({
   x: to.width / from.width,
   y: to.height / from.height,
 });
+
+/** Gives from how far layers snap, in device pixels. On the display that is equally far across and down. */
+export function getSnapReach(mapping: Mapping): Point {
+  const { x, y } = getMappingScale(mapping);
+  return { x: SNAP_DISTANCE_PX / x, y: SNAP_DISTANCE_PX / y };
+}
 
 export function mapRect(mapping: Mapping, { x, y, width, height }: Rectangle): Rectangle {
   const { from, to } = mapping;
