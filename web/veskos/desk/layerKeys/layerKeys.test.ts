@@ -24,6 +24,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
+import { readLayersBack } from '../../layers/actions/editRequests';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -376,6 +377,21 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   press(Code.layerDeleteMulti);
   await expect.poll(() => ofRegion().map(({ layerIdObj }) => layerIdObj.type)).toEqual([LayerTypeBit.bkg]);
   expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
+});
+
+test('a background whose picture has gone gets the newest one when its key switches it on', async () => {
+  const { service, press, toasts } = await startKeys();
+  const held = ({ devices } = service.state) =>
+    devices[A]?.layerList.find(
+      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
+    ) ?? expect.unreachable();
+  const { BKG: sourceType } = LayerSourceType;
+  service.happen(({ state }) => void Object.assign(held(state).source.general, { sourceId: 99, sourceType }));
+  await readLayersBack(A);
+  press(Code.layerEnable, { id: held().layerId, deviceSN: A });
+  await expect.poll(held).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: 2, sourceType } } });
+  expect(toasts).toEqual([]);
 });
 
 test('a background picture goes to the background on its own device, and that on the other one stays', async () => {
