@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
-import { AspectLock, LayerAspectRatio, LayerCopyType } from '../../../../veskos/foundation/enums/layer';
+import { AspectLock, LayerAspectRatio, LayerCopyType, LayerFreezeEvent } from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
@@ -176,6 +176,29 @@ test('a refused place is left again, and a locked layer stays where it is', asyn
   lift();
   await rest();
   expect([lefts(), sent.length]).toEqual([[0, 500], 1]);
+});
+
+test('a layer stays where it is while the switcher reports it as frozen, and can be moved after that', async () => {
+  const { press, move, lift, lefts, ids, names } = await openCanvas();
+  const hear = (fields: object) => {
+    const protocolData = [{ layerId: ids[0], ...fields }];
+    const report = { tag: DeviceReportTag.layerFreezeEventTag, protocolHeader: {}, protocolData };
+    const read = (name: 'layers') => useSwitcherStore.getState()[name];
+    act(() => takeInReport(report as never, { read, change: changeSection } as never));
+  };
+  async function drag() {
+    press(0);
+    move(60, 300);
+    lift();
+    await rest();
+    return lefts()[0];
+  }
+  hear({ eventType: LayerFreezeEvent.freeze });
+  expect(names()[0]).toContain('frozen');
+  expect(await drag()).toBe(0);
+  // Devices leave out a zero.
+  hear({});
+  expect(await drag()).toBe(60);
 });
 
 test('a layer that is locked while the switcher is asked about its new place stays where it is', async () => {
