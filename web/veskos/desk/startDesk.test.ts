@@ -14,7 +14,11 @@ import { DeviceBusinessState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+} from '../foundation/stores/readDeviceSections';
 import type { DataChangePayload } from '../foundation/types/businessSnapshot';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { getFadeTimeMs } from '../scenes/switching/holdScreens';

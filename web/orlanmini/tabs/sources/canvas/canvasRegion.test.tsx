@@ -3,7 +3,12 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
-import { AspectLock, LayerAspectRatio, LayerCopyType, LayerFreezeEvent } from '../../../../veskos/foundation/enums/layer';
+import {
+  AspectLock,
+  LayerAspectRatio,
+  LayerCopyType,
+  LayerFreezeEvent,
+} from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../../../veskos/foundation/enums/source';
