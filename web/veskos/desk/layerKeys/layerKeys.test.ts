@@ -412,6 +412,12 @@ test('a background picture goes to the background on its own device, and that on
   await expect.poll(() => useEditorStore.getState().selectedLayerData).toMatchObject([{ sn: B, layerId }]);
   expect(background(B)).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: picture?.pictureId } } });
   expect([background(A), readSent('DELETE layers'), toasts]).toEqual([before, [], []]);
+
+  // The selected background is shown too, if it was off.
+  press(Code.layerSelect, { id: before.layerId, deviceSN: A });
+  press(Code.inputSwitch, { id: picture?.pictureId, deviceSN: A, type: LayerSourceType.bkgPicture });
+  await expect.poll(() => background(A).source.general.sourceId).toBe(picture?.pictureId);
+  await expect.poll(() => background(A).enable).toBe(OnOff.on);
 });
 
 test('keys make a layer on an LED wall whose programme is being edited, and clear only what it shows', async () => {
