@@ -178,6 +178,20 @@ test.for([
   expect(await watch(30)).toEqual(states);
 });
 
+test('a reset whose answer is lost is followed if the desk has begun it, and else told as failed', async () => {
+  const unanswered = { code: 500, message: '', data: '', isUnanswered: true };
+  joined.request.mockResolvedValueOnce(unanswered);
+  expect(await resetDesk(desk(), FactoryResetMode.SAVE_IP)).toEqual(unanswered);
+  expect(readTask()).toBeUndefined();
+
+  joined.request.mockImplementationOnce(async () => {
+    model.send('POST node/factory-reset', { sn: DESK, body: { mode: FactoryResetMode.SAVE_IP } });
+    return unanswered;
+  });
+  expect(await resetDesk(desk(), FactoryResetMode.SAVE_IP)).toBeUndefined();
+  expect(readTask()).toEqual({ kind: 'reset', result: 1 });
+});
+
 test('a reset that was under way is taken up, and its failure is told', async () => {
   model.send('POST node/factory-reset', { sn: DESK, body: { mode: FactoryResetMode.SAVE_IP } });
   void resumeTask(desk());

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { POLLING_DONE, pollWithInterval } from '../../common/pollWithInterval';
 import { type Failure, isSuccess } from '../../veskos/api/client/serviceReply';
-import { DeviceBusinessState } from '../../veskos/foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../veskos/foundation/enums/reportTags';
 import { DeviceOperateResult, FactoryResetStatus } from '../../veskos/foundation/enums/tasks';
 import type { UpgradeProgressItem } from '../../veskos/foundation/types/deviceMaintenance';
@@ -91,10 +91,14 @@ export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Fa
 export async function resetDesk(desk: SmallDesk, mode: number): Promise<Failure | undefined> {
   const body = { nodeId: desk.nodeId, options: resetOptionsForMode(mode) };
   const reply = await request('POST node/factory-reset', { device: desk, body });
-  if (!isSuccess(reply)) return reply;
+  if (!isSuccess(reply) && !(reply.isUnanswered && (await isResetting(findNewest(desk))))) return reply;
   followTask(desk, 'reset');
   return undefined;
 }
+
+/** Whether a desk has begun its reset, which may take it away before it can answer. */
+const isResetting = async (desk: SmallDesk) =>
+  desk.online === DeviceOnlineState.offline || (await READERS.reset(desk))?.result === UPGRADING;
 
 /** The task that belongs to each listed state of a desk. */
 const KINDS: Readonly<Partial<Record<DeviceBusinessState, DeskTaskKind>>> = {

@@ -1,9 +1,9 @@
 import { toast } from '../../kit/toast/toast';
-import { describeRefusal } from '../api/changes/tellRefusal';
 import { answeredCommands } from '../api/client/answeredCommands';
 import { formatAuxMessage } from '../device/featureFiles/auxNames';
 import { readAgain } from '../device/reports/readReport';
 import { deviceReportBus } from '../device/reports/reportBus';
+import { describeBackupRefusal } from '../device/sources/describeBackupRefusal';
 import { FuncCommandCode, NumPadKeyCode } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
 import { OnOff } from '../foundation/enums/screen';
@@ -91,7 +91,8 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case WorkerMessageType.BackupUnheard:
         return readAgain(message.payload.sn, DeviceStoreKey.sourceBackup);
       case WorkerMessageType.KeyFailed:
-        return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
+        // The backup key has a refusal of its own, whose code no other key gets.
+        return toast.error(describeKeyFailure(describeBackupRefusal(message.payload), message.subject));
       case WorkerMessageType.MiniKeyDropped: {
         const { name, reasonId } = message.payload;
         return toast.warning(formatMessage({ id: reasonId }, { name }));

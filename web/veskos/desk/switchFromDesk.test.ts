@@ -181,7 +181,11 @@ test('BACKUP and a source key put the other source of its pair on air, each pres
 
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT system/ctrl/source-backup', sn: A, times: 1 });
   press();
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('Camera 1')]);
+  await expect.poll(() => toasts.splice(0)).toEqual([expect.stringContaining('Camera 1')]);
+  // This refusal has the same words as in the list of the backups.
+  service.faults.add({ kind: 'refusal', code: 8297, endpoint: 'PUT system/ctrl/source-backup', sn: A, times: 1 });
+  press();
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/Camera 1.*Cut & Fill/)]);
   // The key shows what the device has also when that reports nothing.
   service.faults.add({ kind: 'dropReports', endpoint: 'PUT system/ctrl/source-backup', times: 1 });
   press();

@@ -24,6 +24,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
+import { readLayersBack } from '../../layers/actions/editRequests';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -378,6 +379,21 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
 });
 
+test('a background whose picture has gone gets the newest one when its key switches it on', async () => {
+  const { service, press, toasts } = await startKeys();
+  const held = ({ devices } = service.state) =>
+    devices[A]?.layerList.find(
+      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
+    ) ?? expect.unreachable();
+  const { BKG: sourceType } = LayerSourceType;
+  service.happen(({ state }) => void Object.assign(held(state).source.general, { sourceId: 99, sourceType }));
+  await readLayersBack(A);
+  press(Code.layerEnable, { id: held().layerId, deviceSN: A });
+  await expect.poll(held).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: 2, sourceType } } });
+  expect(toasts).toEqual([]);
+});
+
 test('a background picture goes to the background on its own device, and that on the other one stays', async () => {
   const { press, service, device, readSent, toasts } = await startKeys();
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
@@ -396,6 +412,12 @@ test('a background picture goes to the background on its own device, and that on
   await expect.poll(() => useEditorStore.getState().selectedLayerData).toMatchObject([{ sn: B, layerId }]);
   expect(background(B)).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: picture?.pictureId } } });
   expect([background(A), readSent('DELETE layers'), toasts]).toEqual([before, [], []]);
+
+  // The selected background is shown too, if it was off.
+  press(Code.layerSelect, { id: before.layerId, deviceSN: A });
+  press(Code.inputSwitch, { id: picture?.pictureId, deviceSN: A, type: LayerSourceType.bkgPicture });
+  await expect.poll(() => background(A).source.general.sourceId).toBe(picture?.pictureId);
+  await expect.poll(() => background(A).enable).toBe(OnOff.on);
 });
 
 test('keys make a layer on an LED wall whose programme is being edited, and clear only what it shows', async () => {

@@ -14,7 +14,7 @@ import { beforeNextPaint } from './sendChanges';
  */
 const MIRRORED_SECTIONS = [
   ...[DeviceStoreKey.xml, DeviceStoreKey.sourceBackup],
-  ...[DeviceStoreKey.interfaceList, DeviceStoreKey.pictureList],
+  ...[DeviceStoreKey.interfaceList, DeviceStoreKey.pictureList, DeviceStoreKey.liveBkgSourceList],
 ];
 
 /** Sends each of these sections for the devices on which it has changed. Gives the function that ends it. */

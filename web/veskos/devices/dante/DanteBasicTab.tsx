@@ -3,8 +3,6 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { isSuccess } from '../../api/client/serviceReply';
-import { putNodePower } from '../../api/endpoints/nodeSettings';
 import type { DantePorts } from '../../device/connectors/dantePorts';
 import type { AddressFlaws } from '../../device/network/addressFlaws';
 import type { PortNetwork } from '../../device/network/portNetwork';
@@ -21,8 +19,8 @@ import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { PortNetworkFields } from '../../inputs/streams/PortNetworkFields';
-import { nodeIdOf } from '../settings/nodeSettings';
 import { ScreensAtStake } from '../settings/ScreensAtStake';
+import { switchPower } from '../settings/switchPower';
 import {
   type DanteSettings,
   findPortFlaws,
@@ -105,8 +103,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
     setTypedMode((newest) => (newest === typedMode ? undefined : newest));
     // After a refused restart only that is tried again: in its new mode, the module may refuse the old addresses.
     ask((newest) => (newest === confirmed ? { wanted, roles: [] } : newest));
-    const reply = await putNodePower({ nodeId: nodeIdOf(sn), command: PowerMode.restart }, { sn });
-    return isSuccess(reply) ? undefined : reply;
+    return switchPower(sn, PowerMode.restart);
   }
 
   return (

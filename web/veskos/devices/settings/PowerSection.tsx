@@ -2,14 +2,12 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
-import { putNodePower } from '../../api/endpoints/nodeSettings';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { PowerMode } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { nodeIdOf } from './nodeSettings';
 import { ScreensAtStake } from './ScreensAtStake';
+import { switchPower } from './switchPower';
 
 type PowerAction = 'reboot' | 'shutdown';
 
@@ -31,11 +29,6 @@ export function PowerSection({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const [asked, ask] = useState<PowerAction>();
   const obstacleId = useDeviceObstacle(sn);
-
-  async function carryOut(action: PowerAction): Promise<Failure | undefined> {
-    const reply = await putNodePower({ nodeId: nodeIdOf(sn), command: ACTIONS[action].command }, { sn });
-    return isSuccess(reply) ? undefined : reply;
-  }
   return (
     <FoldingSection titleId="device-info-power-title">
       <div className="power-buttons">
@@ -57,7 +50,7 @@ export function PowerSection({ sn }: { sn: string }) {
           isDangerous
           titleId={ACTIONS[asked].labelId}
           okId={ACTIONS[asked].labelId}
-          act={() => carryOut(asked)}
+          act={() => switchPower(sn, ACTIONS[asked].command)}
           onClose={() => ask(undefined)}
         >
           <p>{formatMessage({ id: ACTIONS[asked].questionId })}</p>

@@ -5,6 +5,7 @@ import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getRoleOnAir, isCropRowOf, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
+import { describeBackupRefusal } from '../../device/sources/describeBackupRefusal';
 import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { getSourceName } from '../../device/sources/sourceName';
 import type { Description } from '../../device/utils/xml/readers';
@@ -36,7 +37,7 @@ import {
   withSource,
 } from './pairChanges';
 import { type ChosenSource, SourceBackupTable } from './SourceBackupTable';
-import { changeSourceBackup, describeBackupRefusal, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
+import { changeSourceBackup, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
 import { canHavePair, listLostPairs, listPairableInputs, toPairTree } from './sourceChoices';
 import './sourceBackup.css';
 

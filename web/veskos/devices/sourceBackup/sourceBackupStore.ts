@@ -1,15 +1,14 @@
 import { useMemo } from 'react';
-import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
+import { describeBackupRefusal } from '../../device/sources/describeBackupRefusal';
 import { type BackupChange, REPORT_WAIT_MS, SourceBackupQueue } from '../../device/sources/SourceBackupQueue';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
-import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
@@ -77,11 +76,6 @@ export async function saveSourceBackup(sn: string, change: BackupChange): Promis
   const reply = await getQueue(sn).save(change);
   return isSuccess(reply) ? undefined : reply;
 }
-
-export const describeBackupRefusal = (failure: Failure): string =>
-  failure.code === ReplyCode.backupAgainstCutFill
-    ? formatMessage({ id: 'cut-fill-cutout-for-bakcup-tip' })
-    : describeRefusal(failure);
 
 /** Saves a change that was made without a dialog, and tells the operator of a refusal. True when it was taken. */
 export async function changeSourceBackup(sn: string, change: BackupChange): Promise<boolean> {

@@ -6,14 +6,15 @@ import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { section } from '../../device/settings/section';
+import { findStandInPicture } from '../../device/sources/findStandInPicture';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import type { KeyColour } from '../../foundation/types/inputPicture';
-import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
+import type { LayerSource } from '../../foundation/types/layer';
 import { tellFailure } from '../actions/editRequests';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -49,31 +50,13 @@ export const switchBackground = (layer: EditorLayer, enable: OnOff) =>
 /** Gives a background whose picture has gone the newest picture of its device, as it would stay dark otherwise. */
 async function replaceLostPicture(sn: string, layerId: number): Promise<void> {
   const layer = readDeviceLayerList(sn).find((one) => one.layerId === layerId);
-  const pictures = readDevicePictureList(sn).filter(({ pictureObj }) => pictureObj.type === PictureType.BKG);
-  if (!layer || pictures.length === 0 || !isSourceLost(sn, layer)) return;
-  const sourceId = Math.max(...pictures.map(({ pictureId }) => pictureId));
-  const source = { general: { sourceId, sourceType: LayerSourceType.BKG } };
+  const liveBkgs = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.liveBkgSourceList);
+  const general = layer && findStandInPicture(layer, { pictures: readDevicePictureList(sn), liveBkgs });
+  if (!general) return;
+  const source = { general };
   const reply = await putLayersSource([{ layerId, source }], { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
   if (isSuccess(reply)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
   else tellFailure(sn, reply);
-}
-
-function isSourceLost(sn: string, { source: { general }, layerIdObj }: LayerRecord): boolean {
-  const { sourceId, sourceType } = general;
-  switch (sourceType) {
-    case LayerSourceType.empty:
-      return true;
-    case LayerSourceType.BKG:
-      return !readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
-    case LayerSourceType.liveBKG: {
-      // A list that could not be read yet tells nothing. The live background may well be there.
-      const known = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.liveBkgSourceList);
-      const isKnown = known?.some(({ id, screenGuid }) => id === sourceId && screenGuid === layerIdObj.screenGuid);
-      return isKnown === false;
-    }
-    default:
-      return false;
-  }
 }
 
 export const backgroundSwitchSection = section({

@@ -3,7 +3,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
 import type { CreationKey } from '../../foundation/types/screenRecord';
-import { selectListedScreen } from '../list/selectListedScreen';
+import { chooseListedScreen } from '../list/selectListedScreen';
 import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { createScreen } from './createScreen';
@@ -50,7 +50,8 @@ export async function saveScreen(
   if (!guid && type === ScreenType.null) return void addEmptyScreen({ name, creationKey });
   if (!guid) {
     const made = await createScreen({ kind, name, members, type, creationKey });
-    if (made.guid && isScreenDialogOpen(initial)) selectListedScreen(made.guid);
+    // The page may hold unsaved changes of the screen before, such as a layout of its wall.
+    if (made.guid && isScreenDialogOpen(initial)) chooseListedScreen(made.guid);
     return made.failure;
   }
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);

@@ -1,4 +1,5 @@
 // The function keys that send a request. Each decides from the data at the time when the key arrives.
+import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen } from '../modelTypes';
 import type { FuncKey, FuncKeyTools } from './functions';
@@ -24,22 +25,28 @@ function listHoldTargets({ model }: FuncKeyTools, switcherSn: string | undefined
   return getHoldTargets(model.getEditorModel()).filter((screen) => isOnSwitcher(screen, switcherSn));
 }
 
+/** Whether a device of these screens takes no commands. The page's keys then only release a freeze. */
+const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
+  screens.some(({ deviceList }) => deviceList.some(({ sn }) => isDeviceBlocked(model.getBlockState(sn))));
+
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
+  const isFrozen = ({ freeze }: DeskScreen) => freeze === OnOff.on;
+  const isBlocked = isAnyBlocked(tools, targets);
   // An empty list is not sent, because the service could take it for all screens.
-  if (targets.length === 0) return;
-  const isAllOn = targets.every(({ freeze }) => freeze === OnOff.on);
-  const body = { freeze: toggled(isAllOn), screenGuidList: targets.map(({ guid }) => guid) };
-  const actionId = isAllOn ? 'switching-action-unfreeze' : 'switching-action-freeze';
+  if (targets.length === 0 || (isBlocked && !targets.some(isFrozen))) return;
+  const isReleased = isBlocked || targets.every(isFrozen);
+  const body = { freeze: toggled(isReleased), screenGuidList: targets.map(({ guid }) => guid) };
+  const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
   const resp = await answer;
-  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
+  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isReleased, ...body } });
 };
 
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
-  if (targets.length === 0) return;
+  if (targets.length === 0 || isAnyBlocked(tools, targets)) return;
   const isAllOn = targets.every(({ ftb }) => ftb.enable === OnOff.on);
   const body = {
     screenGuidList: targets.map(({ guid }) => guid),

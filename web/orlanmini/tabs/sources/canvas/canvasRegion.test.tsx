@@ -8,6 +8,7 @@ import {
   LayerAspectRatio,
   LayerBorderType,
   LayerCopyType,
+  LayerFreezeEvent,
 } from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
@@ -181,6 +182,29 @@ test('a refused place is left again, and a locked layer stays where it is', asyn
   lift();
   await rest();
   expect([lefts(), sent.length]).toEqual([[0, 500], 1]);
+});
+
+test('a layer stays where it is while the switcher reports it as frozen, and can be moved after that', async () => {
+  const { press, move, lift, lefts, ids, names } = await openCanvas();
+  const hear = (fields: object) => {
+    const protocolData = [{ layerId: ids[0], ...fields }];
+    const report = { tag: DeviceReportTag.layerFreezeEventTag, protocolHeader: {}, protocolData };
+    const read = (name: 'layers') => useSwitcherStore.getState()[name];
+    act(() => takeInReport(report as never, { read, change: changeSection } as never));
+  };
+  async function drag() {
+    press(0);
+    move(60, 300);
+    lift();
+    await rest();
+    return lefts()[0];
+  }
+  hear({ eventType: LayerFreezeEvent.freeze });
+  expect(names()[0]).toContain('frozen');
+  expect(await drag()).toBe(0);
+  // Devices leave out a zero.
+  hear({});
+  expect(await drag()).toBe(60);
 });
 
 test('a layer that is locked while the switcher is asked about its new place stays where it is', async () => {

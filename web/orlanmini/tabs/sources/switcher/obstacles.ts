@@ -53,11 +53,15 @@ const findScreen = ({ layerIdObj }: LayerRecord) =>
 export function findLayerObstacle(layer: LayerRecord): Obstacle {
   const { device } = useSwitcherStore.getState();
   if (layer.layerIdObj.sceneType !== RegionFlag.PVW) return 'mini-sources-on-air';
+  const screen = findScreen(layer);
+  // On an LED wall a layer can be changed while it is frozen, as in the console.
+  const isHeld = layer.general.isFreeze === OnOff.on && screen?.screenIdObj.type !== ScreenType.LED;
   return (
     findSwitcherObstacle(device) ??
-    findScreenObstacle(findScreen(layer)) ??
+    findScreenObstacle(screen) ??
     findFadeObstacle(layer.layerIdObj.screenGuid) ??
-    (layer.isLock === OnOff.on ? 'mini-sources-layer-locked' : undefined)
+    (layer.isLock === OnOff.on ? 'mini-sources-layer-locked' : undefined) ??
+    (isHeld ? 'mini-sources-layer-frozen' : undefined)
   );
 }
 

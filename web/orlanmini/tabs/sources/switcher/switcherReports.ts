@@ -12,8 +12,9 @@ import { mergeReported, type Patch } from '../../../../veskos/device/reports/mer
 import { hasOldEcho } from '../../../../veskos/device/reports/ownEchoes';
 import { dropSourceGroups } from '../../../../veskos/device/sources/dropSourceGroups';
 import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
+import { LayerFreezeEvent } from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../../../veskos/foundation/enums/reportTags';
-import { EchoStatus } from '../../../../veskos/foundation/enums/screen';
+import { EchoStatus, OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
@@ -249,6 +250,10 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
   [Tag.layerFlipTag]: general,
   [Tag.layerResourceTag]: general,
   [Tag.layerInterfaceTag]: general,
+  // Devices leave out a zero, which lets a layer run again.
+  [Tag.layerFreezeEventTag]: patchesLayers(({ eventType }) => ({
+    general: { isFreeze: eventType === LayerFreezeEvent.freeze ? OnOff.on : OnOff.off },
+  })),
 };
 
 /**
@@ -269,7 +274,7 @@ const SECTIONS_BY_TOPIC: Readonly<Record<number, SectionName>> = {
 };
 
 /** The reports that change nothing here, such as the selection that the console tells with every click. */
-const IGNORED_TAGS: readonly Tag[] = [Tag.screenSelectTag, Tag.layerFreezeEventTag, Tag.pictureProgressTag];
+const IGNORED_TAGS: readonly Tag[] = [Tag.screenSelectTag, Tag.pictureProgressTag];
 
 /** Takes in a report of the switcher. */
 export function takeInReport(report: PageReport, effects: ReportEffects): void {

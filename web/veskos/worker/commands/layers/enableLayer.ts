@@ -1,9 +1,9 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
+import { findStandInPicture } from '../../../device/sources/findStandInPicture';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { OnOff } from '../../../foundation/enums/screen';
-import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeskLayer } from '../../modelTypes';
 import { type KeyCommand, ResultAction } from '../../protocol';
@@ -32,16 +32,17 @@ export async function layerEnable(desk: LayerCommand, key: KeyCommand): Promise<
   await handleLayerEnableReplaceSource(desk, layer);
 }
 
-/** Gives the newest picture of its device to a background that was switched on without a source. */
+/**
+ * Gives the newest picture of its device to a background that was switched on without one, or whose picture has gone.
+ * The page's own button does the same.
+ */
 async function handleLayerEnableReplaceSource(desk: LayerCommand, layer: DeskLayer): Promise<void> {
-  const { sn, layerId, enable, source } = layer;
-  const isEmpty = source.general.sourceType === LayerSourceType.empty;
-  if (enable === OnOff.on || !isBackgroundLayer(layer) || !isEmpty) return;
-  const pictures = desk.model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.pictureList) ?? [];
-  const ids = pictures
-    .filter(({ pictureObj }) => pictureObj.type === PictureType.BKG)
-    .map(({ pictureId }) => pictureId);
-  if (ids.length === 0) return;
-  const general = { sourceId: Math.max(...ids), sourceType: LayerSourceType.BKG };
-  await layerReplaceSourceHandle(desk, { data: { sn, layerId, source: { general } }, deviceSN: sn });
+  const { sn, layerId, enable } = layer;
+  if (enable === OnOff.on || !isBackgroundLayer(layer)) return;
+  const { deviceManager } = desk.model;
+  const general = findStandInPicture(layer, {
+    pictures: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.pictureList),
+    liveBkgs: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.liveBkgSourceList),
+  });
+  if (general) await layerReplaceSourceHandle(desk, { data: { sn, layerId, source: { general } }, deviceSN: sn });
 }

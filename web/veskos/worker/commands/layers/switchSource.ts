@@ -66,17 +66,21 @@ export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<
   else {
     const data = buildLayerSourceSwitch([target], { payload: source });
     const hasSource = data && (await layerReplaceSourceHandle(desk, { data, deviceSN: source.deviceSN }));
-    if (hasSource && !findLayer(selectedLayerData, target)) await takeUpBackground(desk, target);
+    if (hasSource && isBackgroundLayer(target)) await takeUpBackground(desk, target);
   }
 }
 
-/** Shows and selects the background that has got a picture in place of the selected one on another device. */
+/**
+ * Shows the background that has got a picture, as a drop on the page does. It is selected too, in case it stands in for
+ * the selected one of another device.
+ */
 async function takeUpBackground(desk: LayerCommand, { layerId, sn, enable, general }: DeskLayer): Promise<void> {
   if (enable === OnOff.off) {
     const body = [{ layerId, sn, enable: OnOff.on }];
     if (!isSuccess(await desk.request('PUT layers/switch', { sn, body, subject: general.name }))) return;
   }
-  selectLayer(desk, { id: layerId, sn });
+  const { selectedLayerData } = desk.model.getEditorModel();
+  if (!findLayer(selectedLayerData, { layerId, sn })) selectLayer(desk, { id: layerId, sn });
 }
 
 function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
