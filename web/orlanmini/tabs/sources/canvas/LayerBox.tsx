@@ -40,7 +40,9 @@ interface LayerBoxProps extends DragLineHooks {
   hand: Omit<Hand<LayerRecord, Rectangle>, 'things'>;
 }
 
-const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) => ctrlKey || metaKey;
+/** Whether a press or key adds to the selection, or takes out of it. */
+const isAdding = ({ ctrlKey, metaKey, shiftKey }: Pick<MouseEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>) =>
+  ctrlKey || metaKey || shiftKey;
 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
@@ -124,7 +126,8 @@ export function LayerBox(props: LayerBoxProps) {
     event.preventDefault();
     // The arrow key stops here, since it must not move what is selected elsewhere.
     if (isChoice || !isSelected) {
-      if (isAdding(event)) toggleLayer(layerId);
+      // With an arrow, Shift stands for a larger step.
+      if (isChoice && isAdding(event)) toggleLayer(layerId);
       else selectLayers([layerId]);
       return undefined;
     }
