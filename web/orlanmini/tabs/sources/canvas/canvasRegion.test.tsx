@@ -128,6 +128,11 @@ test('with Shift held a press or key adds a box to the selection, as with Ctrl, 
   fireEvent.pointerDown(second as Element, shift);
   lift();
   expect(readSelection()).toEqual(ids.slice(0, 2));
+  // A press that has missed the next layer leaves the others selected.
+  const ground = document.querySelector('.zoom-pan-canvas') ?? expect.unreachable();
+  fireEvent.pointerDown(ground, shift);
+  fireEvent.pointerUp(ground, shift);
+  expect(readSelection()).toEqual(ids.slice(0, 2));
   fireEvent.keyDown(second as Element, { key: 'Enter', shiftKey: true });
   expect(readSelection()).toEqual(ids.slice(0, 1));
   fireEvent.keyDown(second as Element, { key: 'ArrowLeft', shiftKey: true });
