@@ -161,12 +161,13 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     if (isKeyTaken(event.nativeEvent) || swift) return;
     const step = ARROW_STEPS[event.key];
     const [first] = selected;
-    const isCommand = event.ctrlKey || event.metaKey;
-    if (isCommand && event.key === 'c') copyCabinets(selected);
-    else if (isCommand && event.key === 'a') selectOnWall(scene.cabinets);
+    // With Caps Lock the keys give capital letters.
+    const command = event.ctrlKey || event.metaKey ? event.key.toUpperCase() : undefined;
+    if (command === 'C') copyCabinets(selected);
+    else if (command === 'A') selectOnWall(scene.cabinets);
     else if (event.key === 'Escape') useLedScreenStore.setState({ selectNetworkRow: undefined });
     else if (obstacle) return;
-    else if (isCommand && event.key === 'v') void pasteCabinets(wall);
+    else if (command === 'V') void pasteCabinets(wall);
     else if (event.key === 'Delete') {
       // A key that is held must not ask again and again.
       if (!event.repeat) void deleteSelected(wall, selected);
