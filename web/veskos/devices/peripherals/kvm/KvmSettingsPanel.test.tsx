@@ -2,6 +2,7 @@ import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { isSuccess } from '../../../api/client/serviceReply';
 import { deleteMediaKvmPreset, postMediaKvmPreset } from '../../../api/endpoints/videoStation';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -15,13 +16,16 @@ test('a preset that was deleted elsewhere loses its tick, also for a new one wit
   const { service } = await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
   const [{ id: _, ...settings } = expect.unreachable()] = service.state.kvm.presets;
-  const addElsewhere = () => postMediaKvmPreset({ ...settings, name: 'Second', active: OnOff.off });
+  const addElsewhere = async () => {
+    const reply = await postMediaKvmPreset({ ...settings, name: 'Second', active: OnOff.off });
+    return isSuccess(reply) ? reply.data.id : expect.unreachable();
+  };
   const readAgain = async () => {
     const before = serviceConnectionAtom.get();
     await act(async () => serviceConnectionAtom.set({ state: 'lost' }));
     await act(async () => serviceConnectionAtom.set(before));
   };
-  const { id } = (await addElsewhere()).data ?? expect.unreachable();
+  const id = await addElsewhere();
   render(<KvmSettingsPanel />, { wrapper: PageLanguageProvider });
   await screen.findByRole('article', { name: 'Second' });
   fireEvent.click(document.querySelector('[data-command=edit-kvm]') ?? expect.unreachable());
@@ -32,7 +36,7 @@ test('a preset that was deleted elsewhere loses its tick, also for a new one wit
   await deleteMediaKvmPreset([id]);
   await readAgain();
   await expect.poll(() => screen.queryByRole('article', { name: 'Second' })).toBeNull();
-  expect((await addElsewhere()).data?.id).toBe(id);
+  expect(await addElsewhere()).toBe(id);
   await readAgain();
   expect((await findTick()).checked).toBe(false);
 });
