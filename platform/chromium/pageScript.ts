@@ -111,6 +111,13 @@ function runInPage(
   addEventListener('contextmenu', (event) => event.preventDefault());
   // The two side buttons of a mouse would go back in the history, to the empty page that the window opened with.
   addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
+  // A file or address that is dropped beside its place would open in a browser window over the console.
+  addEventListener('dragover', (event) => {
+    const isField = event.target instanceof Element && event.target.closest('input, textarea, [contenteditable]');
+    if (event.defaultPrevented || isField || !event.dataTransfer) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'none';
+  });
 
   /** Tells the shell of the lock screen: first how it is, then every change. The browser tells that only to pages. */
   function followLockScreen() {

@@ -129,6 +129,23 @@ test('the shortcuts of the console also work in its developer tools', async () =
   await reloaded;
 });
 
+test('a file that is dropped beside its place opens no window over the console', async () => {
+  const { browser, run, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  writeFiles(run.folder, { 'stray.txt': 'stray' });
+  const session = await page.createCDPSession();
+  const files = [join(run.folder, 'stray.txt')];
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await session.send('Input.dispatchDragEvent', {
+      ...{ type, x: 400, y: 300 },
+      data: { items: [], files, dragOperationsMask: 1 },
+    });
+  // The window of the file would be there before this one.
+  const later = await browser.newPage();
+  expect(browser.targets().filter((target) => target.url().startsWith('file:'))).toEqual([]);
+  await later.close();
+});
+
 test('the lock screen is told to the page, once for all windows', async () => {
   const { platform, openConsole } = await startHosted();
   const { page } = await openConsole();

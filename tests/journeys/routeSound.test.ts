@@ -36,7 +36,9 @@ test('an input is routed to a Dante channel, which is muted and renamed, and all
   await page.focus('.audio-matrix-grid .surface');
   for (const key of ['ArrowUp', 'ArrowUp'] as const) await page.keyboard.press(key);
   await told().toBe('CH 2: Mute, off');
-  await page.keyboard.press('Enter');
+  // The second event is that of a key which is held.
+  for (const _ of ['press', 'repeat']) await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
   await told().toBe('CH 2: Mute, on');
 
   await hands.goTo('/device');

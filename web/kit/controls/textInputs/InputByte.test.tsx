@@ -1,9 +1,16 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { KitComponentConfigContext } from '../../config/componentConfig';
-import { InputByte, type InputByteHandle, type InputByteProps, PanelInputByte, type PanelInputByteProps } from '.';
+import {
+  InputByte,
+  type InputByteHandle,
+  type InputByteProps,
+  KitInput,
+  PanelInputByte,
+  type PanelInputByteProps,
+} from '.';
 
 type Props = InputByteProps & PanelInputByteProps;
 
@@ -42,6 +49,19 @@ it.each<[string, typeof InputByte, Props, string | undefined, string]>([
   ['goes on with several lines', InputByte, { type: 'textArea', supportMultiline: true }, 'a', ''],
 ])('%s at Enter', (_, Field, props, text, reports) => {
   expect(enter(Field, props, text).join(', ')).toBe(reports);
+});
+
+it.each([
+  ['InputByte', (onEnter: () => void) => <InputByte onDefinePressEnter={onEnter} />],
+  ['KitInput', (onEnter: () => void) => <KitInput onPressEnter={onEnter} />],
+])('an %s is not confirmed by the Enter key that has opened its dialog', (_, draw) => {
+  const onEnter = vi.fn();
+  render(draw(onEnter));
+  fireEvent.keyDown(field(), { key: 'Enter', repeat: true });
+  expect(onEnter).not.toHaveBeenCalled();
+  fireEvent.keyUp(field(), { key: 'Enter' });
+  fireEvent.keyDown(field(), { key: 'Enter' });
+  expect(onEnter).toHaveBeenCalledOnce();
 });
 
 it('shows the error of a required field from a blank blur until the next text', () => {

@@ -12,8 +12,16 @@ export interface KitInputProps extends InputProps, TesterIdProps {
 
 export type InputPasswordProps = ComponentProps<typeof Input.Password> & TesterIdProps;
 
-export function KitInput({ size, autoComplete = 'off', ...rest }: KitInputProps) {
-  return <Input {...rest} size={useKitSize(size)} autoComplete={autoComplete} />;
+export function KitInput({ size, autoComplete = 'off', onPressEnter, ...rest }: KitInputProps) {
+  return (
+    <Input
+      {...rest}
+      size={useKitSize(size)}
+      autoComplete={autoComplete}
+      // A key that is held may have opened the dialog of this field, and must not confirm that too.
+      onPressEnter={(event) => event.repeat || onPressEnter?.(event)}
+    />
+  );
 }
 
 export function InputPassword({ className, ...rest }: InputPasswordProps) {

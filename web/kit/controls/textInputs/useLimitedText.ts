@@ -134,7 +134,8 @@ export function useLimitedText(
     props.onKeyDown?.(event);
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || props.supportMultiline) return;
     event.preventDefault();
-    endEntry(event.currentTarget);
+    // The key may still be held from opening the dialog of this field, or from a try that was refused.
+    if (!event.repeat) endEntry(event.currentTarget);
   }
 
   function onFocus(event: FocusEvent<TextField>) {

@@ -46,12 +46,15 @@ export function SignalMoreMenu(props: SignalMoreMenuProps) {
       onOpenChange={(next) => next || setIsOpen(false)}
       trigger={['click']}
       placement="bottomLeft"
+      autoFocus
       destroyOnHidden
       menu={{
         items: labelItem,
         triggerSubMenuAction: 'click',
         onClick({ key, domEvent }) {
           domEvent.stopPropagation();
+          // Otherwise the Enter key would also press a button of the dialog that the entry opens.
+          domEvent.preventDefault();
           props.onItemChange?.(key);
           if (!disabledCloseKeys.includes(key)) setIsOpen(false);
         },

@@ -62,6 +62,15 @@ test('the menu selects its source without unfolding it, and its entries reach th
   expect([onMouseDown.mock.calls.length, screen.queryByText('its crops')]).toEqual([0, null]);
 });
 
+test('the menu takes the focus, and the key that chooses an entry does nothing else', async () => {
+  const { buttons } = showNodes();
+  fireEvent.click(buttons[0] ?? expect.unreachable());
+  const entry = await screen.findByText('Network 1');
+  await expect.poll(() => document.activeElement?.closest('[role=menu]')?.contains(entry)).toBe(true);
+  const isLeftToBrowser = fireEvent.click(entry);
+  expect(isLeftToBrowser).toBe(false);
+});
+
 test('a click unfolds the crops, and the next one folds them again', () => {
   const { names } = showNodes({ children: 'its crops' });
   const count = () => screen.queryAllByText('its crops').length;

@@ -152,7 +152,8 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
     // The arrow keys go on from where the pointer is.
     const from = cursor ?? view.cursor;
     if (!step) {
-      act(from && toSpot(from, measures));
+      // A key that is held must not connect and disconnect in turn.
+      if (!event.repeat) act(from && toSpot(from, measures));
       return;
     }
     const next = from ? moveCursor(scene, measures, from, step) : START;

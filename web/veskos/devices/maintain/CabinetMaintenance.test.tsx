@@ -1,14 +1,32 @@
 import '../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { useScreenStore } from '../../screens/stores/screenStore';
 import { CabinetMaintenance } from './CabinetMaintenance';
 
 afterEach(cleanup);
+
+test('a screen that has been deleted no longer narrows the table', async () => {
+  await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
+  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  const readFilter = () => document.querySelector('.device-filter')?.textContent;
+  const before = readFilter();
+  const field = screen.getAllByRole('combobox')[0] ?? expect.unreachable();
+  const { screenList } = useScreenStore.getState();
+  const [{ name } = expect.unreachable()] = screenList;
+  fireEvent.mouseDown(field);
+  fireEvent.click(await screen.findByTitle(name));
+  expect(readFilter()).not.toBe(before);
+  act(() => useScreenStore.setState({ screenList: screenList.slice(1) }));
+  expect(readFilter()).toBe(before);
+});
 
 test('a restart is no longer offered once the chosen cabinets have gone', async () => {
   const { service } = await startLiveConsole();

@@ -43,6 +43,7 @@ import { useStopLocating } from './useStopLocating';
 type DialogKind = 'restart' | 'update' | 'format' | 'exitFormat' | 'library';
 
 const SCREEN_PREFIX = 'screen ';
+const NO_FILTER: DeviceFilter = { mode: 'device', snList: [] };
 
 /** The tab with the cabinets of all devices in one table, and what can be done to them. */
 export function CabinetMaintenance() {
@@ -50,7 +51,10 @@ export function CabinetMaintenance() {
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const screens = useScreenStore(({ screenList }) => screenList);
   const { painter, refreshingSns, located, report } = useBoxMaintain();
-  const [filter, setFilter] = useState<DeviceFilter>({ mode: 'device', snList: [] });
+  const [wanted, setFilter] = useState<DeviceFilter>(NO_FILTER);
+  // A screen that has been deleted no longer narrows the table.
+  const isGone = wanted.mode === 'screen' && !screens.some(({ id }) => id === wanted.guids[0]);
+  const filter = isGone ? NO_FILTER : wanted;
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<DialogKind>();

@@ -141,7 +141,7 @@ function CurveField({ cut }: { cut: EditorLayer }) {
 
   function drag({ nativeEvent }: PointerEvent, name: (typeof ENDS)[number]): void {
     const box = field.current?.getBoundingClientRect();
-    if (!box || isDisabled) return;
+    if (!box || isDisabled || nativeEvent.button !== 0) return;
     nativeEvent.preventDefault();
     stop.current = trackPointerDrag(
       nativeEvent,

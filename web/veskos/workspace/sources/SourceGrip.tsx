@@ -2,6 +2,7 @@ import type { KeyboardEvent, ReactNode } from 'react';
 import { toast } from '../../../kit/toast/toast';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { pressBarredTile } from './pressSource';
 import { putWithoutPointer } from './putWithoutPointer';
 
 /** The choice while several sources are being chosen. A click then chooses this one, and it cannot be dragged. */
@@ -47,7 +48,7 @@ export function SourceGrip({ source, obstacle, choice, tip, label, press, onClic
       onClick={onClick}
       onPointerDown={({ nativeEvent }) => {
         if (choice) return;
-        if (obstacle) toast.warning(obstacle);
+        if (obstacle) pressBarredTile(nativeEvent, obstacle);
         else press(nativeEvent, source);
       }}
       // The card takes no focus from the mouse, or the next Enter would make a second layer.

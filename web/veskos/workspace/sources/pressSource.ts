@@ -136,6 +136,19 @@ export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => v
   });
 }
 
+/**
+ * Follows a press on a tile that cannot be used now. A click or a drag tells why, but not a finger that scrolls the
+ * list.
+ */
+export function pressBarredTile(press: PointerEvent, obstacle: string): void {
+  let isTold = false;
+  function tell(): void {
+    if (!isTold) toast.warning(obstacle);
+    isTold = true;
+  }
+  pressTile(press, { move: tell, drop: tell, end() {} }, tell);
+}
+
 /** Keeps the browser from scrolling with a finger that drags. Gives the function that ends this, and any drag. */
 export function hostSourceDrags(list: HTMLElement): () => void {
   const holdStill = (event: TouchEvent) => {

@@ -8,7 +8,14 @@ import { useFormatMessage } from '../../../messages/lookup';
 import type { RegionProps } from '../regionProps';
 import { windowSetting } from '../switcher/layerSettings';
 import { findMoveObstacle, findScreenObstacle, hasPreview } from '../switcher/obstacles';
-import { selectLayers, selectScreen, useChosenScreen, useSelectedLayers, useShownLayers } from '../switcher/selection';
+import {
+  addsToSelection,
+  selectLayers,
+  selectScreen,
+  useChosenScreen,
+  useSelectedLayers,
+  useShownLayers,
+} from '../switcher/selection';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { followSourceDrag } from './followSourceDrag';
 import { LayerBox } from './LayerBox';
@@ -73,8 +80,10 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
         <ZoomPanCanvas
           key={screen.guid}
           content={screen.mosaic.window}
-          onGroundClick={({ target: ground }) => {
-            if (!(ground instanceof Element && ground.closest('.drag-rnd'))) selectLayers([]);
+          onGroundClick={(event) => {
+            const isOnBox = event.target instanceof Element && event.target.closest('.drag-rnd');
+            // One more layer may only have been missed.
+            if (!isOnBox && !addsToSelection(event)) selectLayers([]);
           }}
         >
           {(scale) => (

@@ -18,7 +18,7 @@ import { EchoWindow } from '../../../preview/EchoWindow';
 import { findLockedPixelRatio } from '../attributes/layerPlaces';
 import { getEchoState } from '../switcher/followEchoChoices';
 import { findMoveObstacle, findResizeObstacle } from '../switcher/obstacles';
-import { selectLayers, toggleLayer } from '../switcher/selection';
+import { addsToSelection, selectLayers, toggleLayer } from '../switcher/selection';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { type BoxLook, describeBox } from './describeBox';
 import { limitMove } from './limitMove';
@@ -40,8 +40,6 @@ interface LayerBoxProps extends DragLineHooks {
   /** The operator's hand, which moves all of these. It knows them only as they were when they were selected. */
   hand: Omit<Hand<LayerRecord, Rectangle>, 'things'>;
 }
-
-const isAdding = ({ ctrlKey, metaKey }: { ctrlKey: boolean; metaKey: boolean }) => ctrlKey || metaKey;
 
 /** A layer on the canvas, with the live picture of its source. It is moved and resized in the preview at once. */
 export function LayerBox(props: LayerBoxProps) {
@@ -84,13 +82,13 @@ export function LayerBox(props: LayerBoxProps) {
     pressedAt.current = { x, y };
     wasJustSelected.current = !isSelected;
     if (isSelected) return;
-    if (isAdding(event)) toggleLayer(layerId);
+    if (addsToSelection(event)) toggleLayer(layerId);
     else selectLayers([layerId]);
   }
 
   function click(event: MouseEvent): void {
     if (!wasJustSelected.current) {
-      if (isAdding(event)) toggleLayer(layerId);
+      if (addsToSelection(event)) toggleLayer(layerId);
       else selectLayers([layerId]);
     }
     wasJustSelected.current = false;
@@ -125,7 +123,8 @@ export function LayerBox(props: LayerBoxProps) {
     event.preventDefault();
     // The arrow key stops here, since it must not move what is selected elsewhere.
     if (isChoice || !isSelected) {
-      if (isAdding(event)) toggleLayer(layerId);
+      // With an arrow, Shift stands for a larger step.
+      if (isChoice && addsToSelection(event)) toggleLayer(layerId);
       else selectLayers([layerId]);
       return undefined;
     }

@@ -124,6 +124,27 @@ test('a drag begins where the layers are, whoever has moved them since they were
   expect(starts()).toEqual([-286, 850]);
 });
 
+test('with Shift held a press or key adds a box to the selection, as with Ctrl, and an arrow does not', async () => {
+  const { ids, lift } = await openCanvas();
+  const [first, second] = screen.getAllByRole('button', { name: /·/ });
+  if (!first || !second) expect.unreachable();
+  const readSelection = () => useSwitcherStore.getState().selectedLayerIds;
+  const shift = { shiftKey: true, pointerId: 1, isPrimary: true, button: 0 };
+  act(() => useSwitcherStore.setState({ selectedLayerIds: ids.slice(0, 1) }));
+  fireEvent.pointerDown(second as Element, shift);
+  lift();
+  expect(readSelection()).toEqual(ids.slice(0, 2));
+  // A press that has missed the next layer leaves the others selected.
+  const ground = document.querySelector('.zoom-pan-canvas') ?? expect.unreachable();
+  fireEvent.pointerDown(ground, shift);
+  fireEvent.pointerUp(ground, shift);
+  expect(readSelection()).toEqual(ids.slice(0, 2));
+  fireEvent.keyDown(second as Element, { key: 'Enter', shiftKey: true });
+  expect(readSelection()).toEqual(ids.slice(0, 1));
+  fireEvent.keyDown(second as Element, { key: 'ArrowLeft', shiftKey: true });
+  expect(readSelection()).toEqual(ids.slice(1, 2));
+});
+
 test('a box snaps to others, and not to where it was, although a box below it goes meanwhile', async () => {
   const { press, move, lefts, ask, ids } = await openCanvas();
   press(1);

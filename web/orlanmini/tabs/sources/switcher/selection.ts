@@ -12,6 +12,10 @@ export const selectScreen = (screenGuid: string) => useSwitcherStore.setState({ 
 
 export const selectLayers = (selectedLayerIds: readonly number[]) => useSwitcherStore.setState({ selectedLayerIds });
 
+/** Whether a press or key changes the selection by one layer, and leaves the others selected. */
+export const addsToSelection = ({ ctrlKey, metaKey, shiftKey }: Pick<MouseEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>) =>
+  ctrlKey || metaKey || shiftKey;
+
 /** Adds a layer to the selection, or takes it out. */
 export const toggleLayer = (layerId: number) =>
   useSwitcherStore.setState(({ selectedLayerIds: ids }) => ({

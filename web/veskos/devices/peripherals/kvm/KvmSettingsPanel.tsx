@@ -17,7 +17,10 @@ export function KvmSettingsPanel() {
   const { kvmPresetList, presets, isRead, failure, readAgain } = useKvmPresetList();
   const { kvmOffState, setKvmState } = useKvmState();
   /** The ids of the presets to delete in edit mode, and otherwise undefined. */
-  const [ticked, setTicked] = useState<readonly number[]>();
+  const [chosen, setTicked] = useState<readonly number[]>();
+  const ticked = chosen?.filter((id) => kvmPresetList.some((preset) => preset.id === id));
+  // A preset that has been deleted elsewhere is forgotten at once, as the next new one may get its id.
+  if (ticked && ticked.length < (chosen?.length ?? 0)) setTicked(ticked);
   const [mustKeepOne, setMustKeepOne] = useState(false);
 
   function deleteTicked(): void {
@@ -31,7 +34,7 @@ export function KvmSettingsPanel() {
   }
 
   if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
-  const isAllTicked = ticked?.length === kvmPresetList.length;
+  const isAllTicked = kvmPresetList.length > 0 && ticked?.length === kvmPresetList.length;
   const isUnavailable = kvmOffState === KvmRoamingState.DEFAULT;
   return (
     <section className="kvm-settings">

@@ -47,6 +47,7 @@ test('a new picture does not take over the tick of the deleted one whose id it g
   expect(remove).toHaveProperty('disabled', false);
   const before = picturePollingState.get();
   act(() => picturePollingState.set({ ...before, pictureList: [] }));
+  expect(getByRole('checkbox', { name: 'Select All' })).toMatchObject({ checked: false, disabled: true });
   act(() => picturePollingState.set(before));
   expect(remove).toHaveProperty('disabled', true);
 });

@@ -102,7 +102,7 @@ export function StaticPictureManager() {
   }
 
   if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
-  const isAllSelected = selected?.length === pictures.length;
+  const isAllSelected = pictures.length > 0 && selected?.length === pictures.length;
   return (
     <section className="static-pictures" aria-label={formatMessage({ id: 'dorazi-static-img' })}>
       <header>
@@ -129,6 +129,7 @@ export function StaticPictureManager() {
             />
             <Checkbox
               checked={isAllSelected}
+              disabled={pictures.length === 0}
               indeterminate={!isAllSelected && selected.length > 0}
               onChange={() => setSelected(isAllSelected ? [] : pictures.map(({ id }) => id))}
             >

@@ -1,10 +1,13 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, render } from '@testing-library/react';
+import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { deviceManager } from '../../../device/core/DeviceManager';
-import { GalleryState } from '../../../foundation/enums/source';
+import { GalleryState, LayerSourceType } from '../../../foundation/enums/source';
+import { LocaleId } from '../../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { useInputSourceStore } from '../../../inputs/sources/inputSourceStore';
 import { CaptureDialog } from './CaptureDialog';
 
 const A = 'SIM30006A';
@@ -26,4 +29,22 @@ test('a programme can be captured once the device has its gallery ready, under a
   deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.galleryState, GalleryState.ready);
   await expect.poll(() => document.querySelector('[role=alert]')).toBeNull();
   expect(name()).toBe('Capture-2');
+});
+
+test('an input that has gone is not captured, and no other one in its place', async () => {
+  await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const toSource = (sourceId: number) => ({
+    ...{ sn: A, sourceId, sourceType: LayerSourceType.input, name: `In ${sourceId}` },
+    signal: { tone: sourceId === 2 ? 'good' : 'quiet' },
+  });
+  const offer = (...ids: number[]) =>
+    useInputSourceStore.setState({ inputInterfaceList: { [A]: { sources: ids.map(toSource), groups: [] } } as never });
+  offer(1, 2);
+  render(<CaptureDialog sn={A} onClose={() => {}} />, { wrapper: PageLanguageProvider });
+  const readChosen = () => document.querySelector('.field .ant-select')?.textContent;
+  const isBarred = () => document.querySelector('.ant-modal-footer .ant-btn-primary')?.hasAttribute('disabled');
+  expect([readChosen(), isBarred()]).toEqual(['In 2', false]);
+  act(() => offer(1));
+  expect([readChosen(), isBarred()]).toEqual(['', true]);
 });

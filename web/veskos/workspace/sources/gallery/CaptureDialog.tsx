@@ -33,9 +33,12 @@ export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: C
     ({ sourceType, isShared }) => sourceType === LayerSourceType.input && !isShared,
   );
   const [chosenId, setChosenId] = useState(() => inputs.find(({ signal }) => signal?.tone === 'good')?.sourceId);
-  const interfaceId = chosenId ?? inputs[0]?.sourceId;
+  // The chosen input may vanish with its card. Another one is then for the operator to choose.
+  const interfaceId = inputs.find(({ sourceId }) => sourceId === (chosenId ?? inputs[0]?.sourceId))?.sourceId;
   const source = screen ? { sn, screenId: screen.screenId } : interfaceId !== undefined && { sn, interfaceId };
-  const obstacle = source ? checkCapturePicture(source, kind) : formatMessage({ id: 'input-source-empty' });
+  const obstacle = source
+    ? checkCapturePicture(source, kind)
+    : formatMessage({ id: inputs.length > 0 ? 'please-select' : 'input-source-empty' });
   const lack = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
   const inputLabel = formatMessage({ id: 'layer-source-tab-input' });
 

@@ -22,7 +22,7 @@ import { listComponents } from '../../../layers/osd/listComponents';
 import { isOsdPresetDisabled } from '../../../layers/osd/osdSupport';
 import { DeviceFold } from '../DeviceFold';
 import type { SourceListProps } from '../InputSourceWithGroup';
-import { pressSource } from '../pressSource';
+import { pressBarredTile, pressSource } from '../pressSource';
 import { putWithoutPointer } from '../putWithoutPointer';
 import './osdPresets.css';
 
@@ -131,7 +131,9 @@ function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
         data-name={source.name}
         aria-disabled={Boolean(obstacle)}
         title={obstacle}
-        onPointerDown={({ nativeEvent }) => (obstacle ? toast.warning(obstacle) : pressSource(nativeEvent, source))}
+        onPointerDown={({ nativeEvent }) =>
+          obstacle ? pressBarredTile(nativeEvent, obstacle) : pressSource(nativeEvent, source)
+        }
         onMouseDown={(event) => event.preventDefault()}
         onContextMenu={(event) => event.preventDefault()}
         onKeyDown={putOnAir}

@@ -40,7 +40,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
 
   function drag(event: React.PointerEvent, masterOrBackup: number): void {
-    if (obstacle || !findPairable(masterOrBackup)) return;
+    if (event.button !== 0 || !event.isPrimary || obstacle || !findPairable(masterOrBackup)) return;
     trackPointerDrag(event.nativeEvent, {
       onStart: () => setDragged(masterOrBackup),
       onCancel: () => setDragged(undefined),

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { NetPortMode } from '../../../foundation/enums/ports';
+import { OnOff } from '../../../foundation/enums/screen';
+import { PageLanguageProvider } from '../../../foundation/ui/PageLanguage';
+import type { OpenWall } from '../page/useOpenWall';
+import { pairPorts } from './netportBackup';
+import { PortRows } from './PortRows';
+
+vi.mock('./netportBackup', async (original) => ({ ...(await original<object>()), pairPorts: vi.fn() }));
+
+afterEach(cleanup);
+
+test('a port is paired with another by a drag, but not with the right button or a second finger', () => {
+  const netPortList = [1, 2].map((netportID) => ({
+    ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+    backupState: OnOff.off,
+  }));
+  const wall = { sn: 'A', shares: [{ netPortList }], cabinets: new Map() } as unknown as OpenWall;
+  render(<PortRows wall={wall} isIdle />, { wrapper: PageLanguageProvider });
+  const [first, second] = screen.getAllByRole('button');
+  document.elementFromPoint = () => first ?? null;
+  const drag = (press: { button: number; isPrimary: boolean }) => {
+    fireEvent.pointerDown(second ?? expect.unreachable(), { pointerId: 1, clientX: 0, clientY: 40, ...press });
+    fireEvent.pointerMove(window, { pointerId: 1, clientX: 0, clientY: 0 });
+    fireEvent.pointerUp(window, { pointerId: 1, clientX: 0, clientY: 0 });
+  };
+  drag({ button: 2, isPrimary: true });
+  drag({ button: 0, isPrimary: false });
+  expect(pairPorts).not.toHaveBeenCalled();
+  drag({ button: 0, isPrimary: true });
+  expect(pairPorts).toHaveBeenCalledExactlyOnceWith('A', { masterNetportId: 1, backupNetportId: 2 });
+});
