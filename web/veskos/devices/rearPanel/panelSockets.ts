@@ -33,7 +33,7 @@ const listNetPorts = (sn: string): (NetPortRecord & { uuid: string })[] =>
 const listPowers = (sn: string) => read(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus.powers ?? [];
 
 /** Whether an entry is a fan. Some models list those of their power supplies beside the supplies. */
-const isFan = ({ customId }: PowerSupply) => customId.startsWith('fan-');
+export const isFan = ({ customId }: PowerSupply) => customId.startsWith('fan-');
 
 const numbered = (name: string, place: number, all: readonly unknown[]) =>
   all.length > 1 ? `${name} ${place + 1}` : name;

@@ -59,3 +59,15 @@ test('the colour of the last click is taken, also when an earlier one was on its
   await act(async () => taken[1]?.(true));
   expect(onEnd).toHaveBeenCalledOnce();
 });
+
+test('a click picks the pixel under the pointer, and at the far edge the last one', () => {
+  const onPick = vi.fn<OnPick>(() => new Promise(() => {}));
+  const { view } = beginPick(onPick);
+  view.getBoundingClientRect = () => new DOMRect(10, 20, 3840, 2160);
+  fireEvent.click(view, { clientX: 10 + 3839, clientY: 20 + 2159 });
+  fireEvent.click(view, { clientX: 10 + 201, clientY: 20 });
+  expect(onPick.mock.calls.map(([point]) => point)).toEqual([
+    { x: 1919, y: 1079 },
+    { x: 100, y: 0 },
+  ]);
+});

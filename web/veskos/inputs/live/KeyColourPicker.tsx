@@ -83,7 +83,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
 
 interface SourceViewProps {
   picture: PickPicture;
-  /** Takes a click while the operator picks. The point is in pixels of the whole input. */
+  /** Takes a click while the operator picks. The point is the pixel of the whole input that lies under the pointer. */
   onPick?(point: { x: number; y: number }): void;
 }
 
@@ -102,8 +102,8 @@ function SourceView({ picture: { sn, source, whole, area }, onPick }: SourceView
       onClick={({ clientX, clientY, currentTarget }) => {
         const box = currentTarget.getBoundingClientRect();
         onPick?.({
-          x: Math.round(area.x + ((clientX - box.left) / box.width) * area.width),
-          y: Math.round(area.y + ((clientY - box.top) / box.height) * area.height),
+          x: Math.floor(area.x + ((clientX - box.left) / box.width) * area.width),
+          y: Math.floor(area.y + ((clientY - box.top) / box.height) * area.height),
         });
       }}
     >

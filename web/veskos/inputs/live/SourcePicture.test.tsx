@@ -20,7 +20,8 @@ vi.mock('./followVideoFrames', () => ({
 
 afterEach(cleanup);
 
-test('a crop that is changed while its live picture is shown shows its new part at once', () => {
+/** Shows the crop of an input whose window in the stream is this wide. */
+function showCrop(streamWidth: number) {
   GlobalInstances.getInstance().setDeviceManager(deviceManager);
   vi.stubGlobal(
     'IntersectionObserver',
@@ -43,13 +44,24 @@ test('a crop that is changed while its live picture is shown shows its new part 
   };
   deviceManager.registerDevice('A');
   setCrop(0);
-  const window = { x: 0, y: 0, width: 200, height: 100 };
+  const window = { x: 0, y: 0, width: streamWidth, height: 100 };
   const layout = [{ source: { sourceType: LayerSourceType.input, sourceId: 1 }, window }] as EchoLayoutEntry[];
   liveStreamsAtom.set([{ sn: 'A', video: document.createElement('video'), layout }]);
 
   render(<SourcePicture sn="A" sourceType={LayerSourceType.crop} sourceId={1001} />);
-  const readLeft = () => drawImage.mock.lastCall?.[1];
-  expect(readLeft()).toBe(0);
+  /** Reads which part of the video was drawn last, as x, y, width and height. */
+  const readPart = () => drawImage.mock.lastCall?.slice(1, 5);
+  return { setCrop, readPart };
+}
+
+test('a crop that is changed while its live picture is shown shows its new part at once', () => {
+  const { setCrop, readPart } = showCrop(200);
+  expect(readPart()?.[0]).toBe(0);
   act(() => setCrop(50_000));
-  expect(readLeft()).toBe(100);
+  expect(readPart()?.[0]).toBe(100);
+});
+
+test('a crop that ends within a pixel of the video shows nothing of what lies beside it', () => {
+  const { readPart } = showCrop(25);
+  expect(readPart()).toEqual([0, 0, 12.5, 50]);
 });

@@ -102,16 +102,20 @@ function followPicture(canvas: HTMLCanvasElement, sn: string, source: SourceRefe
   };
 }
 
-/** Draws each new frame of a live picture. Gives the function that ends it and clears the canvas. */
+/**
+ * Draws each new frame of a live picture. Gives the function that ends it and clears the canvas. A crop or a camera may
+ * end within a pixel of the video, and nothing of what lies beside it there is drawn.
+ */
 function copyFrames({ video, frame }: LivePicture, canvas: HTMLCanvasElement): () => void {
-  const { x, y } = frame;
-  canvas.width = Math.ceil(frame.width);
-  canvas.height = Math.ceil(frame.height);
-  const { width, height } = canvas;
+  const { x, y, width, height } = frame;
+  canvas.width = Math.ceil(width);
+  canvas.height = Math.ceil(height);
   const context = canvas.getContext('2d');
-  const stop = followVideoFrames(video, (whole) => context?.drawImage(whole, x, y, width, height, 0, 0, width, height));
+  const stop = followVideoFrames(video, (whole) =>
+    context?.drawImage(whole, x, y, width, height, 0, 0, canvas.width, canvas.height),
+  );
   return () => {
     stop();
-    context?.clearRect(0, 0, width, height);
+    context?.clearRect(0, 0, canvas.width, canvas.height);
   };
 }

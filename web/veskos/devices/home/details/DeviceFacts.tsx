@@ -12,6 +12,7 @@ import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isFan } from '../../rearPanel/panelSockets';
 import { listFailedChecks } from '../condition/cardStates';
 import { describeGenlockStatus, useGenlockSummary } from '../condition/genlockSummary';
 
@@ -101,10 +102,12 @@ export function HealthFacts({ sn }: { sn: string }) {
     .map(({ name }) => name)
     .join(', ');
 
-  const supplies = powers.map(({ iSignal, voltage }, place, all): Fact => {
-    const state = voltage === SelfTestState.normal ? mark('good', 'normal-load') : mark('error', 'abnormal-load');
-    return [number('device-power', place, all), iSignal ? state : mark('attention', 'monitor-no-link')];
-  });
+  const toFacts = (labelId: MessageId, parts: typeof powers) =>
+    parts.map(({ iSignal, voltage }, place, all): Fact => {
+      const state = voltage === SelfTestState.normal ? mark('good', 'normal-load') : mark('error', 'abnormal-load');
+      return [number(labelId, place, all), iSignal ? state : mark('attention', 'monitor-no-link')];
+    });
+  const supplies = powers.filter((part) => !isFan(part));
   const isHeld = lock?.status === DeviceOccupant.XServer;
   return (
     <Facts
@@ -119,7 +122,8 @@ export function HealthFacts({ sn }: { sn: string }) {
           check && (failed ? mark('error', 'abnormal-load', failed) : mark('good', 'normal-load')),
         ],
         [text('device-info-genlock-title'), syncState && mark(syncState.tone, syncState.textId)],
-        ...supplies,
+        ...toFacts('device-power', supplies),
+        ...toFacts('device-power-fan', powers.filter(isFan)),
       ]}
     />
   );

@@ -24,7 +24,14 @@ import {
   changeSource,
   moveGenerator,
 } from './timecodeSettings';
-import { chooseCapturedTime, choosePickedTime, chooseStart, isUserBit, toSecond, toTimecode } from './timecodeTimes';
+import {
+  chooseCapturedTime,
+  choosePickedRange,
+  choosePickedTime,
+  chooseStart,
+  isUserBit,
+  toSecond,
+} from './timecodeTimes';
 
 const FORMAT = 'HH:mm:ss';
 const USER_BIT_LENGTH = 8;
@@ -90,8 +97,9 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
   const applicable = chooseCapturedTime(captureTime, record);
 
   function setRange(times: (Dayjs | null)[] | null): void {
-    const [start, end] = (times ?? []).map((time) => time?.format(FORMAT) ?? '');
-    if (start && end && start < end) changeRange({ startTime: toTimecode(start), endTime: toTimecode(end) });
+    const [start = '', end = ''] = (times ?? []).map((time) => time?.format(FORMAT) ?? '');
+    const range = choosePickedRange([start, end], record);
+    if (range) changeRange(range);
   }
 
   return (

@@ -6,11 +6,12 @@ import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/st
 import { handleTimeRun } from './PreviewTime';
 import { TIMECODE_FPS_TABLE } from './timecodeOptions';
 import { changeFps, changeSource, readTimecode } from './timecodeSettings';
-import { chooseCapturedTime, choosePickedTime, chooseStart, isUserBit } from './timecodeTimes';
+import { chooseCapturedTime, choosePickedRange, choosePickedTime, chooseStart, isUserBit } from './timecodeTimes';
 
 afterEach(() => void vi.useRealTimers());
 
 const RANGE = { startTime: '01:00:00:00', endTime: '02:00:00:00' };
+const RANGE_IN_FRAMES = { startTime: '01:00:00:12', endTime: '02:00:00:07' };
 const NO_RANGE = { startTime: '', endTime: '' };
 
 test.for([
@@ -22,8 +23,19 @@ test.for([
   [chooseCapturedTime('01:59:59:24', RANGE), '01:59:59:24'],
   [chooseCapturedTime('02:00:00:00', RANGE), undefined],
   [chooseCapturedTime('', RANGE), undefined],
+  [choosePickedTime('01:00:00', RANGE_IN_FRAMES), '01:00:00:12'],
+  [chooseStart(RANGE_IN_FRAMES), '01:00:00:12'],
+  [chooseCapturedTime('02:00:00:06', RANGE_IN_FRAMES), '02:00:00:06'],
 ] as const)('the generator is sent to a time only where it may stand: case %#', ([sent, expected]) => {
   expect(sent).toBe(expected);
+});
+
+test.for([
+  [['01:00:00', '03:00:00'], { startTime: '01:00:00:12', endTime: '03:00:00:00' }],
+  [['00:30:00', '02:00:00'], { startTime: '00:30:00:00', endTime: '02:00:00:07' }],
+  [['02:00:00', '02:00:00'], undefined],
+] as const)('an end of the range that was not picked keeps its frames: %j', ([picked, expected]) => {
+  expect(choosePickedRange(picked, RANGE_IN_FRAMES)).toEqual(expected);
 });
 
 test('user bits are nothing or eight hexadecimal digits', () => {
