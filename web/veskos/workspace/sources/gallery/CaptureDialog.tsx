@@ -33,9 +33,13 @@ export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: C
     ({ sourceType, isShared }) => sourceType === LayerSourceType.input && !isShared,
   );
   const [chosenId, setChosenId] = useState(() => inputs.find(({ signal }) => signal?.tone === 'good')?.sourceId);
-  const interfaceId = chosenId ?? inputs[0]?.sourceId;
+  const wantedId = chosenId ?? inputs[0]?.sourceId;
+  // The card of the chosen input may have been pulled. No other input takes its place unasked.
+  const interfaceId = inputs.find(({ sourceId }) => sourceId === wantedId)?.sourceId;
   const source = screen ? { sn, screenId: screen.screenId } : interfaceId !== undefined && { sn, interfaceId };
-  const obstacle = source ? checkCapturePicture(source, kind) : formatMessage({ id: 'input-source-empty' });
+  const obstacle = source
+    ? checkCapturePicture(source, kind)
+    : formatMessage({ id: inputs.length > 0 ? 'please-select' : 'input-source-empty' });
   const lack = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
   const inputLabel = formatMessage({ id: 'layer-source-tab-input' });
 
