@@ -301,8 +301,7 @@ test.each([
   const { press, service, simulator, toWorker } = await startLitDesk();
   const readLocks = () =>
     toWorker.flatMap((message) =>
-      message.type === WorkerMessageType.DATA_CHANGE_MSG &&
-      message.payload.command === DataChangeCommandTag.funcListTag
+      message.type === WorkerMessageType.DATA_CHANGE_MSG && message.payload.command === DataChangeCommandTag.funcListTag
         ? (message.payload.payload as PanelFuncRecord[]).filter(({ funcId }) => funcId === ConsoleKeyCode.lockpanel)
         : [],
     );

@@ -29,7 +29,10 @@ function forget(field: string): void {
  * answered too late.
  */
 export function noteOwnValue(field: string, value: unknown, isTakenBack = false): void {
-  if (isTakenBack) return forget(field);
+  if (isTakenBack) {
+    forget(field);
+    return;
+  }
   const drawn = pending.get(field) ?? { values: [] };
   pending.set(field, drawn);
   drawn.values.push(value);

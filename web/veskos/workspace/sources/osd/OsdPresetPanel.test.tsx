@@ -4,8 +4,8 @@ import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { setDeviceReadiness } from '../../../api/stores/projectDevices';
 import { deviceManager } from '../../../device/core/DeviceManager';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { LocaleId } from '../../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { OsdPresetPanel } from './OsdPresetPanel';
 
