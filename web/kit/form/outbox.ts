@@ -133,9 +133,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     });
   }
 
-  function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[]): void {
+  function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[], isTakenBack = false): void {
     if (edits.length === 0) return;
-    rules.draw(edits.map(({ thing, value }) => ({ thing, value })));
+    rules.draw(
+      edits.map(({ thing, value }) => ({ thing, value })),
+      isTakenBack,
+    );
     for (const { ahead, value } of edits) {
       const thing = ahead.find();
       Object.assign(ahead, { drawn: thing ? read(thing) : value, isDrawn: true });
@@ -242,7 +245,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
     const thing = ahead.find();
     if (ahead.waiting.size > 0 || !thing || isEqual(readShown(ahead, thing), ahead.accepted)) return;
-    draw([{ ahead, thing, value: ahead.accepted }]);
+    draw([{ ahead, thing, value: ahead.accepted }], true);
   }
 
   return { hold, release, change, click, queue, untilSent };

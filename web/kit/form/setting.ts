@@ -83,7 +83,11 @@ export interface SettingRules<Thing, Value, Refusal>
   /** The record of a thing. Things with the same record get the same value, made from that of the first. */
   recordOf?(thing: Thing): unknown;
   findObstacle?(thing: Thing): string | undefined;
-  draw(edits: readonly Edit<Thing, Value>[]): void;
+  /**
+   * Writes the values into the store. `isTakenBack` says that these are the values from before a refusal, which are not
+   * sent.
+   */
+  draw(edits: readonly Edit<Thing, Value>[], isTakenBack: boolean): void;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator itself why it gives
    * false. If it asks the operator something, the pace has to be "end".

@@ -1,5 +1,7 @@
+// @vitest-environment happy-dom
+import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { createDraft, type Review } from './useDraft';
+import { createDraft, type Review, useDraft } from './useDraft';
 
 interface Size {
   width: number;
@@ -57,4 +59,26 @@ test('an entry that cannot be taken keeps the rest from being applied without it
   setting.flag?.('width', false);
   expect(await press()).toBe(true);
   expect(apply.mock.calls).toEqual([[{ width: 1920, height: 720 }]]);
+});
+
+test('a draft that waits for its review reaches its own thing, whatever is shown by then', async () => {
+  const applied: string[] = [];
+  const answers: (() => void)[] = [];
+  const { result, rerender } = renderHook(
+    ({ name }) =>
+      useDraft(STORED, name, {
+        review: () => new Promise((resolve) => answers.push(() => resolve(undefined))),
+        apply: async ({ width }) => applied.push(`${name} ${width}`) > 0,
+      }),
+    { initialProps: { name: 'first' } },
+  );
+  await act(async () => {
+    void result.current.setting.set([], (old) => ({ ...old, width: 1280 }));
+    void result.current.apply();
+  });
+  rerender({ name: 'second' });
+  await act(async () => {
+    for (const answer of answers) answer();
+  });
+  expect(applied).toEqual(['first 1280']);
 });

@@ -33,15 +33,17 @@ export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft
 export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRules<Value>) {
   const [base, setBase] = useState(stored);
   if (!isEqual(base, stored)) setBase(stored);
-  const [latest] = useState({ rules });
+  // Each draft has the rules of its own thing. When another thing is shown while a draft waits to be applied, that draft
+  // must not reach the other one.
+  const latest = useMemo((): { rules?: DraftRules<Value> } => ({}), [base, thingName]);
   useEffect(() => {
     latest.rules = rules;
   });
   const draft = useMemo(
     () =>
       createDraft(base, thingName, {
-        review: (value) => latest.rules.review?.(value),
-        apply: (value) => latest.rules.apply(value),
+        review: (value) => latest.rules?.review?.(value),
+        apply: async (value) => (await latest.rules?.apply(value)) ?? false,
       }),
     [base, thingName, latest],
   );

@@ -6,7 +6,7 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { readBody } from '../device/reports/readReport';
 import { listenToServiceReports } from '../device/reports/reportBus';
 import { FuncCommandCode } from '../foundation/enums/commands';
-import { BarSendState } from '../foundation/enums/deskConfig';
+import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { DeviceSeriesType } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
@@ -14,11 +14,12 @@ import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
+import type { LeverPosition } from '../foundation/types/deskConfig';
 import type { PageReport } from '../foundation/types/pageReport';
 import { stopAll } from '../foundation/utils/stopAll';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { moveTBar } from '../scenes/switching/moveTBar';
-import { TBAR_END } from '../scenes/switching/tbarTravel';
+import { TBAR_END, tbarDirectionAtom } from '../scenes/switching/tbarTravel';
 import { shouldBlockBusinessCommand } from '../worker/keyGate';
 
 const TBAR_INDEX = 0;
@@ -55,6 +56,9 @@ export function followDeskTBar(): () => void {
   /** Whether the lever may stand anywhere, as after a calibration. It must not take up the show from there. */
   let isAstray = false;
 
+  /** Whether the T-bar of the page has once been put to the end where the lever rests. */
+  let isShownAsLever = false;
+
   /** Counts the readings, since only the newest answer tells where the lever is. */
   let newestReading = 0;
 
@@ -67,7 +71,10 @@ export function followDeskTBar(): () => void {
     const reply = await fetchTbarPosition();
     // The lever may have moved unheard since the connection was lost.
     if (own !== newestReading || !isSuccess(reply) || !Array.isArray(reply.data)) return;
-    last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
+    const lever = reply.data.find(({ index }) => index === TBAR_INDEX);
+    last ??= lever;
+    if (lever && !isShownAsLever) showAsLever(lever);
+    isShownAsLever = true;
   }
 
   /**
@@ -106,6 +113,16 @@ export function followDeskTBar(): () => void {
     listenToServiceReports({ [DeviceReportTag.tBarPositionTag]: onPosition, [DeviceReportTag.deskKeyTag]: onKey }),
     serviceConnectionAtom.subscribe(readPosition),
   );
+}
+
+/**
+ * Lets the T-bar of the page start at the same end as the lever, which may rest at the top while the page is opened.
+ * Without a lever the service tells of one that has no travel.
+ */
+function showAsLever({ direction, percent, minValue, maxValue }: LeverPosition): void {
+  if (maxValue <= minValue) return;
+  const isUpwards = (direction === LeverDirection.up) !== (percent === TBAR_END);
+  tbarDirectionAtom.set(isUpwards ? LeverDirection.up : LeverDirection.down);
 }
 
 /** Finds where the lever has come from. Gives nothing when that is not known. */

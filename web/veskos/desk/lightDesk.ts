@@ -4,17 +4,21 @@ import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../api/stores/miniControlStore';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { keepLoaded } from '../device/project/projectLoads';
-import { deviceReportBus } from '../device/reports/reportBus';
+import { deviceReportBus, listenToServiceReports } from '../device/reports/reportBus';
 import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { FuncKeyState } from '../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../foundation/enums/desk';
+import { KeyStateCode } from '../foundation/enums/deskKeys';
 import { ConsoleStatusTag, DataChangeCommandTag, VirtualConsoleTag } from '../foundation/enums/messages';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import { windowStorage } from '../foundation/storage/pageStorage';
 import { watchFields } from '../foundation/stores/storeFields';
 import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { CustomConfig } from '../foundation/types/deskConfig';
+import type { KeyBizState } from '../foundation/types/deskKeys';
+import type { PageReport } from '../foundation/types/pageReport';
 import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../worker/protocol';
@@ -57,6 +61,13 @@ const readPanelLock = () => (windowStorage.getItem(PANEL_LOCKED_KEY) === null ? 
 function notePanelLock(lock: OnOff): void {
   if (lock === OnOff.on) windowStorage.setItem(PANEL_LOCKED_KEY, 'true');
   else windowStorage.removeItem(PANEL_LOCKED_KEY);
+}
+
+/** Finds the lock key among the keys that the service has told. */
+function findLockKey(keys: readonly KeyBizState[] | undefined): KeyBizState | undefined {
+  const entries = useConsoleConfigStore.getState().activeConfig?.areaList.flatMap(({ keyList }) => keyList);
+  const lock = entries?.find(({ keyMode }) => keyMode === ConsoleKeyCode.lockpanel);
+  return keys?.find(({ key }) => key === lock?.keyCode);
 }
 
 /**
@@ -157,6 +168,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
   }
 
+  /**
+   * Whether the service may have restarted and forgotten the lock. It greets each new connection with what all keys show.
+   */
+  let isLockDoubted = false;
+
   const stopListening = stopAll(
     bridge.listen(({ type }) => {
       if (type !== WorkerMessageType.SyncAllDataToConsole) return;
@@ -184,8 +200,17 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     isCompanionConsoleOpenAtom.subscribe((isOpen) => (isOpen ? syncAllData() : leaveDark())),
     followDeskConfig(),
     deviceReportBus.on('lock-panel', ({ enable }) => notePanelLock(enable)),
+    listenToServiceReports({
+      [DeviceReportTag.keysStateTag]({ protocolData: keys, protocolHeader }: PageReport<KeyBizState[]>) {
+        // A small console signs its reports, which are about keys of its own.
+        const lock = isLockDoubted && !protocolHeader?.sn ? findLockKey(keys) : undefined;
+        if (!lock) return;
+        isLockDoubted = false;
+        notePanelLock(lock.state === KeyStateCode.active ? OnOff.on : OnOff.off);
+      },
+    }),
     serviceConnectionAtom.subscribe(({ state }) => {
-      if (state === 'lost') notePanelLock(OnOff.off);
+      if (state === 'lost') isLockDoubted = true;
       if (state === 'connected') tellSmallConsolesAgain();
     }),
     watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], feedSmallConsoles),

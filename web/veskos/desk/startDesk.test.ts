@@ -19,7 +19,7 @@ import {
   readDeviceInterfaceList,
   readDeviceLayerList,
 } from '../foundation/stores/readDeviceSections';
-import type { DataChangePayload } from '../foundation/types/businessSnapshot';
+import type { DataChangePayload, PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { getFadeTimeMs } from '../scenes/switching/holdScreens';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
@@ -311,4 +311,29 @@ test('the lock key stays lit when the command worker starts anew', async () => {
   await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(before);
   await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
   expect(readLock()).toBe(1);
+});
+
+test.each([
+  ['stays lit over a lost connection', false],
+  ['goes out when the service has restarted', true],
+])('the lock key %s', async (_, hasRestarted) => {
+  const { press, service, simulator, toWorker } = await startLitDesk();
+  const readLocks = () =>
+    toWorker.flatMap((message) =>
+      message.type === WorkerMessageType.DATA_CHANGE_MSG && message.payload.command === DataChangeCommandTag.funcListTag
+        ? (message.payload.payload as PanelFuncRecord[]).filter(({ funcId }) => funcId === ConsoleKeyCode.lockpanel)
+        : [],
+    );
+  press('LOCK PANEL');
+  await expect.poll(() => service.state.desk.panel?.isLocked).toBe(true);
+  await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
+  const { length } = readLocks();
+  simulator.sockets.disconnectAll();
+  if (hasRestarted) {
+    service.happen(({ state: { desk } }) => {
+      if (desk.panel) desk.panel.isLocked = false;
+    });
+  }
+  await expect.poll(() => readLocks().length, { timeout: 10_000 }).toBeGreaterThan(length);
+  expect(readLocks().at(-1)?.state).toBe(hasRestarted ? 0 : 1);
 });

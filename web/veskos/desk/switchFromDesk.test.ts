@@ -15,6 +15,7 @@ import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { tbarDirectionAtom } from '../scenes/switching/tbarTravel';
 
 const { up, down } = LeverDirection;
 const readPercent = () => useEditorStore.getState().tbarPercent;
@@ -191,4 +192,19 @@ test('BACKUP and a source key put the other source of its pair on air, each pres
   press();
   await expect.poll(readUsed).toBe(2);
   await expect.poll(readNotes, { timeout: 5000 }).toEqual(['backup']);
+});
+
+test.each([
+  ['at the top', up, 100, down],
+  ['at the top, from where it goes on', down, 0, down],
+  ['at the lower end', down, 100, up],
+])('the T-bar of the page starts where the lever rests: %s', async (_, direction, percent, next) => {
+  tbarDirectionAtom.set(next === up ? down : up);
+  await startLiveSwitching({
+    prepare: ({ service }) =>
+      service.happen(({ state }) => {
+        Object.assign(getLever(state.desk, TBAR), { direction, percent });
+      }),
+  });
+  await expect.poll(() => tbarDirectionAtom.get()).toBe(next);
 });

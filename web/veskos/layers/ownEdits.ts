@@ -15,7 +15,8 @@ export const addInternalLayerUpdateKey = <Name extends Field>(
   sn: string,
   layerId: number,
   value: LayerRecord[Name],
-): void => noteOwnValue(nameOf(field, sn, layerId), value);
+  isTakenBack = false,
+): void => noteOwnValue(nameOf(field, sn, layerId), value, isTakenBack);
 
 export const awaitsOwnEcho = (field: Field, sn: string, layerId: number) => awaitsEcho(nameOf(field, sn, layerId));
 

@@ -17,6 +17,7 @@ export function useConsoleDiscovery() {
   const { devices, findState } = useConsoleDeviceListStore();
   useEffect(() => {
     const { setDevices, setFindState } = useConsoleDeviceListStore.getState();
+    let isOver = false;
     const stop = listenToServiceReports({
       [DeviceReportTag.consoleDiscoveryTag]: withBody(
         v.object({ deviceIp: v.string(), consoleModel: v.enum(ConsoleDeviceModel) }),
@@ -26,10 +27,14 @@ export function useConsoleDiscovery() {
     // The list begins empty, so that no console is offered that is no longer there.
     setDevices({});
     setFindState(undefined);
-    void fetchConsoleList({ modelIds: String(getDeskModel()) }, getDeskAddressee()).then((reply) =>
-      setFindState(isSuccess(reply) ? 'finding' : 'fail'),
-    );
-    return stop;
+    void fetchConsoleList({ modelIds: String(getDeskModel()) }, getDeskAddressee()).then((reply) => {
+      // The state is shared, and may belong to a later search by now.
+      if (!isOver) setFindState(isSuccess(reply) ? 'finding' : 'fail');
+    });
+    return () => {
+      isOver = true;
+      stop();
+    };
   }, []);
 
   const models = [getDeskModel(), ConsoleDeviceModel.pc];

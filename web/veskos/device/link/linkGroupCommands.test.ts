@@ -87,6 +87,11 @@ test('what others have made of a group stays when its editor or the new name of 
 
   await edit('Stage', 'Stage', [A]);
   expect(readSent(endpoint).at(-1)).toMatchObject({ name: 'Hall', list: [{ sn: A }] });
+
+  other('DELETE node/link/group', { sn: A, body: { linkId: group.groupId } });
+  await expect.poll(readGroups).toEqual([]);
+  expect(await edit('Stage', 'Foyer')).toContain('no longer exists');
+  expect(readGroups()).toEqual([]);
 });
 
 test('a group carries only so much, and no disabled input', async () => {

@@ -5,6 +5,7 @@ import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeS
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { randomUuid } from '../../foundation/ids/random';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
@@ -39,7 +40,7 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
 /** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
 const inTurn = createQueue();
 
-/** Finds what the members of a group hold of it now. */
+/** Finds what these devices hold of a group now. */
 const findGroupInfo = (linkId: string, snList: readonly string[]) =>
   snList.map((sn) => readDeviceBaseInfo(sn)?.linkInfo).find((linkInfo) => linkInfo?.linkId === linkId)?.groupInfo;
 
@@ -70,14 +71,17 @@ export const hasOtherMembers = ({
 
 /**
  * Makes a group of the chosen devices, or changes the selected one. A name or members that the operator has left as they
- * were stay as they are now, because somebody else may have changed them while the editor was open.
+ * were stay as they are now, because somebody else may have changed them while the editor was open. Gives the reason when
+ * nothing was saved.
  */
-export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | undefined> {
+export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | string | undefined> {
   const { selectedDevices, linkName, isEdit, selectedLinkInfo, currentGroupName, onSuccess } = edit;
   const isUnchanged = isEdit && linkName === currentGroupName && !hasOtherMembers(edit);
   const linkId = isEdit ? selectedLinkInfo.linkInfo.linkId : randomUuid();
-  const save = () => {
-    const now = isEdit ? findGroupInfo(linkId, selectedLinkInfo.deviceSNList) : undefined;
+  const save = async () => {
+    const now = isEdit ? findGroupInfo(linkId, deviceManager.getDeviceSNList()) : undefined;
+    // Somebody else has dissolved the group, and saving it would make it again.
+    if (isEdit && !now) return formatMessage({ id: 'screen-dialog-gone' }, { name: currentGroupName });
     const name = now && linkName === currentGroupName ? now.linkName : linkName;
     const members = now && !hasOtherMembers(edit) ? now.groupDevices : selectedDevices.map(({ sn }) => ({ sn }));
     return saveGroup(linkId, name, members);

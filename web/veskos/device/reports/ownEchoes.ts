@@ -18,8 +18,21 @@ const ECHO_WAIT_MS = 2000;
 /** The values that await their echoes, by field. Its name says whose field it is, such as "interface 101 SN window". */
 const pending = new Map<string, DrawnValues>();
 
-/** Notes a value that is drawn before the device has it, in the form in which it is stored. */
-export function noteOwnValue(field: string, value: unknown): void {
+function forget(field: string): void {
+  clearTimeout(pending.get(field)?.timer);
+  pending.delete(field);
+}
+
+/**
+ * Notes a value that is drawn before the device has it, in the form in which it is stored. One that is taken back after
+ * a refusal gets no echo. What the device reports then is the truth: it may have carried the change out after all, but
+ * answered too late.
+ */
+export function noteOwnValue(field: string, value: unknown, isTakenBack = false): void {
+  if (isTakenBack) {
+    forget(field);
+    return;
+  }
   const drawn = pending.get(field) ?? { values: [] };
   pending.set(field, drawn);
   drawn.values.push(value);
@@ -38,10 +51,7 @@ export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknow
   if (!drawn) return false;
   const newest = drawn.values.at(-1);
   drawn.values.splice(0, drawn.values.findIndex(isTold) + 1);
-  if (drawn.values.length === 0) {
-    clearTimeout(drawn.timer);
-    pending.delete(field);
-  }
+  if (drawn.values.length === 0) forget(field);
   return !isTold(newest);
 }
 

@@ -23,6 +23,8 @@ export interface DeviceSettingOptions<Thing> {
   pace?: Pace;
   /** Gives the text for a refusal that has a special meaning for this setting. */
   describeRefusal?(reply: Failure): string | undefined;
+  /** Reads the value from the device after a refusal, where that is no part of what is loaded from every device. */
+  readBack?(sn: string): unknown;
 }
 
 export interface DeviceRefusal {
@@ -35,7 +37,7 @@ export interface DeviceRefusal {
  * is read again after a refusal: the answer alone may have got lost, or one of several devices has refused.
  */
 export const deviceRules = <Thing extends { sn: string }, Value>(
-  { findObstacle, pace, describeRefusal }: DeviceSettingOptions<Thing>,
+  { findObstacle, pace, describeRefusal, readBack }: DeviceSettingOptions<Thing>,
   section?: DeviceStoreKey,
 ): Pick<SettingRules<Thing, Value, DeviceRefusal>, 'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'> => ({
   pace,
@@ -43,7 +45,10 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
   tellRefusal(_receiver, { sn, reply }, things) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, describeRefusal?.(reply));
-    if (section) for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, section);
+    for (const owner of new Set(things.map((thing) => thing.sn))) {
+      if (readBack) readBack(owner);
+      else if (section) readAgain(owner, section);
+    }
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
     const things = changes.flatMap(({ find }) => find() ?? []);

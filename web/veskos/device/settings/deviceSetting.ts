@@ -37,9 +37,9 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
     nameOf,
     receiverOf: nameOf,
     track: ({ sn }) => ({ key: sn, find: () => findDeviceSection(sn, key) }),
-    draw(edits) {
+    draw(edits, isTakenBack) {
       for (const { thing, value } of edits) {
-        noteOwnValue(`${nameSection(thing.sn, key)} ${field}`, value);
+        noteOwnValue(`${nameSection(thing.sn, key)} ${field}`, value, isTakenBack);
         deviceManager.changeDeviceSection(thing.sn, key, (old) => old && { ...old, [field]: value });
       }
     },

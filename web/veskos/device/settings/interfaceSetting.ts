@@ -61,9 +61,9 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
         return found && { ...found, sn: thing.sn };
       },
     }),
-    draw(edits) {
+    draw(edits, isTakenBack) {
       for (const { thing, value } of edits)
-        noteOwnValue(`${nameInterface(thing.sn, thing.interfaceId)} ${field}`, value);
+        noteOwnValue(`${nameInterface(thing.sn, thing.interfaceId)} ${field}`, value, isTakenBack);
       for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
         const own = edits.filter(({ thing }) => thing.sn === sn).map(toEntry);
         changeInterfaces(sn, own, (list) =>

@@ -1,6 +1,8 @@
 // The rules that every setting keeps, whatever it lies on, against simulated devices.
 import { expect, onTestFinished, test } from 'vitest';
-import type { SimulatedService } from '../../../../simulator/SimulatedService';
+import { findDevice } from '../../../../simulator/model/applyCommand';
+import type { Command } from '../../../../simulator/model/command';
+import { SimulatedService } from '../../../../simulator/SimulatedService';
 import { A, B, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import type { Change, Setting } from '../../../kit/form/setting';
 import { putInterfaceImageQuality } from '../../api/endpoints/interfaceTiming';
@@ -236,3 +238,26 @@ test.each(Object.entries(CASES))('%s whose answer got lost show what the device 
   expect(readHeld()).toEqual([33, 33]);
   await expect.poll(readShown, { timeout: 3000 }).toEqual([33, 33]);
 });
+
+test.each(Object.entries(CASES))(
+  '%s that a device takes after it was given up are shown as it has them',
+  async (_, one) => {
+    const { service, answer, endpoint, set, readShown, readHeld } = await startCase(one);
+    const before = readShown();
+    const late: Command[] = [];
+    const carryOut = (command: Command) => SimulatedService.prototype.answer.call(service, command);
+    answer.mockImplementation(async (command) => {
+      const isForB = findDevice(service.state, command)?.baseInfo.sn === B;
+      if (command.name !== endpoint || !isForB) return carryOut(command);
+      late.push(command);
+      return { reply: { code: 1, message: 'no', data: '' } };
+    });
+    expect(await set(33)).toBe(false);
+    expect(readShown()).toEqual([33, before[1]]);
+    // The page reads the device once more after the refusal, and finds the old value.
+    await wait(300);
+    for (const command of late) await carryOut(command);
+    expect(readHeld()).toEqual([33, 33]);
+    await expect.poll(readShown).toEqual([33, 33]);
+  },
+);

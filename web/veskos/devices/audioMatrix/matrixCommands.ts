@@ -26,6 +26,8 @@ function readFeed(matrix: AudioMatrix, columnHeader: string): Feed {
   return row < 0 ? NO_FEED : { rowHeader: matrix.rowHeader[row] ?? '', mappingEnable: OnOff.on };
 }
 
+const nameMatrixData = (sn: string) => `${nameSection(sn, DeviceStoreKey.audioMatrixData)} matrixData`;
+
 /** Gives columns another feed, or none. */
 const changeFeeds = optimisticChange<Feed, string>({
   read({ sn, id }) {
@@ -48,7 +50,7 @@ const changeFeeds = optimisticChange<Feed, string>({
         DeviceStoreKey.audioMatrixData,
         (newest) => newest && updateMatrixData(newest, points),
       );
-      noteOwnValue(`${nameSection(sn, DeviceStoreKey.audioMatrixData)} matrixData`, readMatrix(sn)?.matrixData);
+      noteOwnValue(nameMatrixData(sn), readMatrix(sn)?.matrixData);
     }
   },
   send: (sn, edits) =>
@@ -57,7 +59,10 @@ const changeFeeds = optimisticChange<Feed, string>({
       { sn },
     ),
   readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.audioMatrixData);
+    for (const { sn } of edits) {
+      noteOwnValue(nameMatrixData(sn), undefined, true);
+      readAgain(sn, DeviceStoreKey.audioMatrixData);
+    }
   },
 });
 
@@ -134,7 +139,10 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
       { sn },
     ),
   readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.interfaceList);
+    for (const { sn, id } of edits) {
+      noteOwnValue(`${nameInterface(sn, fromId(id).interfaceId)} audio`, undefined, true);
+      readAgain(sn, DeviceStoreKey.interfaceList);
+    }
   },
 });
 

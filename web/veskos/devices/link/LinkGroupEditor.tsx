@@ -20,7 +20,7 @@ interface LinkGroupEditorProps {
   /** The group that is edited. */
   selection: LinkGroupSelection | undefined;
   isNameTaken(name: string): boolean;
-  onConfirm(devices: readonly LinkCandidate[], name: string): Promise<Failure | undefined>;
+  onConfirm(devices: readonly LinkCandidate[], name: string): Promise<Failure | string | undefined>;
   onClose(): void;
 }
 

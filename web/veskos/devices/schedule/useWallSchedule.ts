@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { useIsLoading } from '../../device/hooks/useIsLoading';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -30,6 +31,8 @@ export interface WallSchedule {
   subScreens: readonly PlanTarget[];
   channels: readonly Required<Omit<PlanTarget, 'subScreenId'>>[];
   isHdr: boolean;
+  /** Whether the lists may be empty only because a device is still being read. */
+  isLoading: boolean;
   calibrationBrightnessValue: number;
   /** Why nothing can be changed now. */
   obstacle: string | undefined;
@@ -47,6 +50,7 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
   const [sensorLists] = useDeviceStoresByKey(snList, Key.lightSensorList);
   const [cardLists] = useDeviceStoresByKey(snList, Key.multiCardList);
   const [attributes] = useDeviceStoresByKey(snList, Key.commonPlanAttr);
+  const isLoading = useIsLoading(snList);
   const ledShares = useLedScreenStore(({ ledScreenList }) => ledScreenList);
   const { currentLedAllCabinetList } = useCurrentScreenCabinets(screen);
   const { peakNit } = getBrightnessToolbarState(currentLedAllCabinetList, screen);
@@ -118,6 +122,7 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
     ...parts,
     guid,
     name,
+    isLoading,
     isHdr: dynamicRange?.actual === DynamicRangeMode.HDR10,
     calibrationBrightnessValue: peakNit,
     obstacle: obstacleId && formatMessage({ id: obstacleId }),

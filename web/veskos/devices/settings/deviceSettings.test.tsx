@@ -16,7 +16,7 @@ import { askOperator } from '../../foundation/ui/askOperator';
 import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { pickClockDeviceInfo } from './ClockSection';
 import { changeGenlock, genlockSetting } from './genlockSetting';
-import { fanSection, followNodeSettings, hdrSection, loadNodeSettings } from './nodeSettings';
+import { fanSection, followNodeSettings, hdrSection, loadNodeSettings, preferenceSection } from './nodeSettings';
 
 vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
@@ -84,6 +84,15 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
   expect(await fanSection.setting.set([node], () => 1)).toBe(true);
   expect(device(A).kept.fanMode).toMatchObject({ mode: 1 });
+  // Only the answers get lost, so the device has the new settings.
+  for (const endpoint of ['POST node/fan/mode', 'POST node/preference'] as const) {
+    service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+  }
+  await fanSection.setting.set([node], () => FanMode.power);
+  await preferenceSection.setting.set([node], () => 1);
+  await expect
+    .poll(() => findDeviceSection(A, DeviceStoreKey.nodeSettings))
+    .toMatchObject({ fanMode: FanMode.power, preference: 1 });
   const record = findDeviceSection(A, DeviceStoreKey.baseInfo) ?? expect.unreachable();
   expect(await hdrSection.setting.set([record], () => ({ enable: 1 }))).toBe(true);
   expect(device(A).baseInfo.dynamicRangConversion).toEqual({ enable: 1 });

@@ -58,6 +58,7 @@ export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
     send: (mode = FanMode.power, _seq, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
+    readBack: loadNodeSettings,
   }),
   fields: [
     {
@@ -76,6 +77,7 @@ export const preferenceSection = section({
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
     send: (preference = OnOff.off, _seq, { sn }) =>
       track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
+    readBack: loadNodeSettings,
   }),
   fields: [
     {

@@ -54,11 +54,13 @@ export function holdWindows(refs: readonly LayerRef[]): () => void {
 }
 
 /** Draws rectangles ahead of the devices. Only layers that are held are drawn. */
-export function drawWindows(windows: LayerWindows): void {
+export function drawWindows(windows: LayerWindows, isTakenBack = false): void {
   const drawn = new Map([...windows].filter(([ref]) => aheads.has(ref) && findReferredLayer(ref)));
   note('drawn', drawn);
   const entries = toWindowEntries(drawn);
-  for (const { sn, layerId, window } of entries) addInternalLayerUpdateKey('window', sn, layerId, window);
+  for (const { sn, layerId, window } of entries) {
+    addInternalLayerUpdateKey('window', sn, layerId, window, isTakenBack);
+  }
   changeLayerModel(entries);
 }
 
@@ -103,7 +105,7 @@ function settle(ref: LayerRef): void {
   // The page no longer shows what was drawn here, so somebody else has moved the layer meanwhile. Only the device knows
   // who came last.
   const isInDoubt = !isEqual(findReferredLayer(ref)?.window, drawn);
-  if (!isEqual(drawn, accepted)) drawWindows(new Map([[ref, accepted]]));
+  if (!isEqual(drawn, accepted)) drawWindows(new Map([[ref, accepted]]), true);
   aheads.delete(ref);
   if (isInDoubt) readAgain(ref.sn, DeviceStoreKey.layerList);
 }

@@ -83,8 +83,10 @@ export function layerSetting<Field extends keyof LayerRecord>(
       stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
-    draw(edits) {
-      for (const { thing, value } of edits) addInternalLayerUpdateKey(field, thing.sn, thing.layerId, value);
+    draw(edits, isTakenBack) {
+      for (const { thing, value } of edits) {
+        addInternalLayerUpdateKey(field, thing.sn, thing.layerId, value, isTakenBack);
+      }
       changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
     },
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),

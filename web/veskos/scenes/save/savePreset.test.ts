@@ -265,3 +265,18 @@ test.each([
   expect(failure && explainSaveFailure(failure)).toContain(`${readDeviceBaseInfo(B)?.deviceName} is offline`);
   expect(readSent(CREATE)).toEqual([]);
 });
+
+test('a preset that another console has put in the place of the chosen one is not overwritten unseen', async () => {
+  const { service, other, readSent } = await startLivePresets();
+  await savePreset(createPresetForm(undefined), {});
+  const [body] = readSent(CREATE) as [never];
+  service.faults.add({ kind: 'dropReports', endpoint: CREATE, times: 1 });
+  other(CREATE, { body });
+  const readHeld = () => service.state.devices[A]?.presetList.find(({ serial }) => serial === NEW)?.guid;
+  const held = readHeld();
+  expect(findShare(A, NEW)?.guid).not.toBe(held);
+  const failure = await savePreset(createPresetForm(get(NEW)), { serial: NEW });
+  expect(failure && explainSaveFailure(failure)).toBe('This preset has been deleted or replaced.');
+  expect(readHeld()).toBe(held);
+  expect(await savePreset(createPresetForm(get(NEW)), { serial: NEW })).toBeUndefined();
+});

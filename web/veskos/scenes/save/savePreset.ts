@@ -53,11 +53,15 @@ export interface SaveTarget {
  */
 const LOOK_UNSETTLED = failedReply('the layers are still being changed');
 
+/** The failure when another preset has the serial by now, which was to be overwritten. */
+const REPLACED = failedReply('the preset was replaced');
+
 const DEVICES_AWAY = 'devices away';
 
 /** Says in the operator's words why a preset was not saved. */
 export function explainSaveFailure(failure: Failure): string {
   if (failure === LOOK_UNSETTLED) return formatMessage({ id: 'preset-save-unsettled' });
+  if (failure === REPLACED) return formatMessage({ id: 'preset-gone' });
   if (failure.message !== DEVICES_AWAY) return describeRefusal(failure);
   return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(failure.data as string[]) });
 }
@@ -65,6 +69,8 @@ export function explainSaveFailure(failure: Failure): string {
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
   const snList = devicesOf(findScreens(form.screens));
+  const readTarget = () => findPreset(target.serial)?.sceneInfoList.map(({ guid }) => guid) ?? [];
+  const asked = readTarget();
   const holders = findPreset(target.serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
   const touched = [...new Set([...snList, ...holders])];
   // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
@@ -73,6 +79,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   const away = touched.filter((_, at) => !wereRead[at]);
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
   if (snList.length === 0) return failedReply();
+  if (readTarget().some((guid) => !asked.includes(guid))) return REPLACED;
   const { switchEffect, presetLoadScreens, screenBlockList } = useEditorStore.getState();
   const changing = [...presetLoadScreens, ...screenBlockList.map(({ guid }) => guid)];
   if (!areEditsSettled || form.screens.some((guid) => changing.includes(guid))) return LOOK_UNSETTLED;

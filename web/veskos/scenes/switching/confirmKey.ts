@@ -16,20 +16,28 @@ export interface SwitchedByKey {
 
 let pressCount = 0;
 
+/** The last press for each screen. Freeze and black end each other, and programme edit stands by itself. */
+const newestPresses = new Map<string, number>();
+
 /**
  * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. The light
- * of the key speaks of the main device alone. A key that was pressed since may have switched it back, and then counts.
+ * of the key speaks of the main device alone. A key that was pressed for the same screen since may have switched it back,
+ * and then counts.
  */
 export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Promise<boolean> {
-  const press = ++pressCount;
   const { freeze, ftb, pgmEdit } = switched;
+  const screens = findScreens(screenGuidList);
+  const press = ++pressCount;
+  const nameOf = (guid: string) => `${pgmEdit === undefined ? 'hold' : 'edit'} ${guid}`;
+  for (const { guid } of screens) newestPresses.set(nameOf(guid), press);
+  const isOvertaken = ({ guid }: DeviceScreenInfo) => newestPresses.get(nameOf(guid)) !== press;
   const isDone = (share: DeviceScreenInfo) =>
     (freeze ?? share.freeze) === share.freeze &&
     (ftb?.enable ?? share.ftb.enable) === share.ftb.enable &&
     (pgmEdit ?? share.pgmEdit) === share.pgmEdit;
   const accepted = Promise.resolve({ code: ReplyCode.success, message: '', data: undefined } as const);
-  const report = reportAction(nameAction(switched), findScreens(screenGuidList));
-  return setOnScreens(screenGuidList, (share) => press !== pressCount || isDone(share), accepted, report);
+  const report = reportAction(nameAction(switched), screens);
+  return setOnScreens(screenGuidList, (share) => isOvertaken(share) || isDone(share), accepted, report);
 }
 
 function nameAction({ freeze, ftb }: Omit<SwitchedByKey, 'screenGuidList'>): SwitchingAction {

@@ -7,6 +7,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { confirmKey } from './confirmKey';
 import { applyScreenFreeze, applyScreenFtb } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPgmEdit } from './pgmEdit';
@@ -82,4 +83,15 @@ test('preview takes when it is switched on, but not when that is refused, nor wh
   expect([readMain()?.preview, readShown()]).toEqual([on, PREPARED]);
   await setScreenPreview(off);
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
+});
+
+test('a key that screens have not obeyed is told of, whatever was pressed for others since', async () => {
+  const { toasts } = await startLiveSwitching();
+  const pressed = [
+    confirmKey({ screenGuidList: [MAIN], freeze: on }),
+    confirmKey({ screenGuidList: [LEFT_WING], freeze: off }),
+    confirmKey({ screenGuidList: [MAIN], pgmEdit: off }),
+  ];
+  expect(await Promise.all(pressed)).toEqual([false, true, true]);
+  expect(toasts).toEqual([expect.stringContaining('did not confirm')]);
 });

@@ -75,9 +75,9 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
   const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
 
   /** Notes what is drawn before the device has it. The cabinets of a device nearly always get the same value. */
-  function noteDrawn(sn: string, edit: Edit<DeviceCabinet, Value> | undefined): void {
+  function noteDrawn(sn: string, edit: Edit<DeviceCabinet, Value> | undefined, isTakenBack: boolean): void {
     const param = edit ? toParam(edit.value, edit.thing.cabinetDisplayParam) : {};
-    for (const [field, value] of Object.entries(param)) noteOwnValue(nameCabinetField(sn, field), value);
+    for (const [field, value] of Object.entries(param)) noteOwnValue(nameCabinetField(sn, field), value, isTakenBack);
   }
 
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
@@ -86,12 +86,13 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
     track: (cabinet) => ({ key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
-    draw(edits) {
+    draw(edits, isTakenBack) {
       const values = new Map(edits.map(({ thing, value }) => [nameOf(thing), value]));
       for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
         noteDrawn(
           sn,
           edits.find(({ thing }) => thing.sn === sn),
+          isTakenBack,
         );
         deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
           'bcpList' in list

@@ -112,10 +112,12 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
         return found && { ...found, sn: share.sn };
       },
     }),
-    draw(edits) {
+    draw(edits, isTakenBack) {
       for (const { thing, value } of edits) {
         const changed = toFields(value);
-        for (const field of fields) noteOwnValue(`${nameScreenShare(thing.sn, thing.guid)} ${field}`, changed[field]);
+        for (const field of fields) {
+          noteOwnValue(`${nameScreenShare(thing.sn, thing.guid)} ${field}`, changed[field], isTakenBack);
+        }
         changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, ...changed } : share));
       }
     },

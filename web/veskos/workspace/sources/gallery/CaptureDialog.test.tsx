@@ -31,20 +31,19 @@ test('a programme can be captured once the device has its gallery ready, under a
   expect(name()).toBe('Capture-2');
 });
 
-test('an input that has gone is not captured, and no other one in its place', async () => {
+test('an input whose card is pulled is not captured, and none is chosen in its place', async () => {
   await startLiveConsole();
+  const [first, second] = ['Camera', 'Laptop'].map((name, at) => ({
+    ...{ sourceId: at + 1, sourceType: LayerSourceType.input, name, signal: at === 1 && { tone: 'good' } },
+  }));
+  const offer = (...sources: unknown[]) =>
+    act(() => useInputSourceStore.setState({ inputInterfaceList: { [A]: { sources } } } as never));
+  offer(first, second);
   await setPageLanguage(LocaleId.enUS);
-  const toSource = (sourceId: number) => ({
-    ...{ sn: A, sourceId, sourceType: LayerSourceType.input, name: `In ${sourceId}` },
-    signal: { tone: sourceId === 2 ? 'good' : 'quiet' },
-  });
-  const offer = (...ids: number[]) =>
-    useInputSourceStore.setState({ inputInterfaceList: { [A]: { sources: ids.map(toSource), groups: [] } } as never });
-  offer(1, 2);
   render(<CaptureDialog sn={A} onClose={() => {}} />, { wrapper: PageLanguageProvider });
-  const readChosen = () => document.querySelector('.field .ant-select')?.textContent;
-  const isBarred = () => document.querySelector('.ant-modal-footer .ant-btn-primary')?.hasAttribute('disabled');
-  expect([readChosen(), isBarred()]).toEqual(['In 2', false]);
-  act(() => offer(1));
-  expect([readChosen(), isBarred()]).toEqual(['', true]);
+  const readChosen = () => document.querySelector('.ant-select-content')?.textContent;
+  expect(readChosen()).toBe('Laptop');
+  offer(first);
+  expect(readChosen()).toBe('');
+  expect(document.querySelector('[role=alert]')?.textContent).toBe('Please select');
 });

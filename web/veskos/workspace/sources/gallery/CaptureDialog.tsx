@@ -33,8 +33,9 @@ export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: C
     ({ sourceType, isShared }) => sourceType === LayerSourceType.input && !isShared,
   );
   const [chosenId, setChosenId] = useState(() => inputs.find(({ signal }) => signal?.tone === 'good')?.sourceId);
-  // The chosen input may vanish with its card. Another one is then for the operator to choose.
-  const interfaceId = inputs.find(({ sourceId }) => sourceId === (chosenId ?? inputs[0]?.sourceId))?.sourceId;
+  const wantedId = chosenId ?? inputs[0]?.sourceId;
+  // The card of the chosen input may have been pulled. No other input takes its place unasked.
+  const interfaceId = inputs.find(({ sourceId }) => sourceId === wantedId)?.sourceId;
   const source = screen ? { sn, screenId: screen.screenId } : interfaceId !== undefined && { sn, interfaceId };
   const obstacle = source
     ? checkCapturePicture(source, kind)
