@@ -32,7 +32,7 @@ export function OutputFactsSection() {
   const record = interfaces?.find(({ interfaceId }) => interfaceId === output?.interfaceId);
   if (!record || !device) return null;
 
-  const { type, general, auxiliaryInfo, actualThumbTiming, actualTiming } = record;
+  const { type, general, actualThumbTiming, actualTiming } = record;
   const identity = resolveSubcardIdentity(record, cards ?? []);
   const { connectorCard: card, processingCard } = identity ?? {};
   const hasThreeD = description?.subcard(record.modelId)?.connectorType(type)?.supports('ThreeD') ?? false;
