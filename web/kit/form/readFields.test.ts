@@ -76,6 +76,13 @@ const ROWS: Row[] = [
     [thing(WIDE)],
     { min: 10, max: 100, step: 2, value: 10, default: 20, mixed: false },
   ],
+  ['a slider without limits has the usual ones', {}, [thing({ Width: { Value: 20 } })], { min: 0, max: 100 }],
+  [
+    'a missing limit is no limit for others',
+    {},
+    [thing({ Width: { Max: 300 } }), thing(NARROW)],
+    { min: 20, max: 200 },
+  ],
   ['ranges are intersected', {}, [thing(WIDE), thing(NARROW)], { min: 20, max: 100 }],
   [
     'a range of the section narrows further',

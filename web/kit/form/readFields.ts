@@ -127,12 +127,17 @@ const isNumeric = ({ kind }: Pick<Field<never, never>, 'kind'>) => kind === 'sli
 
 const CHOICES: readonly FieldState['kind'][] = ['select', 'buttons'];
 
+/** Where a slider begins and ends when nothing says so. Some devices leave out the usual limits. */
+const USUAL_LIMITS = { min: 0, max: 100 };
+
 /** The range that every thing allows. */
 function readRange<Thing, Value>(field: Field<Thing, Value>, entries: readonly Entry<Thing, Value>[]): Range {
   const ranges = isNumeric(field) ? entries.map((entry) => readOwnRange(field, entry)) : [];
+  const [lowest, highest] = [Math.max(...ranges.map(({ min }) => min)), Math.min(...ranges.map(({ max }) => max))];
+  const ends = field.kind === 'slider' ? USUAL_LIMITS : { min: Number.MIN_SAFE_INTEGER, max: Number.MAX_SAFE_INTEGER };
   return {
-    min: Math.max(Number.MIN_SAFE_INTEGER, ...ranges.map(({ min }) => min)),
-    max: Math.min(Number.MAX_SAFE_INTEGER, ...ranges.map(({ max }) => max)),
+    min: Number.isFinite(lowest) ? lowest : ends.min,
+    max: Number.isFinite(highest) ? highest : ends.max,
     step: ranges.length > 0 ? Math.max(...ranges.map(({ step }) => step)) : 1,
   };
 }

@@ -18,6 +18,13 @@ export interface SelectWithSuffixProps<Value>
   ref?: Ref<RefSelectProps>;
 }
 
+/** What stands for a chosen number that has no name among the choices. */
+const NAMELESS = '--';
+
+/** Whether the choices are numbers that the operator reads as such, like frame rates. */
+const areNumbers = (options: readonly { label?: ReactNode }[] = []) =>
+  options.every(({ label }) => label === undefined || !Number.isNaN(Number.parseFloat(String(label))));
+
 export function SelectWithSuffix<Value>({
   value,
   defaultValue,
@@ -40,6 +47,10 @@ export function SelectWithSuffix<Value>({
   return (
     <Select<Value>
       removeIcon={REMOVE_ICON}
+      // A device may have a value that is not offered. Its bare number would tell the operator nothing.
+      labelRender={({ label, value: chosen }) =>
+        label ?? (typeof chosen === 'number' && !areNumbers(rest.options) ? NAMELESS : chosen)
+      }
       {...rest}
       value={selection.shown}
       size={useKitSize(size)}

@@ -41,6 +41,15 @@ test('a select shows what its owner accepts, and "Mixed" again for the next mixe
 });
 
 test.each([
+  ['a mode without a name', ['Off', 'HDCP 1.4'], '--'],
+  ['a rate that is not offered', ['50', '60 Hz'], '7'],
+])('a select shows %s in words that mean something', (_what, labels, shown) => {
+  const options = labels.map((label, value) => ({ value, label }));
+  const { container } = render(<SelectWithSuffix options={options} value={7} />);
+  expect(container.querySelector('.ant-select-content')?.textContent).toBe(shown);
+});
+
+test.each([
   [0, 'horizontal'],
   [10, 'horizontal'],
   [20, 'vertical'],

@@ -7,6 +7,7 @@ import { describeSignal } from '../../device/connectors/describeSignal';
 import { countInterfacesWithSignal } from '../../device/link/linkChecks';
 import { getInterfaceResolution, useLinkedInterfaces } from '../../device/link/linkedInterfaces';
 import type { LinkSourceEntry } from '../../device/link/linkGroupStore';
+import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
@@ -188,7 +189,12 @@ function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
           {name}
         </strong>
         <StateMark tone={tone}>
-          {[input.auxiliaryInfo.alias, size?.width ? formatSize(size) : formatMessage({ id: textId })].join(' · ')}
+          {[
+            input.auxiliaryInfo.alias || getInterfaceSlotLabel(sn, input.interfaceId),
+            size?.width ? formatSize(size) : formatMessage({ id: textId }),
+          ]
+            .filter(Boolean)
+            .join(' · ')}
         </StateMark>
       </span>
     </>

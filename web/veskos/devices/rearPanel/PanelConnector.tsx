@@ -61,7 +61,7 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
     resolvePanelClickTarget(record, readContext(sn, record, onClick), mode, event);
   };
   const title = [
-    record?.auxiliaryInfo.alias ?? label,
+    record?.auxiliaryInfo.alias || label,
     INTERFACE_TYPE_NAME[type as InterfaceType],
     record && record.general.name !== record.auxiliaryInfo.alias && record.general.name,
     record ? describe(record, formatMessage) : formatMessage({ id: SOCKET_TEXTS[state] ?? 'monitor-no-link' }),

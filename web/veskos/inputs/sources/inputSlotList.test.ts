@@ -42,6 +42,8 @@ test('inputs are named after their slot, their connector or their place, by the 
     ['IN 3-10', 'IN 3', true],
   ]);
   expect(list(ModelId.Yorv2, { usedInputSourceIds: [3] })[2]).toEqual(['Main', 'Main', undefined]);
+  // A connector without a name of its own is named after its slot on a box too.
+  expect(list(ModelId.Yorv2)[0]).toEqual(['IN 3-10', 'IN 3', undefined]);
   expect(list(ModelId.Zarn1, { interfaceType: [4] })).toEqual([['OUT 3-3', 'OUT 3', undefined]]);
   expect(list(ModelId.Zarn1, {}, 15_728_928)).toEqual([]);
   // This card counts its connectors from 7.

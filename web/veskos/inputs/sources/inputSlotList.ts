@@ -99,7 +99,7 @@ function nameSlot(
     );
     return { slotName: alias || `${template.name}-${place + 1}`, sourceGroupName: template.name };
   }
-  if (ALIAS_NAMED_MODELS.includes(modelId)) return { slotName: alias, sourceGroupName: alias };
+  if (alias && ALIAS_NAMED_MODELS.includes(modelId)) return { slotName: alias, sourceGroupName: alias };
   const group = `${nameCategory(connectorInfo.interfaceType)} ${slotId + 1}`;
   return { slotName: alias || `${group}-${getPlaceOnCard(connectorId, cardModelId)}`, sourceGroupName: group };
 }

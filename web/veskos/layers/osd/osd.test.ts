@@ -4,7 +4,7 @@ import { startLiveReports } from '../../../../tests/support/liveReports';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { OsdTimeSource, OsdType, TextLineMode } from '../../foundation/enums/layer';
+import { type OsdComponentType, OsdTimeSource, OsdType, TextLineMode } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
@@ -111,6 +111,16 @@ test('a device without moving texts is offered no preset that holds one', async 
   expect(offers(LED)).toEqual(['Headline', 'Clock']);
   expect(offers(A)).toHaveLength(4);
   expect([A, LED].map(isSupportQWeather)).toEqual([true, false]);
+});
+
+test('a preset of newer firmware, with a part that the console does not know, can be used', async () => {
+  const { device } = await startLiveReports();
+  const template = structuredClone(device(LED).osdTemplateList[0]) ?? expect.unreachable();
+  const unknown = 99 as OsdComponentType;
+  for (const component of template.preset.osdInfo.text?.components ?? []) component.componentType = unknown;
+  expect(isOsdPresetDisabled(LED, template)).toBe(false);
+  const { font, content } = osdSections(1, unknown);
+  expect([font.titleId, content.fields]).toEqual(['osd-content', []]);
 });
 
 describe('over a programme', () => {

@@ -45,6 +45,9 @@ export const OsdComponentTypeMessage: Readonly<Record<OsdComponentType, MessageI
   [OsdComponentType.weather]: 'layer-osd-weather',
 };
 
+/** Names a part of an OSD. A device with newer firmware may have parts that the console does not know. */
+export const getOsdPartName = (type: OsdComponentType): MessageId => OsdComponentTypeMessage[type] ?? 'osd-content';
+
 const readScreenWindow = (layer: EditorLayer) =>
   findScreenOfLayer(layer)?.mosaic.window ?? { x: 0, y: 0, width: 0, height: 0 };
 
@@ -195,11 +198,11 @@ export function osdSections(componentId: number, componentType: OsdComponentType
     setting,
     place: section({ titleId: 'layer-panel-position', setting, feature: describeText, fields: PLACE_FIELDS }),
     font: section({
-      ...{ titleId: OsdComponentTypeMessage[componentType], setting, feature: describeText, fields: FONT_FIELDS },
+      ...{ titleId: getOsdPartName(componentType), setting, feature: describeText, fields: FONT_FIELDS },
     }),
     content: section({
       titleId: 'osd-content',
-      ...{ setting, feature: describeText, fields: CONTENT_FIELDS[componentType] },
+      ...{ setting, feature: describeText, fields: CONTENT_FIELDS[componentType] ?? [] },
     }),
   };
 }

@@ -24,7 +24,9 @@ export function readOsdDisabledFlags(sn: string): number {
   return flags === Flag.ALL_COMP_DISABLED ? flags | Flag.PRESET_STATE_DIABLED : flags;
 }
 
-export const isOsdPartDisabled = (flags: number, type: OsdComponentType) => (flags & PARTS[type].flag) !== 0;
+/** Whether a device does not have this kind of part. It does have a kind that only newer firmware knows. */
+export const isOsdPartDisabled = (flags: number, type: OsdComponentType) =>
+  (flags & (PARTS[type]?.flag ?? Flag.NONE)) !== 0;
 
 /** Whether a device cannot show all that a preset holds. */
 export function isOsdPresetDisabled(sn: string, { preset }: OsdTemplate): boolean {

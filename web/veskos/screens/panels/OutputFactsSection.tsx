@@ -6,7 +6,7 @@ import {
   getThreeDFormatText,
   STREAM_CONNECTOR_TYPES,
 } from '../../device/connectors/interfaceFacts';
-import { getConnectorTypeName } from '../../device/timing/connectorLabel';
+import { getConnectorTypeName, nameConnector } from '../../device/timing/connectorLabel';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -32,7 +32,7 @@ export function OutputFactsSection() {
   const record = interfaces?.find(({ interfaceId }) => interfaceId === output?.interfaceId);
   if (!record || !device) return null;
 
-  const { type, general, auxiliaryInfo, actualThumbTiming, actualTiming } = record;
+  const { type, general, actualThumbTiming, actualTiming } = record;
   const identity = resolveSubcardIdentity(record, cards ?? []);
   const { connectorCard: card, processingCard } = identity ?? {};
   const hasThreeD = description?.subcard(record.modelId)?.connectorType(type)?.supports('ThreeD') ?? false;
@@ -47,7 +47,7 @@ export function OutputFactsSection() {
           [formatMessage({ id: 'device-attribute-interfaceName' }), general.name],
           [
             formatMessage({ id: 'device-attribute-interfaceType' }),
-            `${auxiliaryInfo.alias} · ${getConnectorTypeName(type)}`,
+            [nameConnector(device.sn, record.interfaceId), getConnectorTypeName(type)].filter(Boolean).join(' · '),
           ],
           [formatMessage({ id: 'device-attribute-resolution' }), formatTiming(actualThumbTiming)],
           [formatMessage({ id: 'timing-horizontal' }), describeAxis(actualTiming.horizontal)],

@@ -1,11 +1,14 @@
 import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { TestPatternGridKind as Kind, OnOff, TestPatternType as Type } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { createScreen } from '../lifecycle/createScreen';
 import { listMemberShares } from '../model/memberShares';
@@ -175,6 +178,17 @@ test('an older device has neither patterns for the whole screen nor levels', asy
     labelId: 'device-attribute-gridPx',
     max: 256,
   });
+});
+
+test('the spacing of a grid has the usual limit on a device that gives none', async () => {
+  await startLiveScreens();
+  const screen = '<Device><Screens><Screen Type="2"><Features/></Screen></Screens></Device>';
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => describedBy({ 'device/screen_2.xml': screen }, A));
+  const { setting } = createTestPatternForm(false);
+  const main = findScreen(MAIN) ?? expect.unreachable();
+  const shares = listMemberShares(useScreenStore.getState(), main).filter(({ sn }) => sn === A);
+  const section = toClassicTestPatternSection({ ...setting, read: () => pattern({}) }, true);
+  expect(readFields(section, shares).find(({ field }) => field.path === 'grid')).toMatchObject({ min: 1, max: 1024 });
 });
 
 test('a drag never brings back a pattern that another console has switched off meanwhile', async () => {

@@ -132,7 +132,11 @@ const GRID_LEVEL: PatternField = {
 const GRID_PIXELS: PatternField = {
   ...{ kind: 'slider', path: 'grid', labelId: 'device-attribute-gridPx' },
   ...ofType('grid'),
-  range: rangeOf('grid'),
+  range(_, share) {
+    const { min, max } = readTestPatternConfig(share).grid;
+    // Without a limit in the description, the slider would reach to the largest number of all.
+    return { min, max: max === Number.MAX_SAFE_INTEGER ? DEFAULT_SPACE_MAX : max };
+  },
   knob: { unique: ScreenBaseAttrKey.grid },
 };
 

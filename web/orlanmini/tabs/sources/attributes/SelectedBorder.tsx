@@ -11,7 +11,7 @@ import { useBindingMarks } from '../faders/faderBindings';
 import { borderSetting } from '../switcher/layerSettings';
 import { findLookObstacle } from '../switcher/obstacles';
 import { useSwitcherStore } from '../switcher/switcherStore';
-import { hasBorder, readBorders, readBorderWidth, toBorderChange } from './layerBorders';
+import { hasBorder, readBorders, readBorderWidth, readUsualSize, toBorderChange } from './layerBorders';
 import type { LayerFunctions } from './useLayerFunctions';
 import { useLayerHand } from './useLayerHand';
 
@@ -67,7 +67,7 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy, 
 
   async function change(changed: Partial<LayerBorderValue>): Promise<void> {
     if (isShowing.current) return;
-    const make = toBorderChange(changed, screen);
+    const make = toBorderChange(changed, screen, readUsualSize(description, layers[0]));
     const isMoving = changed.size !== undefined || changed.color !== undefined;
     if (isMoving) {
       // Only borders that differ from those of the layers are sent.

@@ -18,6 +18,18 @@ const unitsPerPixel = ({ physicalSize }: FormScreen, side: BorderSide) =>
 const describeBorder = (description: Description, { layerIdObj }: LayerRecord) =>
   findFeature(description?.layer(layerIdObj.type), 'Borders.Border');
 
+/** The width of a new border where the switcher gives none, in pixels. */
+const FIRST_WIDTH = 4;
+
+const WHITE = { R: 255, G: 255, B: 255 };
+
+/** Gives the widths of a new border, in pixels. */
+export function readUsualSize(description: Description, layer: LayerRecord): LayerBorder['size'] {
+  const read = (side: BorderSide) =>
+    describeBorder(description, layer)?.number(`${SIDES[side].feature}.Value`) || FIRST_WIDTH;
+  return { hWidth: read('hWidth'), vWidth: read('vWidth') };
+}
+
 export const hasBorder = (description: Description, layer: LayerRecord) =>
   Boolean(describeBorder(description, layer)?.number('Support') ?? 1);
 
@@ -36,7 +48,7 @@ export function readBorderWidth(
     return {
       min: width?.number('Min') ?? 0,
       max: Math.min(width?.number('Max') ?? room, room),
-      usual: width?.number('Value'),
+      usual: readUsualSize(description, layer)[side],
     };
   });
   const values = layers.map(({ border }) => border.size[side]);
@@ -79,14 +91,26 @@ export const setBorderWidth = (side: BorderSide, width: number, screen: FormScre
   size: { ...border.size, [side]: toPixelLength(width, unitsPerPixel(screen, side)) },
 });
 
+/** Gives a layer that has had no border so far one that can be seen. */
+function beginBorder(border: LayerBorder, usual: LayerBorder['size']): LayerBorder {
+  const { size, color } = border;
+  if (size.hWidth || size.vWidth) return border;
+  return { ...border, size: usual, color: color.R || color.G || color.B ? color : WHITE };
+}
+
 /**
  * Makes the change that the operator has made in the panel, for each layer. Of the widths only the one that was moved
- * counts, and what only the panel knows is never sent.
+ * counts, and what only the panel knows is never sent. `usual` has the widths of a new border.
  */
-export function toBorderChange({ enable, type, size, color }: Partial<LayerBorderValue>, screen: FormScreen) {
+export function toBorderChange(
+  { enable, type, size, color }: Partial<LayerBorderValue>,
+  screen: FormScreen,
+  usual: LayerBorder['size'],
+) {
   const side = size?.changedFieldKey;
+  const begin = (border: LayerBorder) => (enable === OnOffValue.on ? beginBorder(border, usual) : border);
   return (border: LayerBorder): LayerBorder => ({
-    ...(size && side ? setBorderWidth(side, size[side], screen)(border) : border),
+    ...(size && side ? setBorderWidth(side, size[side], screen)(border) : begin(border)),
     ...(enable !== undefined && { enable }),
     ...(type !== undefined && type !== LayerBorderType.MIXED && { type }),
     ...(color && { color: { R: color.R, G: color.G, B: color.B } }),

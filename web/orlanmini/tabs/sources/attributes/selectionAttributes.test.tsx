@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { describedBy } from '../../../../../tests/support/describedDevice';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { configureKit } from '../../../../kit/config/kitSettings';
@@ -81,6 +82,22 @@ test('only what the operator changes is sent, and each layer keeps the rest of i
   fireEvent.click(getSwitch());
   await rest();
   expect([borders().map(({ enable }) => enable), getSwitch().getAttribute('aria-checked')]).toEqual([[1, 1], 'true']);
+});
+
+test('a first border can be seen, also where the switcher gives no width for it', async () => {
+  const { ask, ids, borders } = openRegions();
+  const layer = '<Device><Layers><Layer Type="2"><Borders><Border Support="1"/></Borders></Layer></Layers></Device>';
+  useSwitcherStore.setState({ description: describedBy({ 'device/layer_2.xml': layer }) });
+  const none = { size: { hWidth: 0, vWidth: 0 }, color: { R: 0, G: 0, B: 0 } };
+  ask(
+    'PUT layers/border',
+    ids.map((layerId) => ({ layerId, border: none })),
+  );
+  await rest();
+  fireEvent.click(getSwitch());
+  await rest();
+  const first = { enable: OnOff.on, size: { hWidth: 4, vWidth: 4 }, color: { R: 255, G: 255, B: 255 } };
+  expect(borders()).toMatchObject([first, first]);
 });
 
 test('a value that only one of the layers has reaches the others too', async () => {

@@ -14,7 +14,7 @@ import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { listComponents } from '../../../layers/osd/listComponents';
-import { OsdComponentTypeMessage, osdSections } from '../../../layers/osd/osdSections';
+import { getOsdPartName, osdSections } from '../../../layers/osd/osdSections';
 import { clearOsd, osdSetting } from '../../../layers/osd/osdSetting';
 import { isSupportQWeather } from '../../../layers/osd/osdSupport';
 import { useSelectedLayers } from '../useSelectedLayers';
@@ -73,7 +73,7 @@ function ComponentList({ layer, components, selected }: ComponentListProps) {
           aria-pressed={selected.includes(component)}
           onClick={() => select(component)}
         >
-          {formatMessage({ id: OsdComponentTypeMessage[component.componentType] })}
+          {formatMessage({ id: getOsdPartName(component.componentType) })}
         </KitButton>
       ))}
       {notice && (
