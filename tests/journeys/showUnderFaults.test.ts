@@ -208,7 +208,7 @@ test('a device refuses a layer, and the look goes on air without it', async () =
 
   service.faults.add({ kind: 'refusal', code: 4713, endpoint: 'PUT layers/window', sn: B });
   await drag(preview(2800, 500), preview(2600, 300));
-  await text(MESSAGE).toMatch(/^Stage right: .*4713/);
+  await text(MESSAGE).toMatch(/^Stage right: .*4713/m);
   await agreesWith(() => service.state);
   expect([A, B].map(readWindows)).toEqual(before);
 

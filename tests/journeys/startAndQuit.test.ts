@@ -17,6 +17,7 @@ import {
   startConsole,
 } from '../support/runningConsole';
 import { readShellLog } from '../support/shellInProcess';
+import { handsOn } from '../support/show/hands';
 
 const isInstalled = (program: string) => spawnSync('which', [program]).status === 0;
 const readNames = (page: Page) => page.$$eval('[data-sn] .name', (names) => names.map((name) => name.textContent));
@@ -80,8 +81,9 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       expect(listProcesses(run).length).toBeGreaterThan(3);
       // The desktop's own button asks as the page's does.
       await page.close({ runBeforeUnload: true });
-      await page.locator('.fenn-confirm-modal button:not(.ant-btn-dangerous)').click();
-      await page.waitForSelector('.fenn-confirm-modal', { hidden: true });
+      const { click, untilGone } = handsOn(page);
+      await click('.fenn-confirm-modal button:not(.ant-btn-dangerous)');
+      await untilGone('.fenn-confirm-modal');
       await page.close();
       expect(await first.exited).toBe(0);
       await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
