@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { isEqual } from '../../../common/isEqual';
+import { mergeEdited } from '../../../common/mergeEdited';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupModal, type CustomGroupModalProps, type GroupSubmit } from '../editor/CustomGroupModal';
 import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarchy';
@@ -42,25 +42,13 @@ function readEntries(store: SourceGroupController, groupId: number | undefined) 
   return {
     signalGroups: appendEditedGroupSources(signalGroups, group, (key) => store.getSource(key)),
     initialGroupName: group.groupName,
-    initialCheckedLeafKeys: group.sourceRefs.map(({ key }) => key),
+    initialCheckedLeafKeys: keysOf(group),
     defaultHierarchyValue: parentId === undefined ? HIERARCHY_NONE_KEY : String(parentId),
     groupId: group.groupId,
   };
 }
 
-/** Lists the sources that the operator wants, less those that others have taken out since, and with what they added. */
-function mergeSources(wanted: GroupSubmit['sourceList'], before: SourceGroupRecord, now: SourceGroupRecord) {
-  const oldKeys = before.sourceRefs.map(({ key }) => key);
-  const newestKeys = now.sourceRefs.map(({ key }) => key);
-  const wantedKeys = wanted.map(makeSourceKey);
-  if (isEqual(wantedKeys, oldKeys)) return newestKeys;
-  const isOld = new Set(oldKeys);
-  const isThere = new Set(newestKeys);
-  return [
-    ...wantedKeys.filter((key) => isThere.has(key) || !isOld.has(key)),
-    ...newestKeys.filter((key) => !isOld.has(key) && !wantedKeys.includes(key)),
-  ];
-}
+const keysOf = ({ sourceRefs }: SourceGroupRecord) => sourceRefs.map(({ key }) => key);
 
 /**
  * Makes the group that is saved. What the operator has left as it was stays as it is now, because somebody else may have
@@ -70,7 +58,7 @@ const keepNewest = (submit: GroupSubmit, before: SourceGroupRecord, now: SourceG
   ...submit,
   groupName: submit.groupName === before.groupName.trim() ? now.groupName : submit.groupName,
   parentId: submit.parentId === before.parentId ? now.parentId : submit.parentId,
-  sourceList: mergeSources(submit.sourceList, before, now)
+  sourceList: mergeEdited(submit.sourceList.map(makeSourceKey), keysOf(before), keysOf(now))
     .flatMap((key) => parseSourceKey(key) ?? [])
     .map((source, zorder) => ({ ...source, zorder })),
 });

@@ -18,7 +18,8 @@ const ECHO_WAIT_MS = 2000;
 /** The values that await their echoes, by field. Its name says whose field it is, such as "interface 101 SN window". */
 const pending = new Map<string, DrawnValues>();
 
-function forget(field: string): void {
+/** Forgets what was drawn of a field. What is read or reported from now on is the truth. */
+export function forgetOwnValue(field: string): void {
   clearTimeout(pending.get(field)?.timer);
   pending.delete(field);
 }
@@ -30,7 +31,7 @@ function forget(field: string): void {
  */
 export function noteOwnValue(field: string, value: unknown, isTakenBack = false): void {
   if (isTakenBack) {
-    forget(field);
+    forgetOwnValue(field);
     return;
   }
   const drawn = pending.get(field) ?? { values: [] };
@@ -51,7 +52,7 @@ export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknow
   if (!drawn) return false;
   const newest = drawn.values.at(-1);
   drawn.values.splice(0, drawn.values.findIndex(isTold) + 1);
-  if (drawn.values.length === 0) forget(field);
+  if (drawn.values.length === 0) forgetOwnValue(field);
   return !isTold(newest);
 }
 

@@ -23,8 +23,8 @@ export interface DeviceSettingOptions<Thing> {
   pace?: Pace;
   /** Gives the text for a refusal that has a special meaning for this setting. */
   describeRefusal?(reply: Failure): string | undefined;
-  /** Reads the value from the device after a refusal, where that is no part of what is loaded from every device. */
-  readBack?(sn: string): unknown;
+  /** Reads the values from the devices after a refusal, where they are no part of what is loaded from every device. */
+  readBack?(things: readonly Thing[]): unknown;
 }
 
 export interface DeviceRefusal {
@@ -45,10 +45,8 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
   tellRefusal(_receiver, { sn, reply }, things) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, describeRefusal?.(reply));
-    for (const owner of new Set(things.map((thing) => thing.sn))) {
-      if (readBack) readBack(owner);
-      else if (section) readAgain(owner, section);
-    }
+    if (readBack) readBack(things);
+    else if (section) for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, section);
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
     const things = changes.flatMap(({ find }) => find() ?? []);

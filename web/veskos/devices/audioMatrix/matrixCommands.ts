@@ -5,7 +5,7 @@ import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeInterfaces } from '../../device/reports/changeInterfaces';
 import { changeEach } from '../../device/reports/listChanges';
-import { nameInterface, nameSection, noteOwnValue } from '../../device/reports/ownEchoes';
+import { forgetOwnValue, nameInterface, nameSection, noteOwnValue } from '../../device/reports/ownEchoes';
 import { readAgain } from '../../device/reports/readReport';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -60,7 +60,7 @@ const changeFeeds = optimisticChange<Feed, string>({
     ),
   readBack(edits) {
     for (const { sn } of edits) {
-      noteOwnValue(nameMatrixData(sn), undefined, true);
+      forgetOwnValue(nameMatrixData(sn));
       readAgain(sn, DeviceStoreKey.audioMatrixData);
     }
   },
@@ -140,7 +140,7 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
     ),
   readBack(edits) {
     for (const { sn, id } of edits) {
-      noteOwnValue(`${nameInterface(sn, fromId(id).interfaceId)} audio`, undefined, true);
+      forgetOwnValue(`${nameInterface(sn, fromId(id).interfaceId)} audio`);
       readAgain(sn, DeviceStoreKey.interfaceList);
     }
   },

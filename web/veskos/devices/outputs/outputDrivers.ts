@@ -98,17 +98,12 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
   send: (driver: NonNullable<InterfaceDriverDetail[Part]>, interfaceId: number, sn: string) => Promise<ServiceReply>,
 ) {
   type Driver = NonNullable<InterfaceDriverDetail[Part]>;
-  const rules = deviceRules<DeviceInterface, Driver>({
-    pace: 'end',
-    findObstacle: ({ disabledAttribute }) => (disabledAttribute ? 'interface-locked' : undefined),
-  });
   return createSetting<DeviceInterface, Driver, DeviceRefusal>({
-    ...rules,
-    tellRefusal(receiver, refusal, outputs) {
-      rules.tellRefusal(receiver, refusal, outputs);
-      // The answer alone may have got lost.
-      for (const output of outputs) void loadDriverDetail(output);
-    },
+    ...deviceRules<DeviceInterface, Driver>({
+      pace: 'end',
+      findObstacle: ({ disabledAttribute }) => (disabledAttribute ? 'interface-locked' : undefined),
+      readBack: (outputs) => outputs.map(loadDriverDetail),
+    }),
     read: (output) => output[part] as Driver,
     nameOf,
     receiverOf: nameOf,

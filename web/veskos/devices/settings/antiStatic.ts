@@ -49,15 +49,10 @@ export async function loadAntiStatic(sn: string, nodeId: number): Promise<Servic
 
 const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);
 
-const rules = deviceRules<AntiStaticThing, AntiStatic>({});
-
 const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefusal>({
-  ...rules,
-  tellRefusal(receiver, refusal, things) {
-    rules.tellRefusal(receiver, refusal, things);
-    // The answer alone may have got lost.
-    for (const { sn, nodeId } of things) void loadAntiStatic(sn, nodeId);
-  },
+  ...deviceRules<AntiStaticThing, AntiStatic>({
+    readBack: (things) => things.map(({ sn, nodeId }) => loadAntiStatic(sn, nodeId)),
+  }),
   read: ({ config }) => config,
   nameOf,
   receiverOf: nameOf,

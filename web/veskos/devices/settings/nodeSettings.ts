@@ -54,11 +54,13 @@ export async function loadNodeSettings(sn: string): Promise<boolean> {
  */
 export const followNodeSettings = (sn: string): (() => void) => retryUntilDone(() => loadNodeSettings(sn));
 
+const readBack = (things: readonly { sn: string }[]) => things.map(({ sn }) => loadNodeSettings(sn));
+
 export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
     send: (mode = FanMode.power, _seq, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
-    readBack: loadNodeSettings,
+    readBack,
   }),
   fields: [
     {
@@ -77,7 +79,7 @@ export const preferenceSection = section({
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
     send: (preference = OnOff.off, _seq, { sn }) =>
       track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
-    readBack: loadNodeSettings,
+    readBack,
   }),
   fields: [
     {

@@ -1,4 +1,4 @@
-import { isEqual } from '../../../common/isEqual';
+import { mergeEdited } from '../../../common/mergeEdited';
 import { toFailure } from '../../api/client/serviceReply';
 import { deleteInterfaceGroup, postInterfaceGroup, putInterfaceGroup } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -7,6 +7,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { SourceReference } from '../../foundation/types/layer';
+import { toSourceKey } from './librarySource';
 import { ROOT_SOURCE_GROUP_ID } from './sourceGroups';
 
 /** A source group as the operator wants it. Without an id it is a new one. */
@@ -45,10 +46,13 @@ export function keepNewest(sn: string, draft: GroupDraft, before: GroupDraft): G
   const members = (now.sourceList ?? []).map(({ sourceId, sourceType = LayerSourceType.input }) => ({
     ...{ sourceId, sourceType },
   }));
+  const references = new Map([...members, ...draft.sourceList].map((source) => [toSourceKey(source), source]));
+  const keysOf = (sources: readonly SourceReference[]) => sources.map(toSourceKey);
+  const merged = mergeEdited(keysOf(draft.sourceList), keysOf(before.sourceList), keysOf(members));
   return {
     groupId: draft.groupId,
     groupName: draft.groupName === before.groupName.trim() ? now.groupName : draft.groupName,
-    sourceList: isEqual(draft.sourceList, before.sourceList) ? members : draft.sourceList,
+    sourceList: merged.flatMap((key) => references.get(key) ?? []),
   };
 }
 

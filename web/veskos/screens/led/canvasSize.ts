@@ -138,18 +138,12 @@ function findModeObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefined
 export const findCanvasSizeObstacle = (canvases: readonly DeviceCanvas[]): MessageId | undefined =>
   canvases.map((canvas) => findDeviceObstacle(canvas.sn) ?? findModeObstacle(canvas)).find(Boolean);
 
-const canvasRules = deviceRules<DeviceCanvas, CanvasSizeForm>({
-  pace: { everyMs: CANVAS_SETTING_INTERVAL_MS },
-  findObstacle: findModeObstacle,
-});
-
 const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRefusal>({
-  ...canvasRules,
-  tellRefusal(...refused) {
-    canvasRules.tellRefusal(...refused);
-    // Some of the devices may have taken the new sizes.
-    void fetchLedScreenList();
-  },
+  ...deviceRules<DeviceCanvas, CanvasSizeForm>({
+    pace: { everyMs: CANVAS_SETTING_INTERVAL_MS },
+    findObstacle: findModeObstacle,
+    readBack: () => fetchLedScreenList(),
+  }),
   nameOf,
   read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) => ({
     resolution: isCustomResolution ? '' : toOption(canvasWidth, canvasHeight),

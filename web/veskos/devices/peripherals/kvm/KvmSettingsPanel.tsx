@@ -6,6 +6,7 @@ import { KvmRoamingState } from '../../../foundation/enums/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { KvmPresetListView } from './KvmPresetListView';
 import { useKvmPresetList } from './useKvmPresetList';
@@ -17,10 +18,7 @@ export function KvmSettingsPanel() {
   const { kvmPresetList, presets, isRead, failure, readAgain } = useKvmPresetList();
   const { kvmOffState, setKvmState } = useKvmState();
   /** The ids of the presets to delete in edit mode, and otherwise undefined. */
-  const [chosen, setTicked] = useState<readonly number[]>();
-  const ticked = chosen?.filter((id) => kvmPresetList.some((preset) => preset.id === id));
-  // A preset that has been deleted elsewhere is forgotten at once, as the next new one may get its id.
-  if (ticked && ticked.length < (chosen?.length ?? 0)) setTicked(ticked);
+  const [ticked, setTicked] = useTicks(kvmPresetList.map(({ id }) => id));
   const [mustKeepOne, setMustKeepOne] = useState(false);
 
   function deleteTicked(): void {

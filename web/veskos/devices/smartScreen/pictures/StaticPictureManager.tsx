@@ -28,6 +28,7 @@ import { FileInput } from '../../../foundation/ui/FileInput';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import { PICTURE_EXTENSIONS } from '../../../layers/gallery/checkPictures';
 import { toPictureFile } from '../../../layers/gallery/chooseImport';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
@@ -52,10 +53,7 @@ export function StaticPictureManager() {
   const pictures = listInOrder(polling);
   const { isRead, failure, readAgain } = useServiceReading(readPictures);
   /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
-  const [chosen, setSelected] = useState<readonly number[]>();
-  // Another console may have deleted some. They are forgotten at once, since the next new picture may get their id.
-  const selected = chosen?.filter((id) => pictures.some((picture) => picture.id === id));
-  if (chosen && chosen.length !== selected?.length) setSelected(selected);
+  const [selected, setSelected] = useTicks(pictures.map(({ id }) => id));
   const [hoveredId, setHovered] = useState(-1);
   const [doomed, setDoomed] = useState<readonly number[]>();
   const [obstacle, setObstacle] = useState<string>();
@@ -198,7 +196,7 @@ export function StaticPictureManager() {
           act={async () => {
             const refusal = await deletePictures(doomed);
             // Others may have been chosen while the service was silent.
-            if (!refusal) setSelected((now) => (now === chosen ? undefined : now));
+            if (!refusal) setSelected((now) => (now?.some((id) => !doomed.includes(id)) ? now : undefined));
             return refusal;
           }}
           onClose={() => setDoomed(undefined)}

@@ -20,6 +20,7 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { NoSourceTip } from '../../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import { areAllTicked, tickShown } from '../../../foundation/utils/tickShown';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
@@ -46,16 +47,13 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
   /** The keys of the ticked live backgrounds in the selection mode, and otherwise undefined. */
-  const [ticked, select] = useState<readonly string[]>();
+  const [selectedKeys, select] = useTicks(stored.map(toKey));
   const [doomed, askToDelete] = useState<readonly KeptLiveBkg[]>();
 
   useProjectEnd(screen.snList, () => {
     select(undefined);
     askToDelete(undefined);
   });
-  // Another console may have deleted some meanwhile. They lose their ticks for good, since a new one may get their id.
-  const selectedKeys = ticked?.filter((key) => stored.some((item) => toKey(item) === key));
-  if (ticked && ticked.length !== selectedKeys?.length) select(selectedKeys);
   const items = stored
     .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
     .toSorted((a, b) => a.serial - b.serial);
