@@ -25,6 +25,8 @@ interface ConfigFileListProps {
   selectedId: number | undefined;
   onConfigSelect(configID: number): void;
   onConfig(configID: number): void;
+  /** Gives the test whether the operator has chosen nothing else since, here or in the view around the list. */
+  rememberChoice(): () => boolean;
 }
 
 const ACTION_LABELS: Record<ConfigAction, MessageId> = {
@@ -34,7 +36,7 @@ const ACTION_LABELS: Record<ConfigAction, MessageId> = {
 };
 
 /** The list of the saved configurations of the model, and what can be done with them as files. */
-export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigFileListProps) {
+export function ConfigFileList({ selectedId, onConfigSelect, onConfig, rememberChoice }: ConfigFileListProps) {
   const formatMessage = useFormatMessage();
   const list = useStore(CustomConfigStore, ({ customConfigList }) => customConfigList);
   /** A new configuration is made of the default one. */
@@ -75,8 +77,10 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig }: ConfigF
   }
   async function create(): Promise<void> {
     setCreating(true);
+    const isLastChoice = rememberChoice();
     const configID = await createConfig().finally(() => setCreating(false));
-    if (configID === undefined) return;
+    // In an editor that was opened meanwhile, the new configuration would take the place of the edited one.
+    if (configID === undefined || !isLastChoice()) return;
     onConfigSelect(configID);
     setRenamedId(configID);
   }

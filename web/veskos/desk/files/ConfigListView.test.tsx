@@ -78,3 +78,26 @@ test('a double click makes one new configuration', () => {
   for (const _ of [1, 2]) fireEvent.click(screen.getByRole('button', { name: 'New' }));
   expect(createConfig).toHaveBeenCalledOnce();
 });
+
+test.for([
+  ['is chosen', () => {}, [3]],
+  [
+    'leaves alone the editor that was opened meanwhile',
+    () => fireEvent.click(screen.getByRole('button', { name: 'Edit' })),
+    [2],
+  ],
+] as const)('a new configuration %s', async ([, goOn, opened]) => {
+  const config = { ...SHOW, areaList: [] } as unknown as CustomConfig;
+  act(() => CustomConfigStore.setState({ defaultConfig: config, config }));
+  let end = (_id: number) => {};
+  vi.mocked(createConfig).mockReturnValueOnce(
+    new Promise((resolve) => {
+      end = resolve;
+    }),
+  );
+  vi.mocked(openConfiguration).mockClear();
+  fireEvent.click(screen.getByRole('button', { name: 'New' }));
+  goOn();
+  await act(async () => end(3));
+  expect(vi.mocked(openConfiguration).mock.calls.map(([id]) => id)).toEqual(opened);
+});

@@ -21,6 +21,11 @@ import { openConfiguration } from './openConfiguration';
 /** Counts the choices in the view. An editor that loads no longer opens once the operator has gone on. */
 let newestChoice = 0;
 
+function rememberChoice(): () => boolean {
+  const last = newestChoice;
+  return () => last === newestChoice;
+}
+
 async function chooseConfig(configID: number): Promise<void> {
   newestChoice++;
   useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
@@ -63,6 +68,7 @@ export function ConfigListView() {
             selectedId={isConfiguring ? config?.configID : undefined}
             onConfigSelect={chooseConfig}
             onConfig={editConfig}
+            rememberChoice={rememberChoice}
           />
         </PanelSection>
         <PanelSection
