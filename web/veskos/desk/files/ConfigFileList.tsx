@@ -11,6 +11,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useTicks } from '../../foundation/ui/useTicks';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { ConfigCard } from './ConfigCard';
@@ -43,14 +44,13 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig, rememberC
   const canCreate = useStore(CustomConfigStore, ({ defaultConfig }) => defaultConfig !== undefined);
   const isMini = useConsoleConfigStore(({ consoleType }) => consoleType === ConsoleType.orlanmini);
   const [action, setAction] = useState<ConfigAction>();
-  const [ticked, setTicked] = useState<readonly number[]>([]);
   const [renamedId, setRenamedId] = useState<number>();
   const [isConfirming, setConfirming] = useState(false);
   const [isCreating, setCreating] = useState(false);
 
   // A configuration that was deleted or put in use since it was ticked takes no part in the action.
   const tickable = action ? list.filter((entry) => !findActionObstacle(entry, action)).map((one) => one.configID) : [];
-  const chosen = tickable.filter((id) => ticked.includes(id));
+  const [chosen = [], setTicked] = useTicks(tickable);
   const areAllDefault = list.every(({ isDefault }) => isDefault);
   const fullTip = isListFull(list)
     ? formatMessage({ id: 'desk-config-list-full' }, { count: MAX_CUSTOM_CONFIG_COUNT })
@@ -71,7 +71,7 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig, rememberC
   }
   function press({ configID, isDefault }: CustomConfigEntry, obstacleId: MessageId | undefined): void {
     if (obstacleId) toast.error(formatMessage({ id: obstacleId }));
-    else if (action) setTicked(toggleEntry(ticked, configID));
+    else if (action) setTicked(toggleEntry(chosen, configID));
     else if (configID !== selectedId) onConfigSelect(configID);
     else if (!isDefault) setRenamedId(configID);
   }

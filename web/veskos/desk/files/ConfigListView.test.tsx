@@ -101,3 +101,14 @@ test.for([
   await act(async () => end(3));
   expect(vi.mocked(openConfiguration).mock.calls.map(([id]) => id)).toEqual(opened);
 });
+
+test('a configuration loses its tick with the list of its desk, as another desk may have one with its id', async () => {
+  fireEvent.click(screen.getByRole('button', { name: 'Action' }));
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Show' }));
+  const readTicked = () => screen.getByRole('button', { name: 'Show' }).getAttribute('aria-pressed');
+  expect(readTicked()).toBe('true');
+  act(() => CustomConfigStore.setState({ customConfigList: [] }));
+  act(() => CustomConfigStore.setState({ customConfigList: [DEFAULT, SHOW] }));
+  expect(readTicked()).toBe('false');
+});
