@@ -2,7 +2,7 @@ import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { AreaCombination, ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -159,6 +159,29 @@ test('while keys are laid out, page keys turn the desk without effect, and other
     ['singleBinding', { ...place, businessObjects, configId: 1, habitId: 2, projectId: 'show', bindingWay: 0 }],
   ]);
   CustomConfigStore.setState(CustomConfigStore.getInitialState());
+});
+
+test.for([
+  ['waits again', () => {}, [item(1)]],
+  [
+    'waits no longer once another one was picked',
+    () => CustomConfigStore.setState({ waitBindList: [item(2)] }),
+    [item(2)],
+  ],
+  ['waits no longer once the editor was closed', () => CustomConfigStore.setState({ waitBindList: [] }), []],
+] as const)('an object that a key has refused %s', async ([, goOn, waiting]) => {
+  const { service } = await startLiveConsole();
+  onTestFinished(() => CustomConfigStore.setState(CustomConfigStore.getInitialState()));
+  service.faults.add({ kind: 'refusal', code: 7, endpoint: 'POST vexhub/video-station/position/singleBinding' });
+  useConsoleConfigStore.setState({ activeHabitConfig: { id: 2, configId: 1, defaultHabit: true, keyPositions: [] } });
+  useBizModelStore.setState({ engineData: { identify: 'show' }, screenListModel: [item(1)] });
+  CustomConfigStore.setState({ waitBindList: [item(1)], configType: ConfigType.useConfig });
+  const { keys, find } = show(toConfig(configure(1, Area.screen)));
+  act(() => keys().refreshBusinessKeys());
+  const press = keys().pressPageKey(find(1));
+  goOn();
+  await press;
+  expect(CustomConfigStore.getState().waitBindList).toEqual(waiting);
 });
 
 test('a desk whose keys were off while it was laid out is told to act again until it has heard', async () => {

@@ -141,8 +141,8 @@ export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
     // The object no longer waits, or the click that follows a press would lay it there once more.
     setWaitBindList(others);
     if (await dropInHabit(item, key, config)) return;
-    // Other objects may have found their keys meanwhile.
-    setWaitBindList([item, ...CustomConfigStore.getState().waitBindList]);
+    // Meanwhile another object may have been picked, or the editor closed. The next key must not get this one then.
+    if (CustomConfigStore.getState().waitBindList === others) setWaitBindList([item, ...others]);
   }
 
   async function press(key: KeyButton, sendsEveryKey: boolean): Promise<void> {
