@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { dirname, join } from 'node:path';
+import { join } from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FakePlatform, type FakeWindow } from '../../tests/support/FakePlatform';
 import { makeFolder } from '../../tests/support/isolatedRun';
@@ -129,11 +129,12 @@ test('only the window that exported buttons is told to place them, and never get
     return newest();
   });
   const [setting, manager] = windows;
-  const earlier = join(getAppTempSubdir('plugIn'), 'page1.companionconfig');
-  mkdirSync(dirname(earlier), { recursive: true });
-  writeFileSync(earlier, 'buttons of an export that went to no disk');
-  expect(manager?.pageRules?.placeDownload?.('page1')).toBe(earlier);
-  expect(existsSync(earlier)).toBe(false);
+  const folder = getAppTempSubdir('plugIn');
+  mkdirSync(folder, { recursive: true });
+  const earlier = ['page1', 'page2'].map((name) => join(folder, `${name}.companionconfig`));
+  for (const path of earlier) writeFileSync(path, 'buttons of an export that went to no disk');
+  expect(manager?.pageRules?.placeDownload?.('page1')).toBe(earlier[0]);
+  expect(earlier.filter(existsSync)).toEqual([]);
   expect([setting?.posted, manager?.posted]).toMatchObject([[], [{ content: { tag: 'download', fileName: 'page1' } }]]);
 });
 

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
-import { mkdirSync, rmSync } from 'node:fs';
+import { mkdirSync, readdirSync, rmSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
-import { basename, join } from 'node:path';
+import { basename, extname, join } from 'node:path';
 import type { Platform, PlatformWindow } from '../../platform/index';
 import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
 import { openRequest } from '../../utils/deviceServiceEndpoint';
@@ -108,8 +108,11 @@ export function createCompanionWindows(host: Host) {
     mkdirSync(tempPath, { recursive: true });
     if (!isConsoleRuntime()) return undefined;
     const path = join(tempPath, `${fileName}.${CONFIG_EXTENSION}`);
-    // An earlier export of the same buttons may still lie there, and must not be copied in the place of this one.
-    rmSync(path, { force: true });
+    // Earlier exports that went to no disk may still lie there. All that lies there is copied, and they might replace
+    // newer files.
+    for (const name of readdirSync(tempPath)) {
+      if (extname(name) === `.${CONFIG_EXTENSION}`) rmSync(join(tempPath, name), { recursive: true, force: true });
+    }
     sendToPage(window, ShellMessage.companionDownload, { tag: 'download', fileName, tempPath });
     return path;
   }
