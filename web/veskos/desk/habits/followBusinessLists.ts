@@ -11,12 +11,13 @@ import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { AREA_OF_SOURCE_TAB } from '../../sync/payload/additionInfos';
-import { attachKeyPositions, smallDeviceCapabilities } from '../areas/bindableItems';
+import { areaItemsOf, attachKeyPositions, smallDeviceCapabilities } from '../areas/bindableItems';
 import { MINI_SOURCE_KIND_DETAIL_TYPES, SOURCE_KIND_DETAIL_TYPES } from '../constants';
 import { askForSourceMap, askForSources, isDeskWindow } from '../keyboard/switchSources';
 import { type DeviceKeyItem, filterKeyPositions } from '../keys/businessItems';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
 import type { BusinessItem, BusinessLists } from '../stores/modelTags';
 import { crossWindowMessenger, listenToVesko } from '../windows/windowMessengers';
 
@@ -48,6 +49,18 @@ export function refreshBusinessLists(): void {
     presetListModel: keepIfEqual(old.presetListModel, withKeys(presetListModel, CommandCategory.preset)),
     ...(isMini() && { inputSourceMapModel: keepIfEqual(old.inputSourceMapModel, buildMiniSourceMap()) }),
   });
+  dropLostPick();
+}
+
+/**
+ * Drops an object that waits for a key once it is gone. The next new one may get its id, and would come onto the key that
+ * is pressed next.
+ */
+function dropLostPick(): void {
+  const { waitBindList } = CustomConfigStore.getState();
+  const isThere = (item: (typeof waitBindList)[number]) =>
+    !('keyPosition' in item) || areaItemsOf(item.areaType).some(({ id, type }) => id === item.id && type === item.type);
+  if (!waitBindList.every(isThere)) CustomConfigStore.setState({ waitBindList: [] });
 }
 
 /** Lists the sources of every kind for a small desk. One that has no keys for logos shows them in the gallery. */

@@ -18,6 +18,7 @@ import { NULL_BINDING_ENTRY, VIRTUAL_ORLANMINI_DEVICE } from '../constants';
 import { pushFullBusinessData } from '../feeders/businessFeed';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
 import { crossWindowMessenger } from '../windows/windowMessengers';
 import { type BatchBindValues, planBatchBind } from './batchBind';
 import { followBusinessLists, selectSwitcher } from './followBusinessLists';
@@ -150,6 +151,20 @@ test('keys that are read for one project never come to those of the next', async
   expect(await readLate(() => dropInHabit(opening, keyAt(2), undefined))).toEqual([]);
   useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
   expect(await readLate(() => selectHabitConfig(habit.id))).toEqual([]);
+});
+
+test('an object that waits for a key waits no longer once it is deleted, as the next new one may get its id', async () => {
+  const { presets } = await openHabit();
+  onTestFinished(() => CustomConfigStore.setState({ waitBindList: [] }));
+  const [opening, ...others] = presets;
+  if (!opening) return expect.unreachable();
+  const pick = [opening];
+  CustomConfigStore.setState({ waitBindList: pick });
+  useBizModelStore.setState({ presetListModel: [{ ...opening, name: 'Overture' }, ...others] });
+  expect(CustomConfigStore.getState().waitBindList).toBe(pick);
+  useBizModelStore.setState({ presetListModel: others });
+  useBizModelStore.setState({ presetListModel: presets });
+  expect(CustomConfigStore.getState().waitBindList).toEqual([]);
 });
 
 test('a row of objects lies on keys with equal gaps, and the question names those that are taken', async () => {
