@@ -6,6 +6,7 @@ import { postProjectExport } from '../../api/endpoints/projectFiles';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ProjectFileRefusal } from '../../foundation/enums/projectFiles';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { ProjectFileInfo } from '../../foundation/types/projectFile';
 import { IMPORT_FAILED, IMPORT_UNANSWERED } from './importProject';
 
@@ -62,9 +63,11 @@ export function describeProjectRefusal(failure: Failure): string {
   return id ? formatMessage({ id }) : describeRefusal(failure);
 }
 
-/** Writes a file with all devices of the open project. */
-export async function exportProject(filePath: string): Promise<Failure | undefined> {
-  const devices = useDeviceListStore.getState().deviceList.map(({ sn }) => ({ sn }));
-  const reply = await postProjectExport({ filePath, devices });
+/** Writes a file with all devices of a project, which is the open one unless others are given. */
+export async function exportProject(
+  filePath: string,
+  devices: readonly Pick<DeviceRecord, 'sn'>[] = useDeviceListStore.getState().deviceList,
+): Promise<Failure | undefined> {
+  const reply = await postProjectExport({ filePath, devices: devices.map(({ sn }) => ({ sn })) });
   return isSuccess(reply) ? undefined : reply;
 }

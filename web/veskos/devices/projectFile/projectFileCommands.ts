@@ -42,24 +42,26 @@ function openFile(answer: unknown, onOpened: (file: OpenedProjectFile) => void):
   return undefined;
 }
 
-/** Asks for the target and writes the open project there. A message gives the result. */
-export const exportOpenProject = (): Promise<void> =>
-  chooseTarget(
-    {
-      titleId: 'project-export-title',
-      name: useProjectDeviceStore.getState().project?.name ?? '',
-      extension: PROJECT_FILE_EXTENSION,
-    },
+/**
+ * Asks for the target and writes the open project there. A message gives the result. The project is noted before that,
+ * as another one may be opened while the target is chosen.
+ */
+export function exportOpenProject(): Promise<void> {
+  const { identify, name = '' } = useProjectDeviceStore.getState().project ?? {};
+  return chooseTarget(
+    { titleId: 'project-export-title', name, extension: PROJECT_FILE_EXTENSION },
     async (filePath) => {
+      const { allDeviceList } = useDeviceListStore.getState();
+      const devices = allDeviceList.filter(({ projectInfo }) => identify && projectInfo?.identify === identify);
       // The file holds all devices, and the service does not say which one it misses.
-      const { deviceList } = useDeviceListStore.getState();
-      const missing = deviceList.find(({ online }) => online === DeviceOnlineState.offline);
+      const missing = devices.find(({ online }) => online === DeviceOnlineState.offline);
       if (missing)
         return formatMessage({ id: 'mini-device-offline' }, { deviceName: missing.deviceName, ip: missing.ip });
       toast.info(formatMessage({ id: 'project-export-tip' }));
-      const failure = await exportProject(filePath);
+      const failure = await exportProject(filePath, devices);
       if (failure) return describeProjectRefusal(failure);
       toast.success(formatMessage({ id: 'project-export-success' }));
       return undefined;
     },
   );
+}
