@@ -31,6 +31,8 @@ export function ProjectMenu() {
   const name = useProjectDeviceStore(({ project }) => project?.name);
   const [importedFile, setImportedFile] = useState<OpenedProjectFile>();
   const isConnected = useIsConnected();
+  /** Shows a file. Several dialogs may ask for one at once, and the first file may be under import by now. */
+  const showFile = (file: OpenedProjectFile) => setImportedFile((shown) => shown ?? file);
   const obstacle = isConnected ? undefined : formatMessage({ id: 'frame-no-connection' });
   const drawItem = (key: string, icon: KitIconName, id: MessageId, onClick: () => void) => ({
     key,
@@ -45,7 +47,7 @@ export function ProjectMenu() {
   const files = window.desktopBridge
     ? [
         divider,
-        drawItem('import', 'project-import', 'import-project-file', () => void openProjectFile(setImportedFile)),
+        drawItem('import', 'project-import', 'import-project-file', () => void openProjectFile(showFile)),
         drawItem('export', 'project-export', 'export-project-file', () => void exportOpenProject()),
       ]
     : [];
