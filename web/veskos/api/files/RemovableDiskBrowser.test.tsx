@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { ConfigManage } from '../../foundation/config/configManage';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import * as logs from '../endpoints/logs';
+import { chooseFolder } from './chooseFiles';
+import { DiskDialogHost } from './DiskDialogHost';
 import { RemovableDiskBrowser } from './RemovableDiskBrowser';
 
 afterEach(cleanup);
@@ -96,6 +99,20 @@ test('a file that is clicked gives an export its name, also one without an exten
   expect(readName()).toBe('Foyer 2');
   fireEvent.click(await screen.findByTitle('README'));
   expect(readName()).toBe('README');
+});
+
+test('what has a name that no file can have is still written into a folder', async () => {
+  serveDisks(['E']);
+  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
+  vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
+  const use = vi.fn(async () => undefined);
+  await chooseFolder({ titleId: 'udisk', name: '?', extension: 'Orlan Profile' }, use);
+  setPageLanguage(LocaleId.enUS);
+  render(<DiskDialogHost />, { wrapper: PageLanguageProvider });
+
+  await vi.waitUntil(isReady);
+  await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
+  expect(use).toHaveBeenCalledWith('E:\\');
 });
 
 test('a disk that is still being read is not called unreadable when the one before it answers', async () => {

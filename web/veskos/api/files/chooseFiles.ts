@@ -65,7 +65,9 @@ export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): 
  */
 export async function chooseFolder(question: TargetQuestion, use: Use<string>): Promise<void> {
   if (isHardwareConsole()) {
-    return chooseTarget({ ...question, isFolder: true }, (path) => use(path.slice(0, path.search(/[^\\/]*$/))));
+    // A name of nothing but signs such as "?" is no file name, and the operator could not enter another one here.
+    const name = toFileName(question.name, '') || question.extension;
+    return chooseTarget({ ...question, name, isFolder: true }, (path) => use(path.slice(0, path.search(/[^\\/]*$/))));
   }
   const answer = await window.desktopBridge
     ?.selectFiles({
