@@ -74,14 +74,17 @@ export function OpenProjectDialog() {
   const projects = useProjectDeviceStore(({ projectList }) => projectList);
   const open = useOpenProject();
   const [ticked, setTicked] = useState(open?.identify);
-  const chosen = projects.find(({ identify }) => identify === ticked) ?? projects[0];
+  // Another console may have deleted the ticked project since. No other one takes its place before the operator says so.
+  const chosen = ticked === undefined ? projects[0] : projects.find(({ identify }) => identify === ticked);
   // The projects are read again, since no report tells of one that another console has made or renamed.
   useEffect(() => void findDevices(), []);
 
   return (
     <HomeDialog
       titleId="frame-project-open"
-      obstacle={chosen ? undefined : formatMessage({ id: 'engineering-page-nodata' })}
+      obstacle={
+        chosen ? undefined : formatMessage({ id: projects.length > 0 ? 'please-select' : 'engineering-page-nodata' })
+      }
       act={async () => (chosen && openProject(chosen.identify) ? undefined : failedReply('no such project'))}
     >
       <Radio.Group className="choices" value={chosen?.identify} onChange={({ target }) => setTicked(target.value)}>
