@@ -6,7 +6,6 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { FileInput } from '../../foundation/ui/FileInput';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useFileDrop } from '../../foundation/ui/useFileDrop';
-import { mayReplacePicture } from '../sources/inputsOnAir';
 import {
   EDID_EXTENSIONS,
   exportEdidToDownload,
@@ -34,13 +33,8 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
     await work.finally(() => setBusy(false));
   }
 
-  /** The source of the input starts anew with another EDID. */
-  async function importEdid(work: () => Promise<void>): Promise<void> {
-    if (await mayReplacePicture('device-attribute-edid-import', [record])) await work();
-  }
-
   const { place, isOver } = useFileDrop<HTMLDivElement>((files) => {
-    if (!obstacle && !isBusy) void run(importEdid(() => importEdidFromFiles(record, files)));
+    if (!obstacle && !isBusy) void run(importEdidFromFiles(record, files));
   });
 
   return (
@@ -51,16 +45,14 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
           data-edid="import"
           disabled={isBusy || Boolean(obstacle)}
           title={reason}
-          onClick={() =>
-            hasShell ? void run(importEdid(() => importEdidWithDialog(record))) : picker.current?.click()
-          }
+          onClick={() => (hasShell ? void run(importEdidWithDialog(record)) : picker.current?.click())}
         >
           {formatMessage({ id: 'device-attribute-edid-import' })}
         </KitButton>
         <FileInput
           ref={picker}
           extensions={EDID_EXTENSIONS}
-          onChoose={(files) => void run(importEdid(() => importEdidFromFiles(record, files)))}
+          onChoose={(files) => void run(importEdidFromFiles(record, files))}
         />
       </div>
       <KitButton

@@ -10,13 +10,14 @@ import { EdidOwner } from '../../foundation/enums/interface';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { isTooLarge, saveDownload, TOO_LARGE, toFileAccess } from './interfaceFileAccess';
 
 export const EDID_EXTENSIONS = ['bin', 'dat'];
 
 const IMPORT_TRACE = 'input-edid-import';
 
-type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type'>;
+type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type' | 'crops'>;
 
 const buildEdidImportData = async (input: Input) => ({
   ...(await toFileAccess(input)),
@@ -48,8 +49,13 @@ export async function importEdidFromFiles(input: Input, [file]: readonly File[])
   if (failure) toast.error(failure);
 }
 
-/** Tells of success, and gives the reason of a failure. The input then keeps its timing. */
-async function importEdid({ sn }: Input, send: () => Promise<number | undefined>): Promise<string | undefined> {
+/**
+ * Tells of success, and gives the reason of a failure. The input then keeps its timing. The source starts anew with
+ * another EDID, so an input on air is asked about: here and no earlier, as it can go on air while a file is chosen.
+ */
+async function importEdid(input: Input, send: () => Promise<number | undefined>): Promise<string | undefined> {
+  if (!(await mayReplacePicture('device-attribute-edid-import', [input]))) return undefined;
+  const { sn } = input;
   startOperationTrace(IMPORT_TRACE, sn);
   const code = await send().catch((error: unknown) => void logger.error('[EDID import]', error));
   endOperationTrace(IMPORT_TRACE, sn);

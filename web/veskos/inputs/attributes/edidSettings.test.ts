@@ -28,6 +28,10 @@ test('a file that is dropped is checked like any other, and only the first of se
   }
   const reply = await getInterfaceEdidFile({ interfaceId: 5, respondsType: 0 }, { sn: SHOW });
   const file = new File([reply.data as Blob], 'server.bin');
+  // An input that went on air while the file was chosen is asked about, and keeps its picture.
+  vi.mocked(mayReplacePicture).mockResolvedValueOnce(false);
+  await importEdidFromFiles(read(HDMI), [file]);
+  expect(held()).toEqual(before);
   await importEdidFromFiles(read(HDMI), [file, new File([], 'second.bin')]);
   expect(toasts.at(-1)).toBe('Imported successfully.');
   expect(held()).toMatchObject({ width: 3840, height: 2160 });
