@@ -31,6 +31,13 @@ test('a press becomes a drag after five pixels, and stays one when it comes back
   ]);
 });
 
+test('the browser drags no marked text away from under a press', () => {
+  const start = () => new Event('dragstart', { cancelable: true });
+  const [during, afterwards] = [start(), start()];
+  play(during, point('pointerup', 0), afterwards);
+  expect([during.defaultPrevented, afterwards.defaultPrevented]).toEqual([true, false]);
+});
+
 test('without a threshold a press is a drag that can be dropped and cancelled', () => {
   expect(playFrom(0, point('pointerup', 0))).toEqual(['drop']);
   expect(playFrom(0, new KeyboardEvent('keydown', { key: 'Escape' }))).toEqual(['cancel']);

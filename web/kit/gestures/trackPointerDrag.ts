@@ -69,6 +69,8 @@ export function trackPointerDrag(
   window.addEventListener('pointerdown', (event) => event.pointerId !== pointerId && cancel(), options);
   window.addEventListener('keydown', (event) => event.key === 'Escape' && callOff(event), options);
   window.addEventListener('contextmenu', () => isDragging && cancel(), options);
+  // Marked text under the press, as after Ctrl+A, would be dragged by the browser, which then takes the pointer.
+  window.addEventListener('dragstart', (event) => event.preventDefault(), options);
   // The event is not captured, because the press itself moves the focus from one element to another.
   window.addEventListener('blur', cancel, { signal: ending.signal });
   return cancel;

@@ -70,15 +70,26 @@ export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdP
     return { refusal: formatMessage({ id: 'osd-drop-foreign' }, { deviceName }) };
   }
   const window = placeOsd(source, screen, point);
-  const old = getDeviceOsdLayer(source.sn);
   const obstacle: MessageId | undefined =
     sceneType === RegionFlag.PGM
       ? (findSceneObstacle({ guid, sceneType }) ??
         findSourceObstacle(source, screen) ??
-        (drivesScreen(source.sn, screen) ? undefined : 'layer-edit-no-outputs') ??
-        (old && findDeletionObstacle(old)))
+        (drivesScreen(source.sn, screen) ? undefined : 'layer-edit-no-outputs'))
       : 'osd-drop-programme';
-  return { window, refusal: obstacle && formatMessage({ id: obstacle }) };
+  return { window, refusal: obstacle ? formatMessage({ id: obstacle }) : refuseToMove(source.sn, guid) };
+}
+
+/**
+ * Says why the OSD layer of a device cannot be taken for a new text or picture. It names the screen where that layer
+ * lies now, since the operator may have to turn on PGM Edit there too.
+ */
+function refuseToMove(sn: string, guid: string): string | undefined {
+  const old = getDeviceOsdLayer(sn);
+  const obstacle = old && findDeletionObstacle(old);
+  if (!obstacle) return undefined;
+  const { screenGuid } = old.layerIdObj;
+  const name = screenGuid === guid ? undefined : findEditorScreen(screenGuid)?.name;
+  return `${name ? `${name}: ` : ''}${formatMessage({ id: obstacle })}`;
 }
 
 /** Whether anything of a device can be seen on a screen. An LED screen has cabinets in place of outputs. */

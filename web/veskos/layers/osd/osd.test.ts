@@ -15,7 +15,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { applyOsdTextChange } from './applyOsdTextChange';
-import { dropOsd, getDeviceOsdLayer } from './dropOsd';
+import { dropOsd, getDeviceOsdLayer, planOsdDrop } from './dropOsd';
 import { listComponents } from './listComponents';
 import { osdSections } from './osdSections';
 import { clearOsd, componentSetting, holdComponents } from './osdSetting';
@@ -146,6 +146,7 @@ describe('over a programme', () => {
     expect(osdOnDevice()).toMatchObject([{ enable: 0, layerIdObj: { screenGuid: MAIN } }]);
 
     editProgramme(WING);
+    expect(planOsdDrop(preset(1), at(WING)).refusal).toMatch(/^Main: .*PGM Edit/);
     expect(await dropOsd(preset(1), at(WING))).toBe(false);
     editProgramme(MAIN, WING);
     expect(await dropOsd(preset(2), at(WING))).toBe(true);

@@ -6,6 +6,7 @@ import { type OutputQuestion, outputQuestionAtom } from '../mosaic/outputQuestio
 
 const MANNERS: Record<OutputQuestion['kind'], MessageModalProps> = {
   inUse: { showIconType: 'infoTips', confirmText: 'common-action-ok' },
+  loss: { showIconType: 'infoTips', confirmText: 'common-action-ok' },
   screenType: { showIconType: 'infoTips', className: 'modal-replace-screen-type-tips', closable: false },
   blending: {
     className: 'modal-overlap-tips',
@@ -15,7 +16,10 @@ const MANNERS: Record<OutputQuestion['kind'], MessageModalProps> = {
   },
 };
 
-/** Asks before a change takes a connector from another screen, or changes the type or the blending of a screen. */
+/**
+ * Asks before a change takes a connector from another screen or a picture from the audience, or changes the type or the
+ * blending of a screen.
+ */
 export function OutputReplaceConfirm() {
   const formatMessage = useFormatMessage();
   const question = useAtomValue(outputQuestionAtom);

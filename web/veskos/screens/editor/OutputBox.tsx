@@ -15,7 +15,7 @@ import { formatSize } from '../../foundation/utils/formatTiming';
 import { describeLoss } from '../air/describeLoss';
 import { useAir } from '../air/useAir';
 import { getSplitSeam } from '../blending/rotateOutputs';
-import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
+import { askToDeleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
 import { addsToSelection } from './useOutputPointer';
@@ -110,7 +110,7 @@ function toSeamStyle(seam: Rectangle, box: Rectangle): CSSProperties & { '--seam
 function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'output'>) {
   const label = useFormatMessage()({ id: 'output-editor-delete' }, { name: output.name });
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
-  const loss = useAir(screen, () => screen && describeLoss(screen, output));
+  const loss = useAir(screen, () => screen && describeLoss(screen, [output]));
   return (
     <button
       type="button"
@@ -120,7 +120,7 @@ function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'out
       // The surface must not hear of the press: it would pan the view with the button, and the button would then be
       // clicked.
       onPointerDownCapture={(event) => event.stopPropagation()}
-      onClick={() => void deleteOutputs(guid, [bottomInterfaceKey(output)])}
+      onClick={() => void askToDeleteOutputs(guid, [bottomInterfaceKey(output)])}
     >
       <X size={14} aria-hidden />
     </button>

@@ -3,6 +3,7 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { SpliceMode } from '../../foundation/enums/screen';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { failedMosaicsAtom } from '../mosaic/failedMosaics';
+import { outputQuestionAtom } from '../mosaic/outputQuestion';
 import { useScreenStore } from '../stores/screenStore';
 import { handleOutputKey } from './handleOutputKey';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
@@ -30,9 +31,19 @@ test('keys move and delete the selected output only, although the other device h
   await untilAnswered();
   expect([listTops(), useScreenStore.getState().selectInterfaces[0]?.pos.y]).toEqual([[0, 11], 11]);
 
-  press('Delete');
+  // The audience sees this screen, so a stray key takes nothing from it.
+  const listDevices = () => findScreen(MAIN)?.mosaic.outputs.map(({ sn }) => sn);
+  const answer = async (isAgreed: boolean) => {
+    press('Delete');
+    await expect.poll(() => outputQuestionAtom.get()?.text).toContain('the audience loses this part of Main');
+    outputQuestionAtom.get()?.answer(isAgreed);
+  };
+  await answer(false);
+  expect(listDevices()).toEqual(['SIM30006A', 'SIM30006B']);
+  await answer(true);
+  await expect.poll(listDevices).toEqual(['SIM30006A']);
   await untilAnswered();
-  expect([findScreen(MAIN)?.mosaic.outputs.map(({ sn }) => sn), readSelectedKeys()]).toEqual([['SIM30006A'], []]);
+  expect(readSelectedKeys()).toEqual([]);
 });
 
 test('the toolbar follows the selection, which ends with a change of the screen', async () => {

@@ -1,6 +1,6 @@
 import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { changeOutputs, deleteOutputs } from '../mosaic/changeOutputs';
+import { askToDeleteOutputs, changeOutputs } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { moveOutputs } from './moveOutputs';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
@@ -23,7 +23,7 @@ export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: Key
   if (offset) {
     // A held key goes at the pace of the devices, or the wall would go on moving after it is let go.
     if (!(repeat && mosaicDrafts[guid])) void changeOutputs(guid, (outputs) => moveOutputs(outputs, keys, offset));
-  } else if (key === 'Delete') void deleteOutputs(guid, keys);
+  } else if (key === 'Delete') void askToDeleteOutputs(guid, keys);
   else if (key === 'Escape') selectOutputs(guid, []);
   else return false;
   return true;

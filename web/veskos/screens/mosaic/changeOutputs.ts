@@ -2,9 +2,11 @@ import { isEqual } from '../../../common/isEqual';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
+import { describeLoss } from '../air/describeLoss';
 import type { MosaicDraft } from '../stores/screenStore';
 import { type ChangeCause, confirmBlending, touchesBasicBlending } from './confirmBlending';
 import { findEditableScreen } from './findEditObstacle';
+import { askAboutOutputs } from './outputQuestion';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
 
 export type ScreenOutput = OnDevice<MosaicOutput>;
@@ -51,3 +53,11 @@ export const withoutOutputs = (outputs: Outputs, keys: readonly string[]) =>
  */
 export const deleteOutputs = (guid: string, keys: readonly string[]) =>
   changeOutputs(guid, (outputs) => withoutOutputs(outputs, keys));
+
+/** Takes outputs off a screen for the operator, who is asked first if the audience sees what they show. */
+export async function askToDeleteOutputs(guid: string, keys: readonly string[]): Promise<boolean> {
+  const screen = findEditableScreen(guid);
+  const text = screen && describeLoss(screen, screen.mosaic.outputs.filter(isAmong(keys)));
+  if (!screen || (text && !(await askAboutOutputs({ kind: 'loss', text })))) return false;
+  return deleteOutputs(guid, keys);
+}

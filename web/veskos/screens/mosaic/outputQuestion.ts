@@ -1,7 +1,7 @@
 import { createAtom } from '../../foundation/stores/atom';
 
 export interface OutputQuestion {
-  kind: 'inUse' | 'screenType' | 'blending';
+  kind: 'inUse' | 'loss' | 'screenType' | 'blending';
   text: string;
 }
 
