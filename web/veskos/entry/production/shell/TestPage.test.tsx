@@ -36,3 +36,20 @@ test('the question whether a run is to stop ends with that run', async () => {
   await act(async () => finish());
   await expect.poll(isRunning).toBe(false);
 });
+
+test('no further test starts by itself once the page is left, also while the last one is put back', async () => {
+  const begun: string[] = [];
+  let putBack = () => {};
+  const first = make('first', {
+    run: async ({ atEnd }) => atEnd(() => new Promise<void>((resolve) => (putBack = resolve))),
+  });
+  const second = make('second', { run: async () => void begun.push('second') });
+  const { unmount } = await open(first, second);
+  press('start-test');
+  await expect.poll(() => useTestRun.getState().isEnding).toBe(true);
+  unmount();
+  putBack();
+  await expect.poll(isRunning).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(begun).toEqual([]);
+});

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ProductionTestStatus, TestResultStatus } from '../../../foundation/enums/productionTests';
@@ -41,6 +41,14 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   const results = useTestResults(sn);
   const keys = tests.map(({ key }) => key).join();
   useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
+  // A run that has its result is still put back while the operator leaves the page. Nothing may follow it then.
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
   // The chosen test may be missing, when a device without it has taken the place of one that had it.
   const chosen = tests.find(({ key }) => key === chosenKey) ?? tests[0];
@@ -58,7 +66,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
 
   async function start(test: ProductionTest): Promise<void> {
     const outcome = await startTest(test, sn);
-    if (outcome === 'stopped' || !isInOrder) return;
+    if (outcome === 'stopped' || !isInOrder || !isOpen.current) return;
     const isPassed = outcome === 'passed';
     const isToBeSeen = !runsOn && findNext(test) !== undefined && hasFoundByItself(test);
     if (isPassed && !isToBeSeen) goOn(test);
