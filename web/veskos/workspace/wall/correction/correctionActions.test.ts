@@ -14,6 +14,7 @@ import {
   createDisplayMode,
   getTouched,
   hasUnsaved,
+  noteUnsaved,
   resetCabinetCoefficients,
   StepDirection,
   saveSeamCoefficients,
@@ -104,6 +105,16 @@ test('a cabinet gets no brighter with one of another device that lies in the sam
   expect(await adjustBrightness(GUID, page.scene, [own], Coarse, up)).toBeUndefined();
   const readAverage = (one: string) => page.device(one).coefficients[1001]?.average;
   expect([BOX, sn].map(readAverage)).toEqual([[1.05, 1.05, 1.05], undefined]);
+});
+
+test('a device that refuses to keep its coefficients does not stop the next one', async () => {
+  const page = await startCorrection();
+  const { own, cabinet } = addTwin(page, 5000);
+  const { seamsCoefficient } = CorrectionCoefficientType;
+  noteUnsaved(GUID, seamsCoefficient, [cabinet, own.cabinet]);
+  page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times: 1 });
+  expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257 });
+  expect(getTouched(useCorrection.getState(), GUID).seams.map(({ key }) => key)).toEqual([cabinet.key]);
 });
 
 test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {

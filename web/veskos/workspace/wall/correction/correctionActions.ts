@@ -244,8 +244,8 @@ interface CabinetsOfDevice {
 }
 
 /**
- * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it. On a wall of
- * several devices each request names its own, because another one may use the same ids.
+ * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it, with the first
+ * refusal. On a wall of several devices each request names its own, because another one may use the same ids.
  */
 async function sendByDevice(
   guid: string,
@@ -253,14 +253,15 @@ async function sendByDevice(
   send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ServiceReply>,
 ): Promise<{ taken: Cabinet[]; failure?: Failure }> {
   const taken: Cabinet[] = [];
+  let failure: Failure | undefined;
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
     const reply = await send({ cabinetIds, ...nameDevice(guid, sn) }, own);
-    if (!isSuccess(reply)) return { taken, failure: reply };
-    taken.push(...own);
+    if (isSuccess(reply)) taken.push(...own);
+    else failure ??= reply;
   }
-  return { taken };
+  return { taken, failure };
 }
 
 /** Takes the correction of this kind away from the cabinets, that of the steps before it included. */
