@@ -12,7 +12,7 @@ import { CoefficientSection } from './CoefficientSection';
 import { restorePendingSeams } from './correctionActions';
 import { type CorrectionTarget, findTarget, listTargets, type TargetKind } from './correctionTargets';
 import { DisplayModeSection } from './DisplayModeSection';
-import { forgetCoefficients } from './readCoefficients';
+import { forgetCoefficients, forgetLostCabinets } from './readCoefficients';
 import './correction.css';
 
 const TABS = ['led-fix-attr-tab-seams', 'brightness', 'wall-correction-coefficients'] as const;
@@ -39,6 +39,9 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     void restorePendingSeams();
     return forgetCoefficients;
   }, []);
+  useEffect(() => {
+    forgetLostCabinets(scene);
+  }, [scene]);
 
   // Only seams are adjusted at edges, which the other tabs do not offer.
   const kinds = tab === 0 ? KINDS : KINDS.slice(1);
