@@ -7,8 +7,9 @@ import { LocaleId } from '../../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { WallDiagram } from '../diagram/WallDiagram';
+import { takeOffCabinets } from '../edit/wallEdits';
 import { CorrectionView } from './CorrectionView';
-import { useCorrection } from './correctionActions';
+import { getTouched, useCorrection } from './correctionActions';
 
 type Diagram = Parameters<typeof WallDiagram>[0];
 const drawn = vi.hoisted((): { now?: unknown } => ({}));
@@ -62,4 +63,17 @@ test('a cabinet that was without power is corrected from the value with which it
   service.happen(({ getDevice }) => void delete getDevice(BOX).coefficients[1001]);
   setList(list);
   await brighten(1001, 1.01);
+});
+
+test('a cabinet that was taken off the wall does not keep the others from being saved', async () => {
+  const { pick, brighten, press } = await openView();
+  for (const id of [1001, 1002]) {
+    pick(id);
+    await brighten(id, 1.01);
+  }
+  const readTouched = () => getTouched(useCorrection.getState(), GUID).seams.map(({ cabinetID }) => cabinetID);
+  await expect.poll(readTouched).toEqual([1001, 1002]);
+  await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
+  press('device-saving-params');
+  await expect.poll(readTouched, { timeout: 8000 }).toEqual([]);
 });

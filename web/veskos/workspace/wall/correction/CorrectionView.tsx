@@ -9,7 +9,7 @@ import { useWallSources } from '../useWallSources';
 import { useWallLook } from '../viewOptions';
 import { AdjustSection } from './AdjustSection';
 import { CoefficientSection } from './CoefficientSection';
-import { restorePendingSeams } from './correctionActions';
+import { forgetTakenOff, restorePendingSeams } from './correctionActions';
 import { type CorrectionTarget, findTarget, listTargets, type TargetKind } from './correctionTargets';
 import { DisplayModeSection } from './DisplayModeSection';
 import { forgetCoefficients, forgetLostCabinets } from './readCoefficients';
@@ -41,7 +41,8 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
   }, []);
   useEffect(() => {
     forgetLostCabinets(scene);
-  }, [scene]);
+    forgetTakenOff(guid, scene);
+  }, [guid, scene]);
 
   // Only seams are adjusted at edges, which the other tabs do not offer.
   const kinds = tab === 0 ? KINDS : KINDS.slice(1);

@@ -88,6 +88,20 @@ function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[])
 }
 
 /**
+ * Forgets the changes of cabinets that were taken off the wall. A device refuses to save one that it no longer has there,
+ * and all others with it.
+ */
+export function forgetTakenOff(guid: string, { canvases, cabinets }: Pick<WallScene, 'canvases' | 'cabinets'>): void {
+  const keys = new Set(cabinets.map(({ key }) => key));
+  // Nothing is known of the cabinets of a device that has left.
+  const isThere = ({ sn, key }: Cabinet) => keys.has(key) || !canvases.some((canvas) => canvas.sn === sn);
+  for (const [effect, before] of Object.entries(getTouched(useCorrection.getState(), guid))) {
+    const left = before.filter(isThere);
+    if (left.length < before.length) setTouched(guid, effect as Effect, left);
+  }
+}
+
+/**
  * Notes coefficients that cabinets have got in another way than by steps, such as from a file, and would lose at
  * power-off.
  */
