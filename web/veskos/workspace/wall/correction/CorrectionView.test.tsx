@@ -2,7 +2,9 @@ import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
@@ -76,4 +78,16 @@ test('a cabinet that was taken off the wall does not keep the others from being 
   await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
   press('device-saving-params');
   await expect.poll(readTouched, { timeout: 8000 }).toEqual([]);
+});
+
+test('what was picked is picked no longer once a backup has replaced the cabinets', async () => {
+  const { pick, diagram } = await openView();
+  pick(1001);
+  expect(diagram().marks).toHaveLength(1);
+  act(() =>
+    useDeviceListStore.setState(({ deviceList }) => ({
+      deviceList: deviceList.map((one) => ({ ...one, status: DeviceBusinessState.isApplyRestore })),
+    })),
+  );
+  expect(diagram().marks).toHaveLength(0);
 });

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useMemo, useState } from 'react';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
@@ -43,6 +44,13 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     forgetLostCabinets(scene);
     forgetTakenOff(guid, scene);
   }, [guid, scene]);
+  useProjectEnd(
+    sources.shares.map(({ sn }) => sn),
+    () => {
+      setPicked(new Set());
+      forgetCoefficients();
+    },
+  );
 
   // Only seams are adjusted at edges, which the other tabs do not offer.
   const kinds = tab === 0 ? KINDS : KINDS.slice(1);
