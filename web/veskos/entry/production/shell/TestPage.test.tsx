@@ -53,3 +53,16 @@ test('no further test starts by itself once the page is left, also while the las
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(begun).toEqual([]);
 });
+
+test('a test whose connectors have gone can still be stopped', async () => {
+  const [first, second] = [make('first', {}), make('second', { run: ({ wait }) => wait(60_000) })];
+  await setPageLanguage(LocaleId.enUS);
+  const draw = (tests: ProductionTest[]) => <TestPage tests={tests} sn="SN1" />;
+  const { container, rerender } = render(draw([first, second]), { wrapper: PageLanguageProvider });
+  fireEvent.click(container.querySelector('[data-test=second]') ?? expect.unreachable());
+  press('start-test');
+  await expect.poll(isRunning).toBe(true);
+  rerender(draw([first]));
+  press('stop-test');
+  await expect.poll(isRunning).toBe(false);
+});

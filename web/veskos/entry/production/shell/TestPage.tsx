@@ -37,7 +37,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   const format = useProductionText();
   const [chosenKey, choose] = useState(tests[0]?.key);
   const [verdict, setVerdict] = useState<TestVerdict>();
-  const { isRunning } = useTestRun();
+  const { isRunning, test: ranLast } = useTestRun();
   const results = useTestResults(sn);
   const keys = tests.map(({ key }) => key).join();
   useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
@@ -50,8 +50,9 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
     };
   }, []);
 
-  // The chosen test may be missing, when a device without it has taken the place of one that had it.
-  const chosen = tests.find(({ key }) => key === chosenKey) ?? tests[0];
+  // The chosen test may be missing, when a device without it has taken the place of one that had it. While it runs,
+  // perhaps on a card that was pulled out, its buttons are needed.
+  const chosen = tests.find(({ key }) => key === chosenKey) ?? (isRunning ? ranLast : tests[0]);
 
   const findNext = (from: ProductionTest) => tests[tests.findIndex(({ key }) => key === from.key) + 1];
   const findReason = (test: ProductionTest) => obstacle ?? findObstacle?.(test);
