@@ -7,20 +7,19 @@ afterEach(cleanup);
 
 test('rows that come above the one that is read move the start of the list, and not that row', () => {
   const { result, rerender } = renderHook(
-    ({ rows, subject = '' }: { rows: readonly string[]; subject?: string }) =>
-      useReadingPlace(rows, (row) => row, subject),
-    { initialProps: { rows: ['c', 'b', 'a'] } },
+    ([rows, subject]: [readonly string[], string]) => useReadingPlace(rows, (row) => row, subject),
+    { initialProps: [['c', 'b', 'a'], ''] },
   );
   const start = result.current.firstItemIndex;
   const readShift = () => result.current.firstItemIndex - start;
-  rerender({ rows: ['d', 'c', 'b', 'a'] });
+  rerender([['d', 'c', 'b', 'a'], '']);
   expect(readShift(), 'the reader is at the top').toBe(0);
 
   result.current.atTopStateChange(false);
   result.current.rangeChanged({ startIndex: start + 2 });
   // One of them is older than the first row, as it comes from another device.
-  rerender({ rows: ['e', 'd', 'c2', 'c', 'b', 'a'] });
+  rerender([['e', 'd', 'c2', 'c', 'b', 'a'], '']);
   expect(readShift()).toBe(-2);
-  rerender({ rows: ['e', 'b'], subject: 'a search' });
+  rerender([['e', 'b'], 'a search']);
   expect(readShift()).toBe(-2);
 });
