@@ -76,7 +76,7 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     }
   },
   'PUT vexhub/cabinet/correction/avgcoefficient': (step) => {
-    const { screenId, x, y, w: width, h: height, values, cabinetIds, moduleIds } = step.body;
+    const { screenId, x, y, w: width, h: height, values, cabinetIds, moduleIds, sn } = step.body;
     const isNamed = ({ cabinetID, cabinetModules }: CabinetRecord) =>
       (!cabinetIds && !moduleIds) ||
       cabinetIds?.includes(cabinetID) ||
@@ -87,6 +87,7 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     const left = x + Math.min(...windows.map((window) => window.x));
     const top = y + Math.min(...windows.map((window) => window.y));
     for (const { device, screen } of parts) {
+      if (sn !== undefined && device !== step.getDevice(sn)) continue;
       const { window } = screen.mosaic;
       const area = { x: left - window.x, y: top - window.y, width, height };
       const ids = cabinetIdsWithin(requireWritable(device), screen, area);

@@ -11,6 +11,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { type AudioMatrixCell, matchCheckedRelation } from '../audioMatrix/matrixChannels';
 import { useAudioMatrix } from '../audioMatrix/useAudioMatrix';
 
@@ -28,7 +29,8 @@ export const ReceivedChannels = ({ sn, port }: ChannelListProps) => (
 
 /** The list of the channels that leave over the network, each with the channel of the device that feeds it. */
 export function TransmittedChannels({ sn, port }: ChannelListProps) {
-  const { matrix } = useAudioMatrix(sn);
+  const formatMessage = useFormatMessage();
+  const { matrix, hasFailed, retry } = useAudioMatrix(sn);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const { interfaceId } = port;
   const feeds = useMemo(() => {
@@ -41,7 +43,12 @@ export function TransmittedChannels({ sn, port }: ChannelListProps) {
     return found;
   }, [matrix, interfaces, interfaceId]);
   // The list waits for the feeds, since a feed that is not known yet would look like none.
-  return <DanteChannelList sn={sn} port={port} type={AudioChannelType.TX} feeds={matrix && feeds} />;
+  return (
+    <>
+      {hasFailed && <RetryAlert title={formatMessage({ id: 'audio-matrix-unread' })} onRetry={retry} />}
+      <DanteChannelList sn={sn} port={port} type={AudioChannelType.TX} feeds={matrix && feeds} />
+    </>
+  );
 }
 
 interface DanteChannelListProps extends ChannelListProps {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { SelectWithSuffix, StateMark, type Tone } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
@@ -9,7 +9,8 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { LEVEL_LABELS } from './describeAlarm';
 import type { TimeRange } from './monitoringRules';
-import { useAlarmRows } from './useAlarmRows';
+import { type AlarmRow, useAlarmRows } from './useAlarmRows';
+import { useReadingPlace } from './useReadingPlace';
 
 interface AlarmLogProps {
   alarms: readonly MonitorAlarm[];
@@ -35,13 +36,19 @@ const TONES: Record<AlarmLevel, Tone> = {
   [AlarmLevel.error]: 'error',
 };
 
+const nameRow = ({ sn, record }: Pick<AlarmRow, 'sn' | 'record'>) => `${sn} ${record.id}`;
+
 /** The list of what has happened to devices and cabinets, the newest first. */
 export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure, onLocate }: AlarmLogProps) {
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
   const rows = useAlarmRows(alarms, rangeTime);
   const wanted = search.trim().toLowerCase();
-  const shown = rows.filter(({ text, place }) => `${text} ${place}`.toLowerCase().includes(wanted));
+  const shown = useMemo(
+    () => rows.filter(({ text, place }) => `${text} ${place}`.toLowerCase().includes(wanted)),
+    [rows, wanted],
+  );
+  const readingPlace = useReadingPlace(shown, nameRow, wanted);
 
   return (
     <PanelSection
@@ -71,7 +78,8 @@ export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure,
       )}
       <Virtuoso
         data={shown}
-        computeItemKey={(_, { sn, record }) => `${sn} ${record.id}`}
+        {...readingPlace}
+        computeItemKey={(_, row) => nameRow(row)}
         itemContent={(_, { sn, record, text, place }) => (
           <div className="alarm" data-alarm={`${record.kind} ${record.level}`}>
             <StateMark tone={TONES[record.level]} title={formatMessage({ id: LEVEL_LABELS[record.level] })}>

@@ -1,15 +1,24 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
+import type { LedScreenShare } from '../../foundation/types/topology';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../screens/stores/screenStore';
+import { toCabinetKey } from '../../workspace/wall/diagram/wallScene';
 import { MonitorPage } from './MonitorPage';
 
 vi.mock('../../api/endpoints/monitoring');
-vi.mock('../../workspace/wall/diagram/WallDiagram', () => ({ WallDiagram: () => null }));
+const drawn = vi.hoisted(() => ({ pick(_: { cabinet: { key: string }; isAdding: boolean }) {} }));
+vi.mock('../../workspace/wall/diagram/WallDiagram', () => ({
+  WallDiagram({ onPick }: { onPick: typeof drawn.pick }) {
+    drawn.pick = onPick;
+    return null;
+  },
+}));
 vi.mock('../../workspace/wall/diagram/wallScene', async (original) => ({
   ...(await original<object>()),
   buildWallScene: () => ({ cabinets: [{ sn: 'A', key: 'A 1' }] }),
@@ -31,5 +40,23 @@ test('a question about the cabinets of a wall ends with that wall, whose place a
   act(() => list('Left'));
   expect(screen.queryByRole('dialog')).toBeTruthy();
   act(() => list('Right'));
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('a question about chosen cabinets is never answered for all, once those have left the wall', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const wall = { id: 'Left', name: 'Left', type: ScreenType.LED, isSuperScreen: false } as ScreenListItem;
+  useScreenStore.setState({ screenList: [wall] });
+  const place = (...ids: number[]) => {
+    const topologyList = ids.map((cabinetID) => ({ cabinetID }));
+    const share = { guid: 'Left', sn: 'A', canvasInfoList: [{ topologyList }] } as unknown as LedScreenShare;
+    useLedScreenStore.setState({ ledScreenList: [share] });
+  };
+  place(1, 2);
+  const { container } = render(<MonitorPage />, { wrapper: PageLanguageProvider });
+  act(() => drawn.pick({ cabinet: { key: toCabinetKey('A', 1) }, isAdding: false }));
+  fireEvent.click(container.querySelector('[data-command=clean]') ?? expect.unreachable());
+  expect(screen.queryByRole('dialog')).toBeTruthy();
+  act(() => place(2));
   expect(screen.queryByRole('dialog')).toBeNull();
 });

@@ -70,8 +70,6 @@ export function MonitorPage() {
   }, []);
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<'clean' | 'lost'>();
-  // The question is about this wall. When it is deleted, another one may take its place.
-  useEffect(() => () => setDialog(undefined), [guid]);
   const control = useRef<WallControl>(null);
   const awaited = useRef<{ sn: string; record: AlarmRecord }>(undefined);
 
@@ -110,6 +108,10 @@ export function MonitorPage() {
   }));
   /** Counts the selected cabinets on this wall, without those that were selected on another one. */
   const chosenCount = chosen.flatMap(({ cabinetIDs }) => cabinetIDs).length;
+  // The question is about this wall. When it is deleted, another one may take its place. A question about chosen cabinets
+  // would be about all of them once the chosen ones have left.
+  const isAboutAll = chosenCount === 0;
+  useEffect(() => () => setDialog(undefined), [guid, isAboutAll]);
 
   function pick(cabinet: WallCabinet | undefined, isAdding: boolean): void {
     const next = new Set(isAdding ? selection : []);

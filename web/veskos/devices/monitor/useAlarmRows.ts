@@ -6,7 +6,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatMeasure, getAlarmTextId } from './describeAlarm';
 import { isWithin, recordPlaceLabel, type TimeRange } from './monitoringRules';
 
-interface AlarmRow {
+export interface AlarmRow {
   sn: string;
   record: AlarmRecord;
   text: string;

@@ -44,7 +44,10 @@ export const CORRECTION_ENDPOINTS = {
   'PUT vexhub/cabinet/correction/avgcoefficient': ofServiceViaDevice({
     timeoutMs: WHOLE_SCREEN_TIMEOUT_MS,
     /** The cabinets or modules of the area that are meant. Without any, all are. */
-    body: v.object({ screenId, ...area, values: v.array(v.number()), cabinetIds: someIds, moduleIds: someIds }),
+    body: v.object({
+      ...{ screenId, ...area, values: v.array(v.number()) },
+      ...{ cabinetIds: someIds, moduleIds: someIds, ...ofDeviceOnly },
+    }),
     isInferred: true,
   }),
   /** Has the service read coefficients from the file at `path`. */

@@ -127,7 +127,8 @@ function ResultUpload({ sn }: { sn: string }) {
     writeProductionLog(format({ id: 'production-mes-uploading' }));
     const { isDone, id, reason } = await uploadResults(sn);
     setUploading(false);
-    const text = reason ? `${format({ id })} (${reason})` : format({ id });
+    // Another device may be under test by now.
+    const text = [sn && `${sn}:`, format({ id }), reason && `(${reason})`].filter(Boolean).join(' ');
     toast[isDone ? 'success' : 'error'](text);
     writeProductionLog(text, { msgType: isDone ? ProductionMessageType.passed : ProductionMessageType.failed });
   }

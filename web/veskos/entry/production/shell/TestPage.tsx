@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ProductionTestStatus, TestResultStatus } from '../../../foundation/enums/productionTests';
@@ -37,13 +37,22 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   const format = useProductionText();
   const [chosenKey, choose] = useState(tests[0]?.key);
   const [verdict, setVerdict] = useState<TestVerdict>();
-  const { isRunning } = useTestRun();
+  const { isRunning, test: ranLast } = useTestRun();
   const results = useTestResults(sn);
   const keys = tests.map(({ key }) => key).join();
   useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
+  // A run that has its result is still put back while the operator leaves the page. Nothing may follow it then.
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
-  // The chosen test may be missing, when a device without it has taken the place of one that had it.
-  const chosen = tests.find(({ key }) => key === chosenKey) ?? tests[0];
+  // The chosen test may be missing, when a device without it has taken the place of one that had it. While it runs,
+  // perhaps on a card that was pulled out, its buttons are needed.
+  const chosen = tests.find(({ key }) => key === chosenKey) ?? (isRunning ? ranLast : tests[0]);
 
   const findNext = (from: ProductionTest) => tests[tests.findIndex(({ key }) => key === from.key) + 1];
   const findReason = (test: ProductionTest) => obstacle ?? findObstacle?.(test);
@@ -58,7 +67,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
 
   async function start(test: ProductionTest): Promise<void> {
     const outcome = await startTest(test, sn);
-    if (outcome === 'stopped' || !isInOrder) return;
+    if (outcome === 'stopped' || !isInOrder || !isOpen.current) return;
     const isPassed = outcome === 'passed';
     const isToBeSeen = !runsOn && findNext(test) !== undefined && hasFoundByItself(test);
     if (isPassed && !isToBeSeen) goOn(test);

@@ -88,7 +88,6 @@ function TestState({ test }: { test: ProductionTest }) {
 
 function TestButtons({ test, obstacle, onStart }: TestViewProps) {
   const format = useProductionText();
-  const [isStopAsked, askToStop] = useState(false);
   const run = useTestRun();
   const isOwn = run.test?.key === test.key;
   const draw = (id: MessageId, command: string, onClick: () => unknown, props: object = {}) => (
@@ -122,13 +121,26 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
         draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
       {mayJudge(test, false) &&
         draw('production-operation-cancel', 'fail-test', () => judgeTest(false), { danger: true, ...isBusy })}
-      {draw(
-        test.stopButtonId ?? 'production-btn-stop',
-        'stop-test',
-        () => (test.confirmsStop ? askToStop(true) : stopTest()),
-        isBusy,
-      )}
-      {isStopAsked && (
+      <StopButton test={test} isEnding={run.isEnding} />
+    </div>
+  );
+}
+
+/** The button that stops the run that is under way. Its question ends with that run, and is not about the next one. */
+function StopButton({ test, isEnding }: { test: ProductionTest; isEnding: boolean }) {
+  const format = useProductionText();
+  const [isAsked, ask] = useState(false);
+  return (
+    <>
+      <KitButton
+        size="large"
+        data-command="stop-test"
+        disabled={isEnding}
+        onClick={() => (test.confirmsStop ? ask(true) : stopTest())}
+      >
+        {format({ id: test.stopButtonId ?? 'production-btn-stop' })}
+      </KitButton>
+      {isAsked && (
         <ActionDialog
           titleId="production-stop-test"
           okId="common-action-yes"
@@ -137,12 +149,12 @@ function TestButtons({ test, obstacle, onStart }: TestViewProps) {
             stopTest();
             return undefined;
           }}
-          onClose={() => askToStop(false)}
+          onClose={() => ask(false)}
         >
           {format({ id: 'production-aging-stop-confirm' })}
         </ActionDialog>
       )}
-    </div>
+    </>
   );
 }
 

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useMemo, useState } from 'react';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
@@ -9,10 +10,10 @@ import { useWallSources } from '../useWallSources';
 import { useWallLook } from '../viewOptions';
 import { AdjustSection } from './AdjustSection';
 import { CoefficientSection } from './CoefficientSection';
-import { restorePendingSeams } from './correctionActions';
+import { forgetTakenOff, restorePendingSeams } from './correctionActions';
 import { type CorrectionTarget, findTarget, listTargets, type TargetKind } from './correctionTargets';
 import { DisplayModeSection } from './DisplayModeSection';
-import { forgetCoefficients } from './readCoefficients';
+import { forgetCoefficients, forgetLostCabinets } from './readCoefficients';
 import './correction.css';
 
 const TABS = ['led-fix-attr-tab-seams', 'brightness', 'wall-correction-coefficients'] as const;
@@ -39,6 +40,17 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     void restorePendingSeams();
     return forgetCoefficients;
   }, []);
+  useEffect(() => {
+    forgetLostCabinets(scene);
+    forgetTakenOff(guid, scene);
+  }, [guid, scene]);
+  useProjectEnd(
+    sources.shares.map(({ sn }) => sn),
+    () => {
+      setPicked(new Set());
+      forgetCoefficients();
+    },
+  );
 
   // Only seams are adjusted at edges, which the other tabs do not offer.
   const kinds = tab === 0 ? KINDS : KINDS.slice(1);

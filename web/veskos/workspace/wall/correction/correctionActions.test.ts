@@ -14,6 +14,7 @@ import {
   createDisplayMode,
   getTouched,
   hasUnsaved,
+  noteUnsaved,
   resetCabinetCoefficients,
   StepDirection,
   saveSeamCoefficients,
@@ -63,20 +64,26 @@ test('steps start from the value that a cabinet has, and are unsaved until they 
   expect([readTouched().seams.length, readTouched().light.length]).toEqual([0, 1]);
 });
 
-test('cabinets of two devices are corrected apart, since their ids may be the same', async () => {
-  const { scene, first, readSent, service, device } = await startCorrection();
+/** Has a second device show the same cabinets on this wall, under the same ids, from this place on. */
+function addTwin({ service, device, first }: Awaited<ReturnType<typeof startCorrection>>, x: number) {
   const [own] = listTargets('cabinet', first);
   if (!own) return expect.unreachable();
   const sn = 'SIM25116B';
   const { screenList, canvasList, cabinetList } = structuredClone(device(BOX));
-  for (const { mosaic } of screenList) mosaic.window.x = 5000;
-  for (const { canvasPosition } of canvasList) canvasPosition.x = 5000;
+  for (const { mosaic } of screenList) mosaic.window.x = x;
+  for (const { canvasPosition } of canvasList) canvasPosition.x = x;
   service.happen(({ getDevice }) => void Object.assign(getDevice(sn), { screenList, canvasList, cabinetList }));
   useLedScreenStore.setState(({ ledScreenList: [share, ...others] }) => ({
     ledScreenList: share ? [share, ...others, { ...share, sn }] : [],
   }));
-  const cabinet = { ...own.cabinet, sn, key: `${sn}_1001`, x: 5000 };
-  const other = { ...own, cabinet, key: cabinet.key, x: 5000 };
+  const cabinet = { ...own.cabinet, sn, key: `${sn}_1001`, x };
+  return { sn, own, cabinet, other: { ...own, cabinet, key: cabinet.key, x } };
+}
+
+test('cabinets of two devices are corrected apart, since their ids may be the same', async () => {
+  const page = await startCorrection();
+  const { scene, first, readSent, device } = page;
+  const { sn, own, cabinet, other } = addTwin(page, 5000);
   noteCoefficients(cabinet, {});
   await adjustBrightness(GUID, scene, [own, other], Coarse, up);
   const sent = readSent('PUT vexhub/cabinet/correction/avgcoefficient');
@@ -90,6 +97,24 @@ test('cabinets of two devices are corrected apart, since their ids may be the sa
   await adjustSeams(GUID, scene, listTargets('edge', first).slice(0, 1), Fine, down);
   await resetCabinetCoefficients(GUID, CorrectionCoefficientType.seamsCoefficient, [own.cabinet]);
   expect(readSeams()).toEqual([undefined, 1.01]);
+});
+
+test('a cabinet gets no brighter with one of another device that lies in the same area', async () => {
+  const page = await startCorrection();
+  const { sn, own } = addTwin(page, 0);
+  expect(await adjustBrightness(GUID, page.scene, [own], Coarse, up)).toBeUndefined();
+  const readAverage = (one: string) => page.device(one).coefficients[1001]?.average;
+  expect([BOX, sn].map(readAverage)).toEqual([[1.05, 1.05, 1.05], undefined]);
+});
+
+test('a device that refuses to keep its coefficients does not stop the next one', async () => {
+  const page = await startCorrection();
+  const { own, cabinet } = addTwin(page, 5000);
+  const { seamsCoefficient } = CorrectionCoefficientType;
+  noteUnsaved(GUID, seamsCoefficient, [cabinet, own.cabinet]);
+  page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times: 1 });
+  expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257 });
+  expect(getTouched(useCorrection.getState(), GUID).seams.map(({ key }) => key)).toEqual([cabinet.key]);
 });
 
 test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {

@@ -88,6 +88,20 @@ function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[])
 }
 
 /**
+ * Forgets the changes of cabinets that were taken off the wall. A device refuses to save one that it no longer has there,
+ * and all others with it.
+ */
+export function forgetTakenOff(guid: string, { canvases, cabinets }: Pick<WallScene, 'canvases' | 'cabinets'>): void {
+  const keys = new Set(cabinets.map(({ key }) => key));
+  // Nothing is known of the cabinets of a device that has left.
+  const isThere = ({ sn, key }: Cabinet) => keys.has(key) || !canvases.some((canvas) => canvas.sn === sn);
+  for (const [effect, before] of Object.entries(getTouched(useCorrection.getState(), guid))) {
+    const left = before.filter(isThere);
+    if (left.length < before.length) setTouched(guid, effect as Effect, left);
+  }
+}
+
+/**
  * Notes coefficients that cabinets have got in another way than by steps, such as from a file, and would lose at
  * power-off.
  */
@@ -192,21 +206,24 @@ export const adjustBrightness = (
     const failure = await readCoefficients(targets.map(({ cabinet }) => cabinet));
     if (failure) return failure;
     const corner = getBoundingRect([...canvases]);
-    const alike = new Map<string, { values: number[]; members: CorrectionTarget[] }>();
+    const alike = new Map<string, { sn: string; values: number[]; members: CorrectionTarget[] }>();
     for (const target of targets) {
       const before = readAverage(target);
       const values = Array.from({ length: COLOURS }, (_, at) => toStep(before[at] ?? 1, precision, direction));
-      // The devices of a screen may use the same ids. Only the area of a request tells them apart.
-      const name = [target.cabinet.sn, ...values].join();
-      const group = alike.get(name) ?? { values, members: [] };
+      // The devices of a screen may use the same ids, so none shares a request with another.
+      const { sn } = target.cabinet;
+      const name = [sn, ...values].join();
+      const group = alike.get(name) ?? { sn, values, members: [] };
       group.members.push(target);
       alike.set(name, group);
     }
-    for (const { values, members } of alike.values()) {
+    for (const { sn, values, members } of alike.values()) {
       const { x, y, width, height } = getBoundingRect(members.map(({ cabinet }) => cabinet));
       const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
       const reply = await putCabinetCorrectionAvgcoefficient({
         ...{ screenId: guid, x: x - corner.x, y: y - corner.y, w: width, h: height, values },
+        // The area between the picked cabinets may hold some of another device.
+        ...nameDevice(guid, sn),
         ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: members.map(({ cabinet }) => cabinet.cabinetID) }),
       });
       if (!isSuccess(reply)) return reply;
@@ -230,6 +247,10 @@ function noteAverage({ cabinet, moduleID }: CorrectionTarget, values: number[]):
   else noteCoefficients(cabinet, { modules: { ...coefficientsOf(cabinet).modules, [moduleID]: values } });
 }
 
+/** Says whose cabinets a request means. On a wall of one device there are no others. */
+const nameDevice = (guid: string, sn: string): { sn?: string } =>
+  useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid).length > 1 ? { sn } : {};
+
 /** Names cabinets of one device in a request. */
 interface CabinetsOfDevice {
   cabinetIds: number[];
@@ -237,24 +258,24 @@ interface CabinetsOfDevice {
 }
 
 /**
- * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it. On a wall of
- * several devices each request names its own, because another one may use the same ids.
+ * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it, with the first
+ * refusal. On a wall of several devices each request names its own, because another one may use the same ids.
  */
 async function sendByDevice(
   guid: string,
   cabinets: readonly Cabinet[],
   send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ServiceReply>,
 ): Promise<{ taken: Cabinet[]; failure?: Failure }> {
-  const owners = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
   const taken: Cabinet[] = [];
+  let failure: Failure | undefined;
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
-    const reply = await send({ cabinetIds, ...(owners.length > 1 && { sn }) }, own);
-    if (!isSuccess(reply)) return { taken, failure: reply };
-    taken.push(...own);
+    const reply = await send({ cabinetIds, ...nameDevice(guid, sn) }, own);
+    if (isSuccess(reply)) taken.push(...own);
+    else failure ??= reply;
   }
-  return { taken };
+  return { taken, failure };
 }
 
 /** Takes the correction of this kind away from the cabinets, that of the steps before it included. */

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetCorrectionFile } from '../../../api/endpoints/correction';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import type { WallScene } from '../diagram/wallScene';
 import type { CorrectionTarget } from './correctionTargets';
 
 /** The coefficients of a cabinet. One that is missing is 1. */
@@ -38,6 +39,12 @@ export const noteCoefficients = ({ key }: { key: string }, change: Partial<Cabin
  */
 export function forgetCoefficients(): void {
   known = new Map();
+}
+
+/** Forgets those of cabinets without power or cable. They come back with the coefficients that they had saved. */
+export function forgetLostCabinets({ canvases, cabinets }: Pick<WallScene, 'canvases' | 'cabinets'>): void {
+  const reached = new Set(canvases.flatMap((canvas) => (canvas.isOnline ? canvas.key : [])));
+  for (const { key, canvasKey, record } of cabinets) if (!record || !reached.has(canvasKey)) known.delete(key);
 }
 
 /**

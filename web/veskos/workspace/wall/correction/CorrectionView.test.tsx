@@ -1,0 +1,93 @@
+import '../../../../../tests/support/drawnInProcess';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import type { WallDiagram } from '../diagram/WallDiagram';
+import { takeOffCabinets } from '../edit/wallEdits';
+import { CorrectionView } from './CorrectionView';
+import { getTouched, useCorrection } from './correctionActions';
+
+type Diagram = Parameters<typeof WallDiagram>[0];
+const drawn = vi.hoisted((): { now?: unknown } => ({}));
+vi.mock('../diagram/WallDiagram', () => ({
+  WallDiagram(props: unknown) {
+    drawn.now = props;
+    return null;
+  },
+}));
+
+const BOX = 'SIM25116A';
+const GUID = `${BOX}-1`;
+
+afterEach(cleanup);
+
+async function openView() {
+  await setPageLanguage(LocaleId.enUS);
+  const page = await startLiveReports();
+  useCorrection.setState(useCorrection.getInitialState(), true);
+  const { container } = render(<CorrectionView guid={GUID} control={null} />, { wrapper: PageLanguageProvider });
+  const diagram = () => drawn.now as Diagram;
+  await expect.poll(() => diagram().scene.cabinets.length).toBeGreaterThan(2);
+  const press = (command: string) =>
+    fireEvent.click(container.querySelector(`[data-command=${command}]:not([disabled])`) ?? expect.unreachable());
+  const readSeam = (id: number) => page.device(BOX).coefficients[id]?.seams[0];
+  return {
+    ...page,
+    diagram,
+    press,
+    /** Picks the upper edge of a cabinet. */
+    pick(id: number) {
+      const cabinet = diagram().scene.find(`${BOX}_${id}`) ?? expect.unreachable();
+      const { x, y, width } = cabinet;
+      act(() => diagram().onPick?.({ cabinet, point: { x: x + width / 2, y }, isAdding: false } as never));
+    },
+    async brighten(id: number, value: number) {
+      press('wall-correction-brighter');
+      await expect.poll(() => readSeam(id)).toBe(value);
+    },
+  };
+}
+
+test('a cabinet that was without power is corrected from the value with which it comes back', async () => {
+  const { pick, brighten, service } = await openView();
+  pick(1001);
+  await brighten(1001, 1.01);
+  const list = deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList) ?? [];
+  const setList = (next: typeof list) =>
+    act(() => void deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList, next));
+  setList([]);
+  service.happen(({ getDevice }) => void delete getDevice(BOX).coefficients[1001]);
+  setList(list);
+  await brighten(1001, 1.01);
+});
+
+test('a cabinet that was taken off the wall does not keep the others from being saved', async () => {
+  const { pick, brighten, press } = await openView();
+  for (const id of [1001, 1002]) {
+    pick(id);
+    await brighten(id, 1.01);
+  }
+  const readTouched = () => getTouched(useCorrection.getState(), GUID).seams.map(({ cabinetID }) => cabinetID);
+  await expect.poll(readTouched).toEqual([1001, 1002]);
+  await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
+  press('device-saving-params');
+  await expect.poll(readTouched, { timeout: 8000 }).toEqual([]);
+});
+
+test('what was picked is picked no longer once a backup has replaced the cabinets', async () => {
+  const { pick, diagram } = await openView();
+  pick(1001);
+  expect(diagram().marks).toHaveLength(1);
+  act(() =>
+    useDeviceListStore.setState(({ deviceList }) => ({
+      deviceList: deviceList.map((one) => ({ ...one, status: DeviceBusinessState.isApplyRestore })),
+    })),
+  );
+  expect(diagram().marks).toHaveLength(0);
+});
