@@ -88,7 +88,7 @@ async function openPages() {
       await operator.click('[data-tester--id=device-home-inputs]');
       await operator.click('.interface-card');
       await check('the settings of an input');
-      await operator.click('[data-tester--id=screen-attribute-output-nums]');
+      await operator.click('[data-tester--id=device-home-outputs]');
       await operator.click('.interface-card');
       await operator.click('.attribute-panel [data-tester--id=device-attribute-effect]');
       await check('the picture of an output');
