@@ -148,7 +148,7 @@ test('an output sends its stream elsewhere, and warns of a clock that it cannot 
   await hands.untilGone('[role=dialog]');
   await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
   await operator.enter(ROOM);
-  await click('[data-tester--id=screen-attribute-output-nums]');
+  await click('[data-tester--id=device-home-outputs]');
   // A copy has the colours of the screen that it sends.
   await click('.interface-card[data-interface="164"]');
   await text('.attribute-panel').toContain('The screen is created. Please adjust on the screen configuration page.');

@@ -36,7 +36,7 @@ const DAMAGES: [style: string, fault: string][] = [
   ['body { width: 101vw }', 'the page overflows'],
   ['[data-key=take] { translate: 0 40px }', 'control cut off: TAKE'],
   ['[data-key=take] { translate: -100% }', 'control covered: CUT'],
-  ['.source-tile .name { width: 30px; text-overflow: clip !important }', 'text cut off: Camera 1'],
+  ['.source-tile .name { width: 30px; text-overflow: clip !important }', 'text cut off: Camera 2'],
   ['.position-fields input { max-width: 12px }', 'number cut off: X'],
   ['.layer-canvas canvas { visibility: hidden }', 'the canvas is blank'],
 ];
@@ -66,6 +66,10 @@ async function openPages() {
   const { other } = createOtherConsole(service);
   other('PUT node/link/group', { sn: A, body: { linkId: 'L', name: 'Stage', list: [{ sn: A }, { sn: B }] } });
   other('PUT interface/link-share', { sn: A, body: [{ interfaceId: 1 }] });
+  other('PUT interface/general', {
+    sn: A,
+    body: [{ interfaceId: 1, general: { name: 'Camera 1 beside the mixing desk' } }],
+  });
   const advanceCtrl = [{ modelId: 30006, enable: 1, masterDevice: A }];
   other('PUT vexhub/project/union-switch', { sn: A, body: { projectId: 'PRJ1', advanceCtrl } });
   service.cause(B, 'cascade', { previousSn: A });
@@ -88,7 +92,7 @@ async function openPages() {
       await operator.click('[data-tester--id=device-home-inputs]');
       await operator.click('.interface-card');
       await check('the settings of an input');
-      await operator.click('[data-tester--id=screen-attribute-output-nums]');
+      await operator.click('[data-tester--id=device-home-outputs]');
       await operator.click('.interface-card');
       await operator.click('.attribute-panel [data-tester--id=device-attribute-effect]');
       await check('the picture of an output');

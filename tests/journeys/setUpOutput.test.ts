@@ -11,7 +11,7 @@ const DROPDOWN = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
 async function openOutputs() {
   const operator = await openPage('/device', { widthPx: 1600, heightPx: 1200 });
   const { click, until, untilGone, service } = operator;
-  await click('[data-tester--id=screen-attribute-output-nums]');
+  await click('[data-tester--id=device-home-outputs]');
   return {
     ...operator,
     open: (interfaceId: number) => click(`.interface-card[data-interface="${interfaceId}"]`),
@@ -63,7 +63,7 @@ test('an output of its own is tuned and tested, and one of a screen keeps what i
 test('the cabinets on a port of a sender blink until another port is chosen or the page is left', async () => {
   const { service, enter, goTo, click, text, open, untilPressed } = await openOutputs();
   await enter(BOX);
-  await click('[data-tester--id=screen-attribute-output-nums]');
+  await click('[data-tester--id=device-home-outputs]');
   await text('.interface-card[data-interface="101"] strong').toBe('OPT 10G');
   await open(101);
   await text('.port-loads').toContain('Port 20');

@@ -113,7 +113,11 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const isForeign = node.parentElement.closest('body [lang]') !== null;
     if (!isForeign) texts.push(text);
     range.selectNodeContents(node);
-    if (trace(range.getBoundingClientRect(), node.parentElement, true) === 'cut') faults.push(`text cut off: ${text}`);
+    // A mark such as PGM is a warning, and too short to be shortened.
+    const mayEndInEllipsis = !node.parentElement.matches('mark');
+    if (trace(range.getBoundingClientRect(), node.parentElement, mayEndInEllipsis) === 'cut') {
+      faults.push(`text cut off: ${text}`);
+    }
   }
 
   for (const element of root.querySelectorAll('h1, h2, h3, dt, legend')) {

@@ -22,6 +22,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { DRIVE_GEARS } from '../../foundation/tables/driveLevels';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
+import { askForSignal } from '../../screens/timing/askForSignal';
 
 type HdmiDriver = NonNullable<InterfaceDriverDetail['hdmiOutputDriver']>;
 type DpDriver = NonNullable<InterfaceDriverDetail['dpOutputDriver']>;
@@ -140,8 +141,11 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
 
 export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
   titleId: 'output.driver.title',
-  setting: driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, sn) =>
-    putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, { sn }),
+  setting: askForSignal(
+    driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, sn) =>
+      putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, { sn }),
+    ),
+    'output.driver.outputMode',
   ),
   feature: whenDescribed,
   fields: [

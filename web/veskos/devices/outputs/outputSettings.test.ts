@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
@@ -15,6 +16,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { TestPatternType as Type } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { stopLocating } from '../maintain/boxMaintainPresenter';
 import { readPortState, toggleLocating } from './netPorts';
 import { outputColourSections } from './outputColours';
@@ -30,6 +32,7 @@ import {
 import { outputTestPatternSection, pickPattern } from './outputTestPattern';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const BOX = 'SIM25116A';
 const [HDMI, SDI, DP] = [103, 105, 213];
@@ -71,6 +74,18 @@ test('an output keeps all its gears while one changes, and the page learns what 
   expect(listFields()).toEqual(['mode', 'preEmphasisLevel']);
   await change(dpDriverSection, 'preEmphasisLevel', '5', DP);
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
+});
+
+test('an output that the audience sees changes between HDMI and DVI only after a question', async () => {
+  const { readSent } = await startLiveLayers();
+  const ON_AIR = 101;
+  await loadDriverDetail(read(ON_AIR));
+  const toDvi = () => change(hdmiModeSection, 'outputMode', HdmiOutputMode.DVI, ON_AIR);
+  expect(await toDvi()).toBe(false);
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
+  expect(readSent('PUT interface/hdmi/output/mode')).toEqual([]);
+  vi.mocked(askOperator).mockResolvedValueOnce(true);
+  expect(await toDvi()).toBe(true);
 });
 
 test('an output whose device tells nothing of its driver has that of the factory, if it has one', async () => {

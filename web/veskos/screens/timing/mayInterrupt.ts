@@ -22,8 +22,10 @@ async function ask(names: readonly string[], titleId: MessageId, questionId: Mes
 export const mayInterrupt = (screen: ScreenRecord): Promise<boolean> =>
   ask(listSeenNames(screen), 'device-attribute-edid', 'screen-timing-on-air');
 
-/**
- * Asks before the outputs of a screen send their colours in another way. Most displays then lock on to the signal anew.
- */
+/** Asks before these screens send another signal. Most displays then lock on to it anew. */
+export const askBeforeRelock = (names: readonly string[], titleId: MessageId): Promise<boolean> =>
+  ask(names, titleId, 'screen-colour-on-air');
+
+/** Asks before the outputs of a screen send their colours in another way. */
 export const mayRecolour = (screen: ScreenRecord, titleId: MessageId): Promise<boolean> =>
-  ask(listSeenNames(screen), titleId, 'screen-colour-on-air');
+  askBeforeRelock(listSeenNames(screen), titleId);

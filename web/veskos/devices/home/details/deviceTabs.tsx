@@ -41,7 +41,7 @@ export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
     isOffered: hasCards,
   },
   {
-    ...{ path: InterfaceCardTab.Output, titleId: 'screen-attribute-output-nums', hasAttributes: true },
+    ...{ path: InterfaceCardTab.Output, titleId: 'device-home-outputs', hasAttributes: true },
     Content: ({ sn }) => (
       <>
         <InterfaceCards sn={sn} tab={InterfaceCardTab.Output} />
