@@ -179,6 +179,11 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     event.preventDefault();
   }
 
+  function openMenu(hit: WallHit): void {
+    if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
+    setMenuHit(hit);
+  }
+
   const items = menuHit && !swift ? (listWallCommands(wall, selected, menuHit) ?? []) : [];
   return (
     <Dropdown trigger={['contextMenu']} autoFocus destroyOnHidden disabled={Boolean(swift)} menu={{ items }}>
@@ -194,10 +199,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
           onBand={(caught, isAdding) => selectOnWall(isAdding ? [...new Set([...selected, ...caught])] : caught)}
           onHover={hover}
           onKeyDown={onKeyDown}
-          onMenu={(hit) => {
-            if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
-            setMenuHit(hit);
-          }}
+          onMenu={swift ? undefined : openMenu}
           control={control}
         />
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
