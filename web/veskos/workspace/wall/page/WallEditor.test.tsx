@@ -1,15 +1,24 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { PageLanguageProvider } from '../../../foundation/ui/PageLanguage';
-import type { WallDiagram } from '../diagram/WallDiagram';
+import type { WallDiagram, WallPress } from '../diagram/WallDiagram';
+import type { WallCabinet } from '../diagram/wallScene';
+import { moveWallCabinets } from '../edit/wallEdits';
+import { clearWallSelection } from '../edit/wallSelection';
 import type { OpenWall } from './useOpenWall';
 import { WallEditor } from './WallEditor';
 
+type DiagramProps = Parameters<typeof WallDiagram>[0];
+const diagram = vi.hoisted((): { props?: DiagramProps } => ({}));
 vi.mock('../diagram/WallDiagram', () => ({
-  WallDiagram: ({ onKeyDown }: Parameters<typeof WallDiagram>[0]) => <button type="button" onKeyDown={onKeyDown} />,
+  WallDiagram(props: DiagramProps) {
+    diagram.props = props;
+    return <button type="button" onKeyDown={props.onKeyDown} />;
+  },
 }));
+vi.mock('../edit/wallEdits', () => ({ moveWallCabinets: vi.fn(async () => true) }));
 
 test.each(['a', 'A'])('Ctrl+%s selects all cabinets, whether Caps Lock is on or not', (key) => {
   const cabinets = [1, 2].map((cabinetID) => ({ key: `A ${cabinetID}`, sn: 'A', cabinetID }));
@@ -20,4 +29,27 @@ test.each(['a', 'A'])('Ctrl+%s selects all cabinets, whether Caps Lock is on or 
   fireEvent.keyDown(screen.getByRole('button'), { key, ctrlKey: true });
   expect(useLedScreenStore.getState().currentCabinetIdsMap).toEqual(new Map([['A', [1, 2]]]));
   unmount();
+});
+
+test.each([
+  ['moves by a drag', () => {}, 1],
+  ['stays when its selection has ended before the drop', clearWallSelection, 0],
+])('a cabinet %s', (_, happen, moves) => {
+  const cabinet = { key: 'A_1', sn: 'A', cabinetID: 1, x: 0, y: 0, width: 100, height: 100 } as WallCabinet;
+  const index = { search: () => [] };
+  const scene = { cabinets: [cabinet], canvases: [], index, find: () => cabinet };
+  const wall = { scene, shares: [], cabinets: new Map() } as unknown as OpenWall;
+  const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
+  const view = { viewport: { scale: 1 }, showDrag: vi.fn() };
+  const press = { cabinet, view, point: { x: 0, y: 0 }, locate: () => ({ x: 50, y: 0 }) };
+  const drag = diagram.props?.press?.(press as unknown as WallPress);
+  const event = {} as PointerEvent;
+  act(() => drag?.onStart?.(event));
+  drag?.onMove?.(event);
+  act(happen);
+  drag?.onDrop?.(event);
+  expect(moveWallCabinets).toHaveBeenCalledTimes(moves);
+  expect(view.showDrag).toHaveBeenLastCalledWith(undefined);
+  unmount();
+  vi.clearAllMocks();
 });

@@ -20,7 +20,7 @@ import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } f
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
-import { listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
+import { areSelected, listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
 import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
@@ -129,7 +129,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         view.showDrag(keys, by, snap.guides);
       },
       onDrop() {
-        moveOnWall(moved, by);
+        // The selection has gone if the cabinets were taken off meanwhile, or replaced by those of a backup.
+        if (areSelected(moved)) moveOnWall(moved, by);
         view.showDrag(undefined);
       },
       onCancel: () => view.showDrag(undefined),
