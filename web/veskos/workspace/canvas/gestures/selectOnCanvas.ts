@@ -9,7 +9,6 @@ import { useEditorStore } from '../../../layers/layerEditorStore';
 import { MouseSelectScreenModel } from '../../../layers/mouseSelectScreen';
 import { intersect } from '../paint/quads';
 import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
-import { listDrawnScreens, screenPagingAtom, turnScreenPage } from '../scene/screenPaging';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { isBackground } from '../view/hitTest';
 import { mapRect } from '../view/windowPlacement';
@@ -24,17 +23,6 @@ export function selectLayers(layers: CanvasLayers): void {
   const selectedLayerIds = screenSenseLock ? [] : layers.map(({ sn, layerId }) => ({ id: layerId, sn }));
   if (!isEqual(selectedLayerIds, selectedLayerIdData))
     layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
-}
-
-/**
- * Turns to the next or the last screens. Layers that go out of sight are no longer selected, so that no key edits or
- * deletes them unseen.
- */
-export function turnToScreens(direction: 1 | -1): void {
-  turnScreenPage(direction);
-  const drawn = listDrawnScreens(screenPagingAtom.get());
-  const { selectedLayerData } = useEditorStore.getState();
-  if (selectedLayerData.some(({ layerIdObj }) => !drawn.includes(layerIdObj.screenGuid))) selectLayers([]);
 }
 
 /** Adds a layer to the selection, or takes it out. A background is selected alone. */

@@ -3,8 +3,7 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { turnToScreens } from '../gestures/selectOnCanvas';
-import { MAX_DRAWN_SCREENS, screenPagingAtom } from '../scene/screenPaging';
+import { MAX_DRAWN_SCREENS, screenPagingAtom, turnScreenPage } from '../scene/screenPaging';
 import type { RunningCanvas } from '../startLayerCanvas';
 import { ViewWindowGUI } from './ViewWindowGUI';
 
@@ -42,14 +41,14 @@ export function CanvasOverlay({ canvas }: { canvas: RunningCanvas }) {
             icon={ChevronLeft}
             label={formatMessage({ id: 'command-page-up' })}
             disabled={drawStartIndex === 0}
-            onClick={() => turnToScreens(-1)}
+            onClick={() => turnScreenPage(-1)}
           />
           {`${drawStartIndex + 1}–${drawEndIndex} / ${guids.length}`}
           <IconButton
             icon={ChevronRight}
             label={formatMessage({ id: 'command-page-down' })}
             disabled={drawEndIndex >= guids.length}
-            onClick={() => turnToScreens(1)}
+            onClick={() => turnScreenPage(1)}
           />
         </div>
       )}
