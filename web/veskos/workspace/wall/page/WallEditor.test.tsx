@@ -1,10 +1,14 @@
 // @vitest-environment happy-dom
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { rect } from '../../../../../tests/support/rect';
+import type { BandHandlers } from '../../../../kit/gestures/followGestures';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { PageLanguageProvider } from '../../../foundation/ui/PageLanguage';
 import type { WallDiagram, WallPress } from '../diagram/WallDiagram';
 import type { WallCabinet } from '../diagram/wallScene';
+import { swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets } from '../edit/wallEdits';
 import { clearWallSelection } from '../edit/wallSelection';
 import type { OpenWall } from './useOpenWall';
@@ -52,4 +56,26 @@ test.each([
   expect(view.showDrag).toHaveBeenLastCalledWith(undefined);
   unmount();
   vi.clearAllMocks();
+});
+
+test('a drag does not bring back a swift layout that a backup has closed', () => {
+  const canvas = { ...rect(0, 0, 1000, 1000), sn: 'A', canvasID: 1 };
+  const scene = { cabinets: [], canvases: [canvas], index: { search: () => [] }, find: () => undefined };
+  const waiting = [{ cabinetID: 1, width: 100, height: 100 }];
+  const wall = { scene, shares: [{ sn: 'A', canvasInfoList: [] }], cabinets: new Map([['A', waiting]]) };
+  swiftLayoutAtom.set({ sn: 'A', canvasIds: [1], type: QuickTopologyType.topLeftByRows, placed: [] });
+  const { unmount } = render(<WallEditor wall={wall as unknown as OpenWall} control={null} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const trackBand = (handlers: BandHandlers<WallCabinet>) => handlers;
+  const press = { point: { x: 10, y: 10 }, trackBand } as unknown as WallPress;
+  const drag = diagram.props?.press?.(press) as unknown as BandHandlers<WallCabinet>;
+  const band = { rect: rect(0, 0, 100, 100), listCovered: () => [] };
+  act(() => drag.onMove(band));
+  expect(swiftLayoutAtom.get()?.placed).toHaveLength(1);
+  act(() => swiftLayoutAtom.set(undefined));
+  act(() => drag.onMove(band));
+  act(() => drag.onCancel?.());
+  expect(swiftLayoutAtom.get()).toBeUndefined();
+  unmount();
 });

@@ -18,7 +18,7 @@ import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagra
 import type { WallControl, WallMark } from '../diagram/WallView';
 import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
-import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
+import { fillRectangle, listWaiting, type SwiftLayout, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
 import { areSelected, listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
@@ -98,11 +98,13 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
       const corner = first ? snapToCabinets(scene, { ...rect, width: first.width, height: first.height }) : rect;
       return { ...rect, x: corner.x - canvas.x, y: corner.y - canvas.y };
     };
-    const fill = (rect: Rectangle) => swiftLayoutAtom.set(fillRectangle(swift, canvas.canvasID, toArea(rect), next));
+    /** Shows the layout with what the drag adds. One that has been closed meanwhile stays closed. */
+    const show = (layout: SwiftLayout) => swiftLayoutAtom.get() && swiftLayoutAtom.set(layout);
+    const fill = (rect: Rectangle) => show(fillRectangle(swift, canvas.canvasID, toArea(rect), next));
     return trackBand({
       onMove: ({ rect }) => fill(rect),
       onDrop: ({ rect }) => fill(rect),
-      onCancel: () => swiftLayoutAtom.set(swift),
+      onCancel: () => show(swift),
       onClick: () => fill({ ...point, width: 1, height: 1 }),
     });
   }
