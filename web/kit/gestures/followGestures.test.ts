@@ -150,3 +150,23 @@ test('the release of the space bar clicks no button after a pan', () => {
   play(SPACE, down(0, 50), move(30, 45), up(30, 45));
   expect(isClick()).toBe(false);
 });
+
+/** Gives an event the time at which it happened, in milliseconds. */
+const atTime = (timeStamp: number, event: Event) => Object.defineProperty(event, 'timeStamp', { value: timeStamp });
+const menu = () => new MouseEvent('contextmenu', { bubbles: true });
+
+test.each<[what: string, events: () => Event[], hasMenu: boolean, heard: string[]]>([
+  ['a short one', () => [atTime(0, down(0, 0, finger(1))), atTime(400, up(0, 0, finger(1)))], true, ['click']],
+  ['before the menu', () => [atTime(0, down(0, 0, finger(1))), atTime(600, up(0, 0, finger(1))), menu()], true, []],
+  ['after the menu', () => [down(0, 0, finger(1)), menu(), move(90, 0, finger(1)), up(90, 0, finger(1))], true, []],
+  ['without a menu', () => [atTime(0, down(0, 0, finger(1))), atTime(600, up(0, 0, finger(1)))], false, ['click']],
+  ['a slow one of the mouse', () => [atTime(0, down(0, 0)), atTime(600, up(0, 0))], true, ['click']],
+])('a press that opens a menu neither clicks nor drags: %s', (_, events, hasMenu, expected) => {
+  const heard: string[] = [];
+  const { play } = openSurface({
+    hasMenu: () => hasMenu,
+    press: () => ({ onClick: () => heard.push('click'), onMove: () => heard.push('move') }),
+  });
+  play(...events());
+  expect(heard).toEqual(expected);
+});

@@ -24,6 +24,8 @@ export interface GestureSurface<Item> {
   maxNotches?: number;
   /** Whether every drag pans now, as with the space bar. */
   isPanning?(): boolean;
+  /** Whether a finger that rests opens a menu now. Its press then is neither a click nor a drag. */
+  hasMenu?(): boolean;
   /** What a press of the main button leads to, on a rectangle or on empty ground. */
   press(press: Press<Item>): DragHandlers | undefined;
   /** The cursor over the element while no button is held. */
@@ -58,6 +60,12 @@ const MAIN_BUTTON = 0;
 const MIDDLE_BUTTON = 1;
 /** How much one notch of a wheel reports. */
 const NOTCH_PX = 100;
+/** After how long a browser takes a resting finger for the wish to see a menu. */
+const LONG_PRESS_MS = 500;
+
+/** Whether a finger has rested so long that a menu opens. On some systems it opens only after the finger is lifted. */
+const isLongPress = (press: PointerEvent, release: PointerEvent) =>
+  press.pointerType === 'touch' && release.timeStamp - press.timeStamp >= LONG_PRESS_MS;
 
 /**
  * Follows the gestures on an element. The wheel zooms, and pans with Shift, unless the surface scrolls. The space bar
@@ -109,7 +117,14 @@ export function followGestures<Item>(
   function begin(event: PointerEvent): DragHandlers | undefined {
     if (event.button === MIDDLE_BUTTON || isPanning()) return trackPan(event);
     const place = toPlace(event);
-    return readSurface().press({ ...place, locate, trackBand: (handlers) => trackBand(place.point, handlers) });
+    const { press, hasMenu } = readSurface();
+    const handlers = press({ ...place, locate, trackBand: (handlers) => trackBand(place.point, handlers) });
+    if (!handlers || !hasMenu?.()) return handlers;
+    return { ...handlers, onClick: (release) => isLongPress(event, release) || handlers.onClick?.(release) };
+  }
+
+  function onMenu(): void {
+    if (readSurface().hasMenu?.()) cancelDrag?.();
   }
 
   function onPress(event: PointerEvent): void {
@@ -174,6 +189,7 @@ export function followGestures<Item>(
   wheelArea.addEventListener('wheel', onWheel, { signal, passive: false });
   element.addEventListener('pointerdown', onPress, { signal });
   element.addEventListener('pointermove', onMove, { signal });
+  element.addEventListener('contextmenu', onMenu, { signal });
   window.addEventListener('pointerup', ({ pointerId }) => fingers.delete(pointerId), { signal });
   window.addEventListener('pointercancel', ({ pointerId }) => fingers.delete(pointerId), { signal });
   window.addEventListener('keydown', onKey, { signal });

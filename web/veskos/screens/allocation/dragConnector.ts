@@ -1,12 +1,15 @@
 import type { Point, Size } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../kit/toast/toast';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { getCanvasController } from '../canvas/ScreenCanvasController';
 import { useScreenStore } from '../stores/screenStore';
 import type { Connector } from './connectors';
 import { dropConnector } from './dropConnector';
-import { type ConnectorDrop, planDrop } from './planDrop';
+import { type ConnectorDrop, type DropPlan, planDrop } from './planDrop';
 
 export interface ConnectorDrag {
   connector: Connector;
@@ -30,13 +33,30 @@ export function dragConnector(press: Parameters<typeof trackPointerDrag>[0], con
   return trackPointerDrag(press, {
     onMove: ({ clientX: x, clientY: y }) => onBottomInterfaceDragMove(connector, { x, y }),
     onDrop({ clientX: x, clientY: y }) {
+      const shown = connectorDragAtom.get();
       end();
       const drop = findDrop(connector, { x, y });
-      if (drop) void dropConnector(drop);
+      if (!drop) return;
+      if (shown && isEqual(shown.pointer, { x, y }) && isOvertaken(shown, drop)) {
+        toast.warning(formatMessage({ id: 'output-editor-screen-changed' }));
+      } else void dropConnector(drop);
     },
     onCancel: end,
   });
 }
+
+/**
+ * Whether a drop would do something else than the operator was shown. While the pointer rests, another console or a key
+ * of the desk can bring another screen or output under it.
+ */
+function isOvertaken({ guid, plan }: ConnectorDrag, drop: ConnectorDrop): boolean {
+  const now = planDrop(drop);
+  if (now.refusal !== undefined) return false;
+  const isSameOutput = plan.refusal === undefined && findReplaced(plan) === findReplaced(now);
+  return guid !== drop.guid || !isSameOutput;
+}
+
+const findReplaced = ({ replaced }: DropPlan) => replaced && bottomInterfaceKey(replaced);
 
 function onBottomInterfaceDragMove(connector: Connector, pointer: Point): void {
   const drop = findDrop(connector, pointer);

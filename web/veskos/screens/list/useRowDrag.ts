@@ -6,6 +6,9 @@ import { moveScreenAcrossGroup, moveScreenInList } from './screenOrder';
 export function useRowDrag(listed: readonly string[]) {
   const listRef = useRef<HTMLUListElement>(null);
   const cancel = useRef<() => void>(undefined);
+  // A screen may come or go during the drag, and the place is counted among the rows at the drop.
+  const latestListed = useRef(listed);
+  latestListed.current = listed;
   const [drag, setDrag] = useState<{ id: string; atIndex?: number }>();
   useEffect(() => () => cancel.current?.(), []);
 
@@ -33,7 +36,7 @@ export function useRowDrag(listed: readonly string[]) {
         setDrag(undefined);
         const under = document.elementFromPoint(event.clientX, event.clientY)?.closest<HTMLElement>('.listed-screen');
         if (moveScreenAcrossGroup(id, under?.dataset.screen ?? '')) return;
-        if (atIndex !== undefined) moveScreenInList({ id, atIndex, listed });
+        if (atIndex !== undefined) moveScreenInList({ id, atIndex, listed: latestListed.current });
       },
       onCancel: () => setDrag(undefined),
     });

@@ -8,7 +8,7 @@ import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset'
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { findPresetRefusal } from '../../layers/presets/presetRefusal';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
-import { isDropOvertaken } from '../sources/isDropOvertaken';
+import { isDropOvertaken, isOtherLayerThere } from '../sources/isDropOvertaken';
 import { setDragBoxStyle } from '../sources/sourcePanelStore';
 
 const BOX_SIZE = { width: 60, height: 36 };
@@ -38,7 +38,9 @@ export class LayerPresetDrag {
     this.move(pointer);
     const { preset, layer } = this;
     this.end();
-    if ((marked && isDropOvertaken(placeOf(marked), layer && placeOf(layer))) || !layer) return;
+    if (marked && (isDropOvertaken(placeOf(marked), layer && placeOf(layer)) || isOtherLayerThere(marked, layer)))
+      return;
+    if (!layer) return;
     applyLayerPresetToLayers({ ...preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );

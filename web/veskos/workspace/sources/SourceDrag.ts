@@ -8,11 +8,14 @@ import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSourc
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { readShownLayouts } from '../../layers/layouts/readShownLayouts';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
-import { isDropOvertaken } from './isDropOvertaken';
+import { isDropOvertaken, isOtherLayerThere } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
 
 const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
 const BACKGROUND_TABS = [LayerSourceTabLabel.Bkg, LayerSourceTabLabel.LiveBKG];
+
+/** Finds the layer that a drop would give another source. */
+const findReplaced = (plan: DropPlan | undefined) => (plan?.change?.kind === 'source' ? plan.change.layer : undefined);
 
 /** One drag of a source, from its first move to its end. It shows all along what a drop would do. */
 export class SourceDrag {
@@ -46,6 +49,8 @@ export class SourceDrag {
       tellDropRefusal(reason, target);
       return;
     }
+    const now = planDrop(this.source, there);
+    if (now.change && isOtherLayerThere(findReplaced(this.plan), findReplaced(now))) return;
     // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
     dropPreviewAtom.set(preview);
     void dropSourceOnScreen(this.source, there).finally(() => {

@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import type { LayerKey } from '../../device/layerRules/layerLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { isSameWindow, type WindowKey } from '../canvas/scene/canvasScene';
 
@@ -7,7 +8,17 @@ import { isSameWindow, type WindowKey } from '../canvas/scene/canvasScene';
  * the pointer rests, a key of the desk can bring one there, and the drop was not meant for it.
  */
 export function isDropOvertaken(marked: WindowKey, there: WindowKey | undefined): boolean {
-  if (there && isSameWindow(marked, there)) return false;
-  toast.warning(formatMessage({ id: 'source-drop-overtaken' }));
-  return true;
+  return tellIf(!there || !isSameWindow(marked, there));
+}
+
+/**
+ * Whether a drop would change another layer than the marked one, which the operator is then told. A take on the desk
+ * brings other layers under the resting pointer, and so does another console.
+ */
+export const isOtherLayerThere = (marked: LayerKey | undefined, there: LayerKey | undefined): boolean =>
+  tellIf(marked?.sn !== there?.sn || marked?.layerId !== there?.layerId);
+
+function tellIf(isOvertaken: boolean): boolean {
+  if (isOvertaken) toast.warning(formatMessage({ id: 'source-drop-overtaken' }));
+  return isOvertaken;
 }

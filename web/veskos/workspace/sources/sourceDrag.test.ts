@@ -1,13 +1,18 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { A, B, MAIN, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { LEFT_WING } from '../../../../tests/support/showBench';
+import { isVideoLayer } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
 import { enterEditLiveBKGMode, exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
+import { LAYER_PRESET_ITEM_NAMES } from '../../layers/presets/layerPresetItems';
+import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { type CanvasEditorHost, canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { LayerPresetDrag } from '../layerPresets/LayerPresetDrag';
 import { OsdDrag } from './osd/OsdDrag';
 import { dragSource } from './pressSource';
 import { SourceDrag } from './SourceDrag';
@@ -19,6 +24,9 @@ const CAMERA = {
 };
 
 const PLACE = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 60, y: 40 }, scale: { x: 1, y: 1 } };
+
+const isInPreview = ({ sn, layerIdObj }: EditorLayer) =>
+  sn === A && layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW && isVideoLayer({ layerIdObj });
 
 /** Shows a canvas on which the pointer is always over one place. */
 function putPointerOver(target: DropTarget): void {
@@ -76,6 +84,26 @@ test.for([
   expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
   await untilSent();
   expect([...readSent('PUT layers/create'), ...readSent('PUT layers/osd/component')]).toEqual([]);
+});
+
+test('nothing is dropped on a layer that has come under the resting pointer in place of the marked one', async () => {
+  const { readSent, toasts } = await startLiveLayers();
+  const [marked, other] = useEditorStore.getState().layerList.filter(isInPreview);
+  const over = (layer: EditorLayer | undefined) => {
+    const { sn, layerId, window } = layer ?? expect.unreachable('the preview has two layers');
+    putPointerOver({ ...PLACE, point: { x: window.x + 1, y: window.y + 1 }, layer: { sn, id: layerId } });
+  };
+  const items = Object.fromEntries(LAYER_PRESET_ITEM_NAMES.map((name) => [name, { enable: 0 }]));
+  const preset = { sn: A, general: { name: 'Border' }, ...items } as unknown as LayerPreset;
+  for (const drag of [new SourceDrag(CAMERA), new LayerPresetDrag(preset)]) {
+    over(marked);
+    drag.move(POINTER);
+    over(other);
+    drag.drop(POINTER);
+  }
+  expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
+  await untilSent();
+  expect(readSent('PUT layers/source')).toEqual([]);
 });
 
 test('a drop does nothing in an editor that has opened under the resting pointer', async () => {

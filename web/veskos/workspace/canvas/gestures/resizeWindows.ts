@@ -51,10 +51,16 @@ export function resizeWindows(
   return {
     data: layers.map(({ sn, layerId, window }) => {
       const mapped = roundEdges(mapRect({ from: group, to }, window));
+      // Another console may have made a layer smaller than that, and it must not jump to the least size.
+      const [leastWidth, leastHeight] = [Math.min(minw, window.width), Math.min(minh, window.height)];
       return {
         sn,
         layerId,
-        window: { ...mapped, width: Math.max(mapped.width, minw), height: Math.max(mapped.height, minh) },
+        window: {
+          ...mapped,
+          width: Math.max(mapped.width, leastWidth),
+          height: Math.max(mapped.height, leastHeight),
+        },
       };
     }),
     guides: keepMetGuides(snap.guides, to),

@@ -39,6 +39,7 @@ test.each([
   ['keeps the opposite corner', [held(BOX)], [-1, -1], [-100, 50], [rect(1100, 250, 500, 150)]],
   ['by a side leaves the other length', [held(BOX)], [0, 1], [300, 50], [rect(1200, 200, 400, 250)]],
   ['never turns a layer over', [held(BOX)], [-1, 1], [900, -900], [rect(1536, 200, 64, 64)]],
+  ['does not make a tiny layer jump', [held(rect(1200, 200, 40, 20))], [1, 0], [10, 0], [rect(1200, 200, 50, 20)]],
   ['keeps a locked shape', [held(BOX, { lockedRatio: 2 })], [1, 1], [10, 100], [rect(1200, 200, 600, 300)]],
   ['keeps it at the least size', [held(BOX, { lockedRatio: 2 })], [1, 0], [-900, 0], [rect(1200, 200, 128, 64)]],
   ['keeps it at the edge of the screen', [confined(BOX, 2)], [1, 0], [9000, 0], [rect(1200, 200, 1600, 800)]],

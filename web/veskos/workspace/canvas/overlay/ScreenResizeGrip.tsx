@@ -22,14 +22,20 @@ export function ScreenResizeGrip({ window: { guid, name, frame }, view }: { wind
   function onPress(press: PointerEvent): void {
     if (press.button !== 0) return;
     const [factor, widthPx] = [readFactor(), frame.width * view.viewport.scale];
+    let release: (() => void) | undefined;
     cancelDrag.current = trackPointerDrag(press, {
-      onStart: view.hold,
+      onStart() {
+        release = view.hold();
+      },
       onMove: ({ clientX }) => setFactor(factor * (1 + (clientX - press.clientX) / widthPx)),
       onDrop() {
         saveScreenSizeMap();
         view.fitAll();
       },
-      onCancel: () => setFactor(factor),
+      onCancel() {
+        setFactor(factor);
+        release?.();
+      },
     });
   }
 

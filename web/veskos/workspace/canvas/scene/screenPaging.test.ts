@@ -1,7 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { computeDrawStartIndex, followViewScreens, screenPagingAtom, setFullscreenScreen } from './screenPaging';
+import {
+  computeDrawStartIndex,
+  followViewScreens,
+  screenPagingAtom,
+  setFullscreenScreen,
+  turnScreenPage,
+} from './screenPaging';
 
 test.each([
   ['abcd', 'axcd', 0, 1],
@@ -29,4 +36,21 @@ test('the page stays while one of its screens is shown alone', () => {
   setFullscreenScreen(undefined);
   view('abcdefghijklmn');
   expect(readStart()).toBe(6);
+});
+
+test('the edited screen is always one of those in sight', () => {
+  const screens = [...'abcdefghijkl'].map((guid) => ({ guid, deviceList: [{}] }) as ScreenRecord);
+  const view = (names: string) => useEditorStore.setState({ screenListModel: screens, viewScreenList: [...names] });
+  const readEdited = () => useEditorStore.getState().activatedScreen?.guid;
+  onTestFinished(() => useEditorStore.setState(useEditorStore.getInitialState()));
+  view('abcdefgh');
+  useEditorStore.getState().setActivatedScreen({ guid: 'a', sceneType: RegionFlag.PVW });
+  onTestFinished(followViewScreens());
+  view('abcdefghi');
+  expect(readEdited()).toBe('b');
+  view('abcdefghijkl');
+  turnScreenPage(1);
+  expect(readEdited()).toBe('e');
+  useEditorStore.getState().setActivatedScreen({ guid: 'a', sceneType: RegionFlag.PVW });
+  expect([readEdited(), screenPagingAtom.get().drawStartIndex]).toEqual(['a', 0]);
 });

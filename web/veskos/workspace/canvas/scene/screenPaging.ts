@@ -7,6 +7,7 @@ import type { ActivatedScreen } from '../../../foundation/types/screenRecord';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultiviewer';
+import { activateScreenFromList } from '../../../layers/screenActivation';
 
 export const MAX_DRAWN_SCREENS = 8;
 
@@ -78,8 +79,19 @@ export function followViewScreens(): () => void {
     change(isNew && activatedScreen ? reveal(paging, activatedScreen.guid) : paging);
   }
 
+  /** Another screen becomes the edited one when the pages leave it, or keys would change and delete what nobody sees. */
+  function keepEditedInSight(): void {
+    const paging = screenPagingAtom.get();
+    const { activatedScreen } = useEditorStore.getState();
+    const drawn = listDrawnScreens(paging);
+    const isHidden = ({ guid }: ActivatedScreen) => paging.guids.includes(guid) && !drawn.includes(guid);
+    if (activatedScreen && isHidden(activatedScreen)) activateScreenFromList(drawn);
+  }
+
   update();
+  keepEditedInSight();
   return stopAll(
+    screenPagingAtom.subscribe(keepEditedInSight),
     watchFields(useEditorStore, ['viewScreenList', 'screenListModel', 'activatedScreen'], update),
     activeScreenGuidAtom.subscribe(update),
   );

@@ -4,6 +4,7 @@ import { rect } from '../../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
 import { isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
+import { isEqual } from '../../../../common/isEqual';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OsdType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -164,6 +165,20 @@ test('many screens stand in tiers that fill the view, and stay in place while th
   view.fitAll();
   expect(new Set(readRows().map(([, row]) => row)).size).toBe(2);
 });
+
+test.each([true, false])(
+  'a layout that was held and given up fills the view again, if it did: %s',
+  async (isFitted) => {
+    const { view } = await startView([MAIN]);
+    const readPlaces = () => view.read().map(({ mapping }) => mapping.to);
+    if (!isFitted) view.zoom(2);
+    const release = view.hold();
+    release();
+    const before = readPlaces();
+    view.resize({ width: 600, height: 350 });
+    expect(isEqual(readPlaces(), before)).toBe(!isFitted);
+  },
+);
 
 test('a background that is switched off can be picked where nothing lies over it, the one of the device there', async () => {
   const { view, pointAt } = await startView([MAIN]);

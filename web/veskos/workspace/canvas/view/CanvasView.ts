@@ -110,8 +110,15 @@ export class CanvasView {
     this.moveTo({ x: x + by.x, y: y + by.y, scale });
   }
 
-  /** Keeps zoom and pan as they are while the layout changes. */
-  hold = () => this.pan({ x: 0, y: 0 });
+  /** Keeps zoom and pan as they are while the layout changes. Gives the function that ends this, as if it never was. */
+  hold(): () => void {
+    const wasFitted = this.isFitted;
+    this.pan({ x: 0, y: 0 });
+    return () => {
+      this.isFitted = wasFitted;
+      this.onChange();
+    };
+  }
 
   private moveTo(viewport: Viewport): void {
     this.viewport = viewport;

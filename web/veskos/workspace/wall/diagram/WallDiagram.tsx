@@ -78,6 +78,7 @@ export function WallDiagram(props: WallDiagramProps) {
       },
     });
   });
+  const hasMenu = useEffectEvent(() => props.onMenu !== undefined);
   const hover = useEffectEvent((place: { point: Point; event: PointerEvent }) => props.onHover?.(toHit(place)));
 
   useEffect(() => {
@@ -92,6 +93,7 @@ export function WallDiagram(props: WallDiagramProps) {
       zoom: started.zoom,
       maxNotches: 1,
       press: (event) => press(started, event),
+      hasMenu: () => hasMenu(),
       getCursor(place) {
         hover(place);
         return '';
@@ -110,8 +112,8 @@ export function WallDiagram(props: WallDiagramProps) {
   useImperativeHandle(control, () => view as WallControl, [view]);
 
   function openMenu(event: React.MouseEvent<HTMLElement>): void {
-    if (!props.onMenu || !view) return;
     event.preventDefault();
+    if (!props.onMenu || !view) return;
     const point = toContentPoint(view.viewport, toElementPoint(event.currentTarget, event));
     props.onMenu(toHit({ point, event }));
   }

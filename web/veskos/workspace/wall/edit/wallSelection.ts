@@ -32,6 +32,13 @@ export const clearWallSelection = () =>
 export const toSelectedKeys = (ids: ReadonlyMap<string, readonly number[]>, places: readonly string[]) =>
   new Set([...places, ...[...ids].flatMap(([sn, list]) => list.map((id) => toCabinetKey(sn, id)))]);
 
+/** Whether all of these are chosen now. */
+export function areSelected(cabinets: readonly WallCabinet[]): boolean {
+  const { currentCabinetIdsMap, currentEmptyCabinetIds } = useLedScreenStore.getState();
+  const keys = toSelectedKeys(currentCabinetIdsMap, currentEmptyCabinetIds);
+  return cabinets.every(({ key }) => keys.has(key));
+}
+
 /** Gives what is chosen, in the order in which it was chosen: the arrow keys move only the first of it. */
 export const listSelected = (scene: WallScene, selection: ReadonlySet<string>): WallCabinet[] =>
   [...selection].flatMap((key) => scene.find(key) ?? []);

@@ -75,7 +75,8 @@ export function LedWallPage() {
           <CorrectionView key={wall.guid} guid={wall.guid} control={control} />
         ) : wall ? (
           <>
-            <WallEditor wall={wall} control={control} />
+            {/* Each wall is fitted into the view anew, and no drag goes on with the cabinets of another. */}
+            <WallEditor key={`${wall.guid} ${wall.sn}`} wall={wall} control={control} />
             <WallBottom wall={wall} />
           </>
         ) : (

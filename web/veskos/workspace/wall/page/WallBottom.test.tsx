@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { OpenWall } from './useOpenWall';
@@ -50,4 +51,19 @@ test('the question about a swift layout ends with its wall, whose place another 
   expect(screen.queryByRole('dialog')).toBeTruthy();
   view.rerender(<WallBottom wall={{ ...wall, guid: 'V' }} />);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('a canvas that has gone with its card is no longer the chosen one', async () => {
+  setPageLanguage(LocaleId.enUS);
+  useLedScreenStore.setState({ currentCanvas: new Map([['A', [2]]]) });
+  onTestFinished(() => useLedScreenStore.setState({ currentCanvas: new Map() }));
+  const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [] }], netPortList: [] };
+  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
+  vi.mocked(putCabinetDeviceMapping)
+    .mockReset()
+    .mockResolvedValue({ code: 0, message: '', data: undefined as never });
+  render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('switch'));
+  expect(vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0]).toEqual([1]);
+  await vi.waitFor(() => expect(screen.getByRole('switch')).toHaveProperty('disabled', false));
 });

@@ -56,6 +56,14 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const [asked, askToStart] = useState<QuickTopologyType>();
   // The question ends with its wall. When that is deleted, another one may take its place.
   useEffect(() => () => askToStart(undefined), [guid, sn]);
+  const [share] = shares;
+  const hasLostChoice =
+    share !== undefined &&
+    Boolean(chosen.get(sn)?.some((id) => !share.canvasInfoList.some(({ canvasID }) => canvasID === id)));
+  // A chosen canvas may go with its card. What is set then would be about nothing.
+  useEffect(() => {
+    if (hasLostChoice) useLedScreenStore.setState({ currentCanvas: new Map() });
+  }, [hasLostChoice]);
   const selectLedEditDevice = (device: string) =>
     leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
   const deviceChoice = snList && snList.length > 1 && (
@@ -73,7 +81,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
       ))}
     </fieldset>
   );
-  const [share] = shares;
   // Of a device that has told nothing of the wall yet, there is nothing to show. The others can still be chosen.
   if (!share) {
     return (

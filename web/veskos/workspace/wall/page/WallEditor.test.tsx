@@ -1,15 +1,28 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { rect } from '../../../../../tests/support/rect';
+import type { BandHandlers } from '../../../../kit/gestures/followGestures';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { PageLanguageProvider } from '../../../foundation/ui/PageLanguage';
-import type { WallDiagram } from '../diagram/WallDiagram';
+import type { WallDiagram, WallPress } from '../diagram/WallDiagram';
+import type { WallCabinet } from '../diagram/wallScene';
+import { swiftLayoutAtom } from '../edit/swiftLayout';
+import { moveWallCabinets } from '../edit/wallEdits';
+import { clearWallSelection } from '../edit/wallSelection';
 import type { OpenWall } from './useOpenWall';
 import { WallEditor } from './WallEditor';
 
+type DiagramProps = Parameters<typeof WallDiagram>[0];
+const diagram = vi.hoisted((): { props?: DiagramProps } => ({}));
 vi.mock('../diagram/WallDiagram', () => ({
-  WallDiagram: ({ onKeyDown }: Parameters<typeof WallDiagram>[0]) => <button type="button" onKeyDown={onKeyDown} />,
+  WallDiagram(props: DiagramProps) {
+    diagram.props = props;
+    return <button type="button" onKeyDown={props.onKeyDown} />;
+  },
 }));
+vi.mock('../edit/wallEdits', () => ({ moveWallCabinets: vi.fn(async () => true) }));
 
 test.each(['a', 'A'])('Ctrl+%s selects all cabinets, whether Caps Lock is on or not', (key) => {
   const cabinets = [1, 2].map((cabinetID) => ({ key: `A ${cabinetID}`, sn: 'A', cabinetID }));
@@ -19,5 +32,50 @@ test.each(['a', 'A'])('Ctrl+%s selects all cabinets, whether Caps Lock is on or 
   const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
   fireEvent.keyDown(screen.getByRole('button'), { key, ctrlKey: true });
   expect(useLedScreenStore.getState().currentCabinetIdsMap).toEqual(new Map([['A', [1, 2]]]));
+  unmount();
+});
+
+test.each([
+  ['moves by a drag', () => {}, 1],
+  ['stays when its selection has ended before the drop', clearWallSelection, 0],
+])('a cabinet %s', (_, happen, moves) => {
+  const cabinet = { key: 'A_1', sn: 'A', cabinetID: 1, x: 0, y: 0, width: 100, height: 100 } as WallCabinet;
+  const index = { search: () => [] };
+  const scene = { cabinets: [cabinet], canvases: [], index, find: () => cabinet };
+  const wall = { scene, shares: [], cabinets: new Map() } as unknown as OpenWall;
+  const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
+  const view = { viewport: { scale: 1 }, showDrag: vi.fn() };
+  const press = { cabinet, view, point: { x: 0, y: 0 }, locate: () => ({ x: 50, y: 0 }) };
+  const drag = diagram.props?.press?.(press as unknown as WallPress);
+  const event = {} as PointerEvent;
+  act(() => drag?.onStart?.(event));
+  drag?.onMove?.(event);
+  act(happen);
+  drag?.onDrop?.(event);
+  expect(moveWallCabinets).toHaveBeenCalledTimes(moves);
+  expect(view.showDrag).toHaveBeenLastCalledWith(undefined);
+  unmount();
+  vi.clearAllMocks();
+});
+
+test('a drag does not bring back a swift layout that a backup has closed', () => {
+  const canvas = { ...rect(0, 0, 1000, 1000), sn: 'A', canvasID: 1 };
+  const scene = { cabinets: [], canvases: [canvas], index: { search: () => [] }, find: () => undefined };
+  const waiting = [{ cabinetID: 1, width: 100, height: 100 }];
+  const wall = { scene, shares: [{ sn: 'A', canvasInfoList: [] }], cabinets: new Map([['A', waiting]]) };
+  swiftLayoutAtom.set({ sn: 'A', canvasIds: [1], type: QuickTopologyType.topLeftByRows, placed: [] });
+  const { unmount } = render(<WallEditor wall={wall as unknown as OpenWall} control={null} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const trackBand = (handlers: BandHandlers<WallCabinet>) => handlers;
+  const press = { point: { x: 10, y: 10 }, trackBand } as unknown as WallPress;
+  const drag = diagram.props?.press?.(press) as unknown as BandHandlers<WallCabinet>;
+  const band = { rect: rect(0, 0, 100, 100), listCovered: () => [] };
+  act(() => drag.onMove(band));
+  expect(swiftLayoutAtom.get()?.placed).toHaveLength(1);
+  act(() => swiftLayoutAtom.set(undefined));
+  act(() => drag.onMove(band));
+  act(() => drag.onCancel?.());
+  expect(swiftLayoutAtom.get()).toBeUndefined();
   unmount();
 });

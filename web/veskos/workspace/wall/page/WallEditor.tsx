@@ -18,9 +18,9 @@ import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagra
 import type { WallControl, WallMark } from '../diagram/WallView';
 import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
-import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
+import { fillRectangle, listWaiting, type SwiftLayout, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
-import { listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
+import { areSelected, listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
 import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
@@ -98,11 +98,13 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
       const corner = first ? snapToCabinets(scene, { ...rect, width: first.width, height: first.height }) : rect;
       return { ...rect, x: corner.x - canvas.x, y: corner.y - canvas.y };
     };
-    const fill = (rect: Rectangle) => swiftLayoutAtom.set(fillRectangle(swift, canvas.canvasID, toArea(rect), next));
+    /** Shows the layout with what the drag adds. One that has been closed meanwhile stays closed. */
+    const show = (layout: SwiftLayout) => swiftLayoutAtom.get() && swiftLayoutAtom.set(layout);
+    const fill = (rect: Rectangle) => show(fillRectangle(swift, canvas.canvasID, toArea(rect), next));
     return trackBand({
       onMove: ({ rect }) => fill(rect),
       onDrop: ({ rect }) => fill(rect),
-      onCancel: () => swiftLayoutAtom.set(swift),
+      onCancel: () => show(swift),
       onClick: () => fill({ ...point, width: 1, height: 1 }),
     });
   }
@@ -129,7 +131,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         view.showDrag(keys, by, snap.guides);
       },
       onDrop() {
-        moveOnWall(moved, by);
+        // The selection has gone if the cabinets were taken off meanwhile, or replaced by those of a backup.
+        if (areSelected(moved)) moveOnWall(moved, by);
         view.showDrag(undefined);
       },
       onCancel: () => view.showDrag(undefined),
@@ -179,6 +182,11 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     event.preventDefault();
   }
 
+  function openMenu(hit: WallHit): void {
+    if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
+    setMenuHit(hit);
+  }
+
   const items = menuHit && !swift ? (listWallCommands(wall, selected, menuHit) ?? []) : [];
   return (
     <Dropdown trigger={['contextMenu']} autoFocus destroyOnHidden disabled={Boolean(swift)} menu={{ items }}>
@@ -194,10 +202,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
           onBand={(caught, isAdding) => selectOnWall(isAdding ? [...new Set([...selected, ...caught])] : caught)}
           onHover={hover}
           onKeyDown={onKeyDown}
-          onMenu={(hit) => {
-            if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
-            setMenuHit(hit);
-          }}
+          onMenu={swift ? undefined : openMenu}
           control={control}
         />
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}

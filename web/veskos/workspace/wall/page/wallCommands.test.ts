@@ -1,12 +1,21 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../../../tests/support/liveLayers';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
+import { rect } from '../../../../../tests/support/rect';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { askOperator } from '../../../foundation/ui/askOperator';
 import { readScreen } from '../../../screens/stores/screenStore';
-import { buildWallScene } from '../diagram/wallScene';
+import { buildWallScene, type WallCabinet } from '../diagram/wallScene';
+import { emptyPlacesAtom } from '../edit/emptyPlaces';
 import type { OpenWall } from './useOpenWall';
-import { deleteSelected, listWallCommands, TopologyEditOperation, toggleWallLock } from './wallCommands';
+import {
+  copyCabinets,
+  deleteSelected,
+  listWallCommands,
+  pasteCabinets,
+  TopologyEditOperation,
+  toggleWallLock,
+} from './wallCommands';
 
 vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
@@ -88,4 +97,15 @@ test('cabinets leave a wall that the audience sees only after a question', async
   await expect.poll(() => readScreen(share.guid)?.ftb.enable).toBe(1);
   await deleteSelected(share, [second]);
   expect([countPlaced(), vi.mocked(askOperator).mock.calls.length]).toEqual([all - 2, 2]);
+});
+
+test.each([
+  ['the right of what hangs there', [rect(2000, 50, 100, 100)], { x: 180, y: 50 }],
+  ['the corner of an empty canvas', [], { x: 0, y: 0 }],
+])('copied cabinets are pasted at %s, also on a canvas beside others', async (_, cabinets, location) => {
+  onTestFinished(() => emptyPlacesAtom.set([]));
+  copyCabinets([rect(10, 10, 128, 128) as WallCabinet]);
+  const scene = { cabinets, canvases: [{ ...rect(1920, 0, 1920, 1080), key: 'canvas' }] };
+  await pasteCabinets({ guid: 'wall', scene } as unknown as OpenWall);
+  expect(emptyPlacesAtom.get()).toMatchObject([{ location, size: { width: 128, height: 128 } }]);
 });

@@ -77,7 +77,7 @@ export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['poi
   const canvas = (at && scene.canvases.find((one) => isPointInRect(at, one))) ?? scene.canvases[0];
   if (!canvas || copied.length === 0) return;
   const used = getBoundingRect(scene.cabinets);
-  const corner = at ?? { x: used.x + used.width, y: used.y };
+  const corner = at ?? (scene.cabinets.length > 0 ? { x: used.x + used.width, y: used.y } : canvas);
   const offset = { x: Math.round(corner.x - canvas.x), y: Math.round(corner.y - canvas.y) };
   await createEmptyPlaces(
     guid,
