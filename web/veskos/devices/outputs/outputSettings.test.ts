@@ -15,6 +15,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { TestPatternType as Type } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { stopLocating } from '../maintain/boxMaintainPresenter';
 import { readPortState, toggleLocating } from './netPorts';
 import { outputColourSections } from './outputColours';
@@ -30,9 +31,12 @@ import {
 import { outputTestPatternSection, pickPattern } from './outputTestPattern';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 const [HDMI, SDI, DP] = [103, 105, 213];
+/** An HDMI output of the main screen. */
+const ON_AIR = 101;
 
 const read = (interfaceId: number): DeviceInterface =>
   withDriverDetail(
@@ -71,6 +75,19 @@ test('an output keeps all its gears while one changes, and the page learns what 
   expect(listFields()).toEqual(['mode', 'preEmphasisLevel']);
   await change(dpDriverSection, 'preEmphasisLevel', '5', DP);
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
+});
+
+test('an output that the audience sees drives its cable in another way only after a question', async () => {
+  const { readSent } = await startLiveConsole();
+  const choose = (mode: HdmiOutputMode) => change(hdmiModeSection, 'outputMode', mode, ON_AIR);
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  expect(await choose(HdmiOutputMode.DVI)).toBe(false);
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
+  expect(readSent('PUT interface/hdmi/output/mode')).toEqual([]);
+  expect(await choose(HdmiOutputMode.DVI)).toBe(true);
+  // Nothing changes, so there is nothing to ask.
+  expect(await choose(HdmiOutputMode.DVI)).toBe(true);
+  expect(askOperator).toHaveBeenCalledTimes(2);
 });
 
 test('an output whose device tells nothing of its driver has that of the factory, if it has one', async () => {
