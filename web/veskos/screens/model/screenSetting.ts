@@ -127,7 +127,9 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       // While a request was under way, screens may have got different values one after the other.
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
-        const refusal = await findRefusal(sn, send(toEntries(alike), seq, { sn }));
+        // A request for several devices does not say which of them has refused it.
+        const isOwn = alike.every(({ thing }) => thing.sn === sn);
+        const refusal = await findRefusal(isOwn ? sn : '', send(toEntries(alike), seq, { sn }));
         if (refusal) return refusal;
       }
       return undefined;

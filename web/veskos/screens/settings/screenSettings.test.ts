@@ -32,8 +32,11 @@ function open<Thing, Value>(section: Section<Thing, Value>, list: () => Thing[])
 }
 
 test('all outputs of a screen show their names, and another console hears of it', async () => {
-  const { device, other } = await startLiveScreens();
+  const { device, other, service, toasts } = await startLiveScreens();
   const { read, set } = open(outputLocationSection, sharesOf(MAIN));
+  // The one request is for both devices, so neither is named.
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/interface-location', code: 4711, times: 1 });
+  expect([await set('enable', true), toasts]).toEqual([false, [expect.not.stringContaining('Stage')]]);
   expect(await set('enable', true)).toBe(true);
   expect([A, B].map((sn) => device(sn).screenList[0]?.interfaceLocation.enable)).toEqual([1, 1]);
   for (const sn of [A, B]) other('PUT screen/interface-location', { sn, body: [{ screenId: 1, enable: 0 }] });

@@ -79,9 +79,10 @@ async function hasResources(screens: readonly ScreenRecord[], thumbTiming: Thumb
 const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
-    const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid);
+    const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid, { sn });
     if (!isSuccess(reply)) {
-      tellRefusal(sn, reply);
+      // Which of several devices has refused is not said.
+      tellRefusal(snList.length === 1 ? sn : '', reply);
       return false;
     }
     const failures = reply.data ?? [];
