@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal, findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
@@ -81,8 +81,7 @@ const sendThumbTiming =
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
     const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid, { sn });
     if (!isSuccess(reply)) {
-      // Which of several devices has refused is not said.
-      tellRefusal(snList.length === 1 ? sn : '', reply);
+      tellRefusal(findRefuser(snList), reply);
       return false;
     }
     const failures = reply.data ?? [];
