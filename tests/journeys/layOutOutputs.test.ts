@@ -64,6 +64,8 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await click('#deleteModal-ok');
   await stored(B).toContain('102 at 0,0');
   await click('.delete-output');
+  await text('.fenn-confirm-modal').toContain('the audience loses this part of Main');
+  await click('.fenn-confirm-modal .ant-btn-primary');
   await stored(B).toHaveLength(1);
   await page.waitForSelector(`${connector(B, 102)}[data-use=free]`);
 

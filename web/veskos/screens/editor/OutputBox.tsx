@@ -15,9 +15,10 @@ import { formatSize } from '../../foundation/utils/formatTiming';
 import { describeLoss } from '../air/describeLoss';
 import { useAir } from '../air/useAir';
 import { getSplitSeam } from '../blending/rotateOutputs';
-import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
+import type { ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
+import { removeOutputs } from './removeOutputs';
 import { addsToSelection } from './useOutputPointer';
 
 interface OutputBoxProps {
@@ -120,7 +121,7 @@ function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'out
       // The surface must not hear of the press: it would pan the view with the button, and the button would then be
       // clicked.
       onPointerDownCapture={(event) => event.stopPropagation()}
-      onClick={() => void deleteOutputs(guid, [bottomInterfaceKey(output)])}
+      onClick={() => void removeOutputs(guid, [bottomInterfaceKey(output)])}
     >
       <X size={14} aria-hidden />
     </button>

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { SpliceMode } from '../../foundation/enums/screen';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { failedMosaicsAtom } from '../mosaic/failedMosaics';
 import { useScreenStore } from '../stores/screenStore';
@@ -10,6 +11,7 @@ import { applyQuickGrid } from './quickGrid';
 import { getDisabledToolbarButtons } from './toolbarRules';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const [MAIN, LEFT] = ['SIM30006A-1', 'SIM30006A-2'];
 const [ON_A, ON_B] = ['SIM30006A_101', 'SIM30006B_101'];
@@ -30,7 +32,16 @@ test('keys move and delete the selected output only, although the other device h
   await untilAnswered();
   expect([listTops(), useScreenStore.getState().selectInterfaces[0]?.pos.y]).toEqual([[0, 11], 11]);
 
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
   press('Delete');
+  press('Delete', { repeat: true });
+  await untilAnswered();
+  const loss = { question: expect.stringContaining('the audience loses this part of Main') };
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(loss));
+  expect(findScreen(MAIN)?.mosaic.outputs).toHaveLength(2);
+
+  press('Delete');
+  await expect.poll(() => findScreen(MAIN)?.mosaic.outputs).toHaveLength(1);
   await untilAnswered();
   expect([findScreen(MAIN)?.mosaic.outputs.map(({ sn }) => sn), readSelectedKeys()]).toEqual([['SIM30006A'], []]);
 });

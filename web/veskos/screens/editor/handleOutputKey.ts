@@ -1,9 +1,10 @@
 import { readArrowStep } from '../../../kit/gestures/arrowSteps';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { changeOutputs, deleteOutputs } from '../mosaic/changeOutputs';
+import { changeOutputs } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { moveOutputs } from './moveOutputs';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
+import { removeOutputs } from './removeOutputs';
 
 type KeyStroke = Pick<KeyboardEvent, 'key' | 'shiftKey' | 'ctrlKey' | 'metaKey' | 'repeat'>;
 
@@ -23,8 +24,10 @@ export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: Key
   if (offset) {
     // A held key goes at the pace of the devices, or the wall would go on moving after it is let go.
     if (!(repeat && mosaicDrafts[guid])) void changeOutputs(guid, (outputs) => moveOutputs(outputs, keys, offset));
-  } else if (key === 'Delete') void deleteOutputs(guid, keys);
-  else if (key === 'Escape') selectOutputs(guid, []);
+  } else if (key === 'Delete') {
+    // A key that is held must not ask again and again.
+    if (!repeat) void removeOutputs(guid, keys);
+  } else if (key === 'Escape') selectOutputs(guid, []);
   else return false;
   return true;
 }
