@@ -62,6 +62,8 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await mouse.up();
   await text('.modal-content-desc').toContain('Right wing');
   await click('#deleteModal-ok');
+  await text('.modal-content-desc').toContain('the audience loses this part of Main');
+  await click('#deleteModal-ok');
   await stored(B).toContain('102 at 0,0');
   await click('.delete-output');
   await text('.fenn-confirm-modal').toContain('the audience loses this part of Main');

@@ -75,7 +75,12 @@ test('a connector of the other device takes the place, the crop and the blending
     area: [{ index: 0, enable: 1, ...rect(1, 2, 3, 4), feather: [] }],
   };
   await changeOutputs(MAIN, (outputs) => outputs.map((output) => (output.sn === A ? { ...output, ...kept } : output)));
-  expect(await dropConnector({ ...at(MAIN, B, 103), replaces: { sn: A, id: 101 } })).toBe(true);
+  const drop = { ...at(MAIN, B, 103), replaces: { sn: A, id: 101 } };
+  for (const isAgreed of [false, true]) {
+    const outcome = dropConnector(drop);
+    await answer('the audience loses this part of Main', isAgreed);
+    expect(await outcome).toBe(isAgreed);
+  }
   expect(findScreen(MAIN)?.mosaic.outputs.find(({ interfaceId }) => interfaceId === 103)).toMatchObject(kept);
   expect([`${A}_101`, `${B}_101`, `${B}_103`].map(userOf)).toEqual([undefined, 'Main', 'Main']);
 });

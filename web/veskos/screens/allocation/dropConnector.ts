@@ -3,6 +3,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { describeLoss } from '../air/describeLoss';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { addScreenDevice } from '../lifecycle/saveScreen';
@@ -25,7 +26,7 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   }
   // The show goes on while the operator is asked. So the drop is planned anew after each answer, and what is new is
   // asked too.
-  const question = listQuestions(plan).find(({ text }) => !agreed.includes(text));
+  const question = listQuestions(drop.guid, plan).find(({ text }) => !agreed.includes(text));
   if (question) return (await askAboutOutputs(question)) && dropConnector(drop, [...agreed, question.text]);
   const { guid } = drop;
   const { output, outputList, usedBy } = plan;
@@ -63,9 +64,16 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
 
 const isCarriedBy = (guid: string, sn: string): boolean => readScreen(guid)?.snList.includes(sn) ?? false;
 
-function listQuestions({ usedBy, clearsScreen, connector }: DropPlan): OutputQuestion[] {
+function listQuestions(guid: string, { usedBy, clearsScreen, connector, replaced }: DropPlan): OutputQuestion[] {
   const names = { interfaceName: connector.alias, screenName: usedBy?.name ?? '' };
   const inUse = { kind: 'inUse', text: formatMessage({ id: 'output-editor-in-use' }, names) } as const;
   const newType = { kind: 'screenType', text: formatMessage({ id: 'screen-empty-replace-screen-type' }) } as const;
-  return [...(usedBy ? [inUse] : []), ...(clearsScreen ? [newType] : [])];
+  const screen = readScreen(guid);
+  // The display behind the replaced connector goes dark. Another type costs the screen all of its layers anyway.
+  const loss = replaced && !clearsScreen && screen && describeLoss(screen, replaced);
+  return [
+    ...(usedBy ? [inUse] : []),
+    ...(clearsScreen ? [newType] : []),
+    ...(loss ? [{ kind: 'inUse', text: loss } as const] : []),
+  ];
 }
