@@ -12,6 +12,15 @@ export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal
   return deviceName ? `${deviceName}: ${reason}` : reason;
 }
 
+/**
+ * Gives the device that has refused a request, or nothing when the request was for several: the reply does not say which
+ * of them it was.
+ */
+export function findRefuser(snList: Iterable<string>): string {
+  const [sn = '', ...others] = new Set(snList);
+  return others.length > 0 ? '' : sn;
+}
+
 /** Refusals within this time are taken for those of one change. */
 const TOGETHER_MS = 2000;
 

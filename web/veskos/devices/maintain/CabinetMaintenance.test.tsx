@@ -3,10 +3,12 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
-import { useScreenStore } from '../../screens/stores/screenStore';
+import { readScreen, useScreenStore } from '../../screens/stores/screenStore';
 import { CabinetMaintenance } from './CabinetMaintenance';
 
 afterEach(cleanup);
@@ -28,8 +30,9 @@ test('a screen that has been deleted no longer narrows the table', async () => {
   expect(readFilter()).toBe(before);
 });
 
-test('a restart is no longer offered once the chosen cabinets have gone', async () => {
-  const { service } = await startLiveConsole();
+test('a restart names the screens that go dark, and is no longer offered once the chosen cabinets have gone', async () => {
+  const { service } = await startLiveScreens();
+  const wall = readScreen(useLedScreenStore.getState().ledScreenList[0]?.guid);
   setPageLanguage(LocaleId.enUS);
   const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
   render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
@@ -40,6 +43,7 @@ test('a restart is no longer offered once the chosen cabinets have gone', async 
   fireEvent.click(document.querySelector('[data-command=cabinet-restart]') ?? expect.unreachable());
   const confirm = await screen.findByRole('button', { name: 'Yes' });
   expect(isEnabled(confirm)).toBe(true);
+  expect(screen.getByRole('dialog').textContent).toContain(`These screens go dark: ${wall?.name}`);
   for (const sn of Object.keys(service.state.devices)) {
     service.cause(sn, 'condition', { online: DeviceOnlineState.offline });
   }

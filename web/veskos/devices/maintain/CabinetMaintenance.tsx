@@ -27,6 +27,7 @@ import { CabinetDetailsDialog } from './CabinetDetailsDialog';
 import { CabinetReportDialog } from './CabinetReportDialog';
 import { CabinetTable } from './CabinetTable';
 import { CabinetUpdateGuard } from './CabinetUpdateGuard';
+import { ChosenCabinets } from './ChosenCabinets';
 import {
   type CabinetMaintenanceRow,
   type DeviceFilter,
@@ -209,7 +210,7 @@ export function CabinetMaintenance() {
           onClose={close}
         >
           <p>{formatMessage({ id: 'cabinet-restart-info' })}</p>
-          <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: selected.length })}</p>
+          <ChosenCabinets cabinets={selected} />
         </ActionDialog>
       )}
       {dialog === 'update' && <UpdateCabinetsDialog rows={selected} onReport={addReport} onClose={close} />}
@@ -221,7 +222,7 @@ export function CabinetMaintenance() {
           onClose={close}
         >
           <p>{formatMessage({ id: 'cabinet-format-upgrade' })}</p>
-          <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: selected.length })}</p>
+          <ChosenCabinets cabinets={selected} messageId="project-import-on-air" />
         </ActionDialog>
       )}
       {dialog === 'exitFormat' && (

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type CabinetReport, updateCabinets } from './boxMaintainPresenter';
+import { ChosenCabinets } from './ChosenCabinets';
 import type { CabinetMaintenanceRow } from './cabinetRows';
 import { CabinetUploadFileType } from './checkCabinetUploadFile';
 import { FileChoice, findChoiceFlaw } from './FileChoice';
@@ -41,7 +42,7 @@ export function UpdateCabinetsDialog({ rows, onReport, onClose }: UpdateCabinets
           {formatMessage({ id: 'cabinet-upgrade-info-end' })}
         </p>
       )}
-      <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: rows.length })}</p>
+      <ChosenCabinets cabinets={rows} />
     </ActionDialog>
   );
 }

@@ -52,10 +52,8 @@ function HdmiDriverWithApi({ record }: OfOutput) {
   async function reset(): Promise<void> {
     // The second change waits for the first. Both are drawn in the same record, so a refusal of the first could not be
     // taken back while the second is drawn.
-    const isReset =
-      output.hdmiOutputDriver?.outputMode === HdmiOutputMode.AUTO ||
-      (await hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO })));
-    if (!isDeveloperMode || !isReset) return;
+    const isReset = await hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO }));
+    if (!isReset || !isDeveloperMode) return;
     await hdmiDriverSection.setting.set([output], ({ outputMode }) => ({
       ...FACTORY_HDMI,
       outputMode,

@@ -1,5 +1,6 @@
 // The sections for the electrical settings of HDMI and DP outputs, for long cables and for displays that do not
 // understand the signal.
+import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Field } from '../../../kit/form/section';
 import type { Edit, Setting } from '../../../kit/form/setting';
@@ -12,6 +13,7 @@ import {
 } from '../../api/endpoints/interfaceFiles';
 import { getInterfaceFamily } from '../../device/connectors/interfaceFamily';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { section, whenDescribed } from '../../device/settings/section';
@@ -22,7 +24,8 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { DRIVE_GEARS } from '../../foundation/tables/driveLevels';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
-import { askForSignal } from '../../screens/timing/askForSignal';
+import { readScreen } from '../../screens/stores/screenStore';
+import { mayDisturb } from '../../screens/timing/mayInterrupt';
 
 type HdmiDriver = NonNullable<InterfaceDriverDetail['hdmiOutputDriver']>;
 type DpDriver = NonNullable<InterfaceDriverDetail['dpOutputDriver']>;
@@ -108,6 +111,12 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
     read: (output) => output[part] as Driver,
     nameOf,
     receiverOf: nameOf,
+    async check(_receiver, [edit]) {
+      // What stays as it is, as in a reset, disturbs nobody.
+      if (!edit || isEqual(edit.thing[part], edit.value)) return true;
+      const screen = readScreen(findScreenOnInterface(edit.thing.sn, edit.thing.interfaceId)?.guid);
+      return !screen || mayDisturb([screen], 'output.driver.title');
+    },
     track: (output) => ({
       key: nameOf(output),
       find() {
@@ -141,11 +150,8 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
 
 export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
   titleId: 'output.driver.title',
-  setting: askForSignal(
-    driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, sn) =>
-      putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, { sn }),
-    ),
-    'output.driver.outputMode',
+  setting: driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, sn) =>
+    putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, { sn }),
   ),
   feature: whenDescribed,
   fields: [

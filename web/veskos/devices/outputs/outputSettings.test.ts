@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
-import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
@@ -32,10 +31,12 @@ import {
 import { outputTestPatternSection, pickPattern } from './outputTestPattern';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 const [HDMI, SDI, DP] = [103, 105, 213];
+/** An HDMI output of the main screen. */
+const ON_AIR = 101;
 
 const read = (interfaceId: number): DeviceInterface =>
   withDriverDetail(
@@ -76,16 +77,17 @@ test('an output keeps all its gears while one changes, and the page learns what 
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
 });
 
-test('an output that the audience sees changes between HDMI and DVI only after a question', async () => {
-  const { readSent } = await startLiveLayers();
-  const ON_AIR = 101;
-  await loadDriverDetail(read(ON_AIR));
-  const toDvi = () => change(hdmiModeSection, 'outputMode', HdmiOutputMode.DVI, ON_AIR);
-  expect(await toDvi()).toBe(false);
+test('an output that the audience sees drives its cable in another way only after a question', async () => {
+  const { readSent } = await startLiveConsole();
+  const choose = (mode: HdmiOutputMode) => change(hdmiModeSection, 'outputMode', mode, ON_AIR);
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  expect(await choose(HdmiOutputMode.DVI)).toBe(false);
   expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
   expect(readSent('PUT interface/hdmi/output/mode')).toEqual([]);
-  vi.mocked(askOperator).mockResolvedValueOnce(true);
-  expect(await toDvi()).toBe(true);
+  expect(await choose(HdmiOutputMode.DVI)).toBe(true);
+  // Nothing changes, so there is nothing to ask.
+  expect(await choose(HdmiOutputMode.DVI)).toBe(true);
+  expect(askOperator).toHaveBeenCalledTimes(2);
 });
 
 test('an output whose device tells nothing of its driver has that of the factory, if it has one', async () => {

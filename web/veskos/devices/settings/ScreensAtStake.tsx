@@ -9,15 +9,18 @@ export const listScreensAtStake = (snList: readonly string[], { allScreen } = us
 
 interface ScreensAtStakeProps {
   snList: readonly string[];
+  /** The only screens that are touched, where those are not all of the devices. */
+  guids?: readonly string[];
   /** The text that says what happens to the named screens. */
   messageId?: MessageId;
 }
 
 /** The warning that names what the audience would miss. */
-export function ScreensAtStake({ snList, messageId = 'device-info-power-dark' }: ScreensAtStakeProps) {
+export function ScreensAtStake({ snList, guids, messageId = 'device-info-power-dark' }: ScreensAtStakeProps) {
   const formatMessage = useFormatMessage();
   const names = useScreenStore((state) =>
     listScreensAtStake(snList, state)
+      .filter(({ guid }) => guids?.includes(guid) ?? true)
       .map(({ name }) => name)
       .join(', '),
   );

@@ -94,6 +94,10 @@ test('a device takes its settings, and after a refusal the page shows what it ho
     .poll(() => findDeviceSection(A, DeviceStoreKey.nodeSettings))
     .toMatchObject({ fanMode: FanMode.power, preference: 1 });
   const record = findDeviceSection(A, DeviceStoreKey.baseInfo) ?? expect.unreachable();
+  expect(await hdrSection.setting.set([record], () => ({ enable: 1 }))).toBe(false);
+  expect(vi.mocked(askOperator).mock.lastCall?.[0].names).toContain('Main');
+  expect(device(A).baseInfo.dynamicRangConversion).toEqual({ enable: 0 });
+  vi.mocked(askOperator).mockResolvedValueOnce(true);
   expect(await hdrSection.setting.set([record], () => ({ enable: 1 }))).toBe(true);
   expect(device(A).baseInfo.dynamicRangConversion).toEqual({ enable: 1 });
 

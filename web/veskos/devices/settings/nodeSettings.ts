@@ -16,8 +16,10 @@ import { FanMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { mayDisturb } from '../../screens/timing/mayInterrupt';
 import { loadAntiStatic } from './antiStatic';
 import { readFanModeFeature, readPreferenceFeature } from './nodeFeatures';
+import { listScreensAtStake } from './ScreensAtStake';
 
 export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
 
@@ -93,6 +95,8 @@ export const preferenceSection = section({
 export const hdrSection = section({
   titleId: 'device-hdr-switch',
   setting: deviceSetting(DeviceStoreKey.baseInfo, 'dynamicRangConversion', {
+    pace: 'end',
+    check: (sn) => mayDisturb(listScreensAtStake([sn]), 'device-hdr-switch'),
     send: (conversion, _seq, device) =>
       putSystemCtrlDynamicRangConversion({ dynamicRangConversion: conversion ?? { enable: OnOff.off } }, device),
   }),

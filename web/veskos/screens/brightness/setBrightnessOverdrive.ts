@@ -1,4 +1,4 @@
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postCabinetBrightnessOverdrive } from '../../api/endpoints/cabinets';
 import { readAgain } from '../../device/reports/readReport';
@@ -13,11 +13,11 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
  * That is done after a refusal too, since some of the devices may have taken the change.
  */
 export async function setBrightnessOverdrive(
-  { guid, sn, snList }: Pick<ScreenRecord, 'guid' | 'sn' | 'snList'>,
+  { guid, snList }: Pick<ScreenRecord, 'guid' | 'snList'>,
   enable: OnOff,
 ): Promise<void> {
   const reply = await postCabinetBrightnessOverdrive({ enable, guidList: [guid], list: [] });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  if (!isSuccess(reply)) tellRefusal(findRefuser(snList), reply);
   await Promise.all(snList.map(readCabinets));
 }
 

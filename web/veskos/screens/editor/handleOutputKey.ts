@@ -23,8 +23,10 @@ export function handleOutputKey({ key, shiftKey, ctrlKey, metaKey, repeat }: Key
   if (offset) {
     // A held key goes at the pace of the devices, or the wall would go on moving after it is let go.
     if (!(repeat && mosaicDrafts[guid])) void changeOutputs(guid, (outputs) => moveOutputs(outputs, keys, offset));
-  } else if (key === 'Delete') void askToDeleteOutputs(guid, keys);
-  else if (key === 'Escape') selectOutputs(guid, []);
+  } else if (key === 'Delete') {
+    // A key that is held must not ask again and again.
+    if (!repeat) void askToDeleteOutputs(guid, keys);
+  } else if (key === 'Escape') selectOutputs(guid, []);
   else return false;
   return true;
 }

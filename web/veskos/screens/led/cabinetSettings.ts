@@ -1,5 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
+import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ServiceReply } from '../../api/client/serviceReply';
 import {
   postCabinetBrightDecayEnable,
@@ -116,7 +117,8 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
       for (const alike of groupByValue(edits)) {
         const [first] = alike;
         const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
-        const refusal = await findRefusal(first.thing.sn, send(first.value, selection, seq));
+        const refuser = findRefuser(selection.list.map(({ sn }) => sn));
+        const refusal = await findRefusal(refuser, send(first.value, selection, seq));
         if (refusal && complaint) logger.error(complaint, refusal.reply);
         if (refusal) return refusal;
       }

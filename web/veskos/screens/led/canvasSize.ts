@@ -1,6 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import { toast } from '../../../kit/toast/toast';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
@@ -163,7 +163,7 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
   },
   async send(_receiver, edits) {
     const entries = edits.map(({ thing, value }) => toEntry(thing, value));
-    return entries[0] && findRefusal(entries[0].sn, sendCanvasSizes(entries));
+    return findRefusal(findRefuser(entries.map(({ sn }) => sn)), sendCanvasSizes(entries));
   },
 });
 
@@ -207,7 +207,7 @@ async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   for (const entry of entries) drawSize(entry);
   const reply = await sendCanvasSizes(entries);
   if (isSuccess(reply)) return;
-  tellRefusal(entries[0]?.sn ?? '', reply);
+  tellRefusal(findRefuser(entries.map(({ sn }) => sn)), reply);
   await fetchLedScreenList();
 }
 

@@ -1,5 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
+import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ServiceReply } from '../../api/client/serviceReply';
 import { nameScreenShare, noteOwnValue } from '../../device/reports/ownEchoes';
 import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
@@ -127,7 +128,8 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       // While a request was under way, screens may have got different values one after the other.
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
-        const refusal = await findRefusal(sn, send(toEntries(alike), seq, { sn }));
+        const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
+        const refusal = await findRefusal(refuser, send(toEntries(alike), seq, { sn }));
         if (refusal) return refusal;
       }
       return undefined;

@@ -1,6 +1,6 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postSystemAuxiliaryAssessScreenCropMosaic } from '../../api/endpoints/system';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
@@ -33,7 +33,7 @@ export async function cropOutput({ guid, ...wish }: OutputCrop): Promise<boolean
     toMosaicChange({ guid, outputList: change(screen.mosaic.outputs) }),
   ]);
   if (!isSuccess(reply)) {
-    tellRefusal(screen.snList.length === 1 ? screen.sn : '', reply);
+    tellRefusal(findRefuser(screen.snList), reply);
     return false;
   }
   const { resourceStatus } = parseResourceAssessReply(reply);

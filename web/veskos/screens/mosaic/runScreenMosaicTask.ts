@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenMosaic } from '../../api/endpoints/screenOutput';
 import { isStillTrue } from '../../device/reread/isStillTrue';
@@ -67,9 +67,7 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
     const reply = await putScreenMosaic(body, seq);
     if (!isSuccess(reply)) {
       logger.error('screen mosaic serial task failed', reply);
-      // The reply does not say which of several devices has refused.
-      const [sn = ''] = snList.length === 1 ? snList : [];
-      tellRefusal(sn, reply);
+      tellRefusal(findRefuser(snList), reply);
       return false;
     }
     // The reports come after the reply. Without this wait, earlier outputs would show in between.

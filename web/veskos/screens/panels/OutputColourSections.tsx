@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import type { Section } from '../../../kit/form/section';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection } from '../../device/timing/connectorColour';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
@@ -37,10 +38,10 @@ const colourSpaceSection = connectorColourSection('colorSpace', 'output');
 const colourDepthSection = connectorColourSection('colorDepth', 'output');
 
 /** Has a section ask before its changes while the audience sees the screen. */
-const withQuestion = (
-  { setting, ...table }: typeof colourSpaceSection,
+const withQuestion = <Value,>(
+  { setting, ...table }: Section<DeviceInterface, Value, MessageId>,
   screen: ScreenRecord,
-): typeof colourSpaceSection => ({
+): Section<DeviceInterface, Value, MessageId> => ({
   ...table,
   setting: {
     ...setting,
@@ -88,12 +89,13 @@ export function ConnectorColourSection({ screen }: { screen: ScreenRecord }) {
 /** The copy protection of a screen's picture, for each type of connector that has any. */
 export function OutputHdcpSection({ screen }: { screen: ScreenRecord }) {
   const { interfaces } = useScreenOutputs(screen);
+  const section = useMemo(() => withQuestion(outputHdcpSection, screen), [screen]);
   return (
     <ConnectorSection
       titleId="device-interface-hdcp-output"
       connectors={interfaces.filter((record) => listHdcpOptions(record).length > 0)}
     >
-      {(connectors) => <SectionRows section={outputHdcpSection} things={connectors} />}
+      {(connectors) => <SectionRows section={section} things={connectors} />}
     </ConnectorSection>
   );
 }

@@ -20,6 +20,8 @@ import {
   dynamicRangeSection,
   hdrSection,
 } from '../settings/screenColour';
+import { readScreen } from '../stores/screenStore';
+import { mayRecolour } from '../timing/mayInterrupt';
 import { useMemberShares } from './useMemberShares';
 
 const readRows = (shares: readonly ScreenShare[]) => [
@@ -48,7 +50,11 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
   const obstacle = isFixed ? rows[0]?.obstacle : undefined;
 
   async function resetHdr(): Promise<void> {
-    const { guid, screenId, sn } = screen;
+    if (!(await mayRecolour(screen, 'colour-reset-hdr'))) return;
+    // The screen may have changed or gone while the operator was asked.
+    const current = readScreen(screen.guid);
+    if (!current) return;
+    const { guid, screenId, sn } = current;
     const reply = await putScreenResetHdr([{ screenId }], guid, { sn });
     if (!isSuccess(reply)) tellRefusal(sn, reply);
   }

@@ -17,6 +17,7 @@ import {
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { type ScreenShare, screenFieldsSetting } from '../model/screenSetting';
 import { readScreen } from '../stores/screenStore';
+import { mayDisturb } from '../timing/mayInterrupt';
 
 type LedSettings = Pick<DeviceScreenInfo, 'screenWorkMode' | 'lowDelayEnable' | 'layerLayout'>;
 
@@ -48,10 +49,15 @@ function describeSource({ sn, guid }: ScreenShare): string {
 
 const findShare = ({ sn, guid }: ScreenShare) => readDeviceScreenList(sn).find((share) => share.guid === guid);
 
-/** Tells the operator which source the screen has been synced to, once the device has taken that. */
+/**
+ * Asks before screens on air are driven in another way, once for all of a group. Tells the operator which source the
+ * screen has been synced to, once the device has taken that.
+ */
 const tellingSetting: Setting<ScreenShare, LedSettings> = {
   ...setting,
   async set(things, change) {
+    const screens = [...new Set(things.map(({ guid }) => guid))].flatMap((guid) => readScreen(guid) ?? []);
+    if (!(await mayDisturb(screens, 'led-screen-settings'))) return false;
     const [first] = things;
     const wasSynced = first && isSynced(findShare(first) ?? first);
     const isTaken = await setting.set(things, change);

@@ -8,7 +8,6 @@ import { HdcpMode } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import { askForSignal } from '../timing/askForSignal';
 
 export const listHdcpOptions = ({ sn, type, auxiliaryInfo }: DeviceInterface) =>
   getHdcpOptions(readDeviceXml(sn), type, auxiliaryInfo.connectorInfo.interfaceType);
@@ -19,29 +18,25 @@ export const listHdcpOptions = ({ sn, type, auxiliaryInfo }: DeviceInterface) =>
  */
 export const outputHdcpSection = section({
   titleId: 'device-interface-hdcp-output',
-  // Displays agree on another protection anew, and are dark meanwhile.
-  setting: askForSignal(
-    interfaceSetting('hdcp', {
-      async send(entries, _seq, { sn }) {
-        const served = new Set<string>();
-        let reply: ServiceReply = failedReply('the output belongs to no screen');
-        for (const { interfaceId, hdcp } of entries) {
-          const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
-            mosaic.outputs.some((output) => output.interfaceId === interfaceId),
-          );
-          const connectorType = findInterface(sn, interfaceId)?.type;
-          // One request serves all outputs of a screen that have this type.
-          const name = `${screen?.guid} ${connectorType}`;
-          if (!screen || served.has(name)) continue;
-          served.add(name);
-          reply = await putScreenHdcp([{ screenId: screen.screenId, hdcp, connectorType }], screen.guid, { sn });
-          if (!isSuccess(reply)) break;
-        }
-        return reply;
-      },
-    }),
-    'device-interface-hdcp-output',
-  ),
+  setting: interfaceSetting('hdcp', {
+    async send(entries, _seq, { sn }) {
+      const served = new Set<string>();
+      let reply: ServiceReply = failedReply('the output belongs to no screen');
+      for (const { interfaceId, hdcp } of entries) {
+        const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
+          mosaic.outputs.some((output) => output.interfaceId === interfaceId),
+        );
+        const connectorType = findInterface(sn, interfaceId)?.type;
+        // One request serves all outputs of a screen that have this type.
+        const name = `${screen?.guid} ${connectorType}`;
+        if (!screen || served.has(name)) continue;
+        served.add(name);
+        reply = await putScreenHdcp([{ screenId: screen.screenId, hdcp, connectorType }], screen.guid, { sn });
+        if (!isSuccess(reply)) break;
+      }
+      return reply;
+    },
+  }),
   fields: [
     {
       ...{ kind: 'select', path: 'preset', labelId: 'device-interface-hdcp-name' },

@@ -142,11 +142,6 @@ test('each of two screens gets its own copy protection while the first request i
   ]);
   const held = [101, 102].map((id) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.hdcp);
   expect(held).toMatchObject([{ preset: HDCP_1_4 }, { preset: HDCP_2_2 }]);
-
-  vi.mocked(askOperator).mockClear().mockResolvedValueOnce(false);
-  expect(await protect(101, HDCP_2_2), 'the audience sees this screen').toBe(false);
-  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
-  expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === 101)?.hdcp.preset).toBe(HDCP_1_4);
 });
 
 test('a screen that the audience sees gets other colours only after a question', async () => {

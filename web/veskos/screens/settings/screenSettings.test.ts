@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
@@ -9,6 +9,7 @@ import { ScreenControlMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { askOperator } from '../../foundation/ui/askOperator';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { listMemberShares } from '../model/memberShares';
 import { cropOutput } from '../mosaic/cropOutput';
@@ -17,6 +18,8 @@ import { ledScreenSection, listProcessorLatencies } from './ledScreenSettings';
 import { outputLocationSection } from './outputLocation';
 import { outputPositionSection } from './outputPosition';
 import { topologyModeSection } from './topologyMode';
+
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 const WALL = `${BOX}-1`;
@@ -32,8 +35,11 @@ function open<Thing, Value>(section: Section<Thing, Value>, list: () => Thing[])
 }
 
 test('all outputs of a screen show their names, and another console hears of it', async () => {
-  const { device, other } = await startLiveScreens();
+  const { device, other, service, toasts } = await startLiveScreens();
   const { read, set } = open(outputLocationSection, sharesOf(MAIN));
+  // The one request is for both devices, so neither is named.
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/interface-location', code: 4711, times: 1 });
+  expect([await set('enable', true), toasts]).toEqual([false, [expect.not.stringContaining('Stage')]]);
   expect(await set('enable', true)).toBe(true);
   expect([A, B].map((sn) => device(sn).screenList[0]?.interfaceLocation.enable)).toEqual([1, 1]);
   for (const sn of [A, B]) other('PUT screen/interface-location', { sn, body: [{ screenId: 1, enable: 0 }] });
@@ -50,6 +56,11 @@ test('an LED screen is synced to its source once it is send-only with low latenc
   expect(read('screenWorkMode')?.options).toHaveLength(2);
   expect(read('layerLayout')).toBeUndefined();
   expect(listProcessorLatencies(sharesOf(WALL)())).toEqual([2]);
+
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  expect(await set('screenWorkMode', ScreenControlMode.INDEPENDENT_CTRL)).toBe(false);
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Side LED'] }));
+  expect(held()?.screenWorkMode).toBe(ScreenControlMode.VIDEO_CTRL);
 
   service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/base/general', code: 4711, times: 1 });
   expect(await set('lowDelayEnable', true)).toBe(false);

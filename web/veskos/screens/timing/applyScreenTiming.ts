@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal, findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
@@ -79,9 +79,9 @@ async function hasResources(screens: readonly ScreenRecord[], thumbTiming: Thumb
 const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
-    const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid);
+    const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid, { sn });
     if (!isSuccess(reply)) {
-      tellRefusal(sn, reply);
+      tellRefusal(findRefuser(snList), reply);
       return false;
     }
     const failures = reply.data ?? [];

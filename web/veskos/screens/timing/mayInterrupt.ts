@@ -4,13 +4,8 @@ import { askOperator } from '../../foundation/ui/askOperator';
 import { isSeen } from '../air/isScreenOnAir';
 import { listScreensWithOutputs } from './useScreenOutputs';
 
-/** Gives the names of the screen, or of the members of a group, that the audience sees. */
-const listSeenNames = (screen: ScreenRecord) =>
-  listScreensWithOutputs(screen)
-    .filter(isSeen)
-    .map(({ name }) => name);
-
-async function ask(names: readonly string[], titleId: MessageId, questionId: MessageId): Promise<boolean> {
+async function ask(screens: readonly ScreenRecord[], titleId: MessageId, questionId: MessageId): Promise<boolean> {
+  const names = screens.filter(isSeen).map(({ name }) => name);
   // Screens that the audience does not see need no question.
   if (names.length === 0) return true;
   return askOperator({ title: formatMessage({ id: titleId }), question: formatMessage({ id: questionId }), names });
@@ -20,12 +15,12 @@ async function ask(names: readonly string[], titleId: MessageId, questionId: Mes
  * Asks before the outputs of a screen, or of the members of a group, get another timing, which interrupts their picture.
  */
 export const mayInterrupt = (screen: ScreenRecord): Promise<boolean> =>
-  ask(listSeenNames(screen), 'device-attribute-edid', 'screen-timing-on-air');
+  ask(listScreensWithOutputs(screen), 'device-attribute-edid', 'screen-timing-on-air');
 
-/** Asks before these screens send another signal. Most displays then lock on to it anew. */
-export const askBeforeRelock = (names: readonly string[], titleId: MessageId): Promise<boolean> =>
-  ask(names, titleId, 'screen-colour-on-air');
+/** Asks before the signal of screens changes its form. Most displays then lock on to it anew. */
+export const mayDisturb = (screens: readonly ScreenRecord[], titleId: MessageId): Promise<boolean> =>
+  ask(screens, titleId, 'screen-colour-on-air');
 
-/** Asks before the outputs of a screen send their colours in another way. */
+/** Asks before the outputs of a screen, or of the members of a group, send their colours in another way. */
 export const mayRecolour = (screen: ScreenRecord, titleId: MessageId): Promise<boolean> =>
-  askBeforeRelock(listSeenNames(screen), titleId);
+  mayDisturb(listScreensWithOutputs(screen), titleId);

@@ -44,6 +44,10 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([false, expect.stringContaining('no room')]);
   expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === 101)?.actualThumbTiming.width).toBe(1920);
 
+  // The one request is for both devices, so neither is named.
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/thumb-timing', code: 4711, message: 'no', times: 1 });
+  expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([false, expect.not.stringContaining('Stage')]);
+
   expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([true, 'Set successfully.']);
   await expect.poll(readHeld).toMatchObject([ULTRA_HD, ULTRA_HD]);
   await expect.poll(() => getMain().mosaic.window).toMatchObject({ width: 7680, height: 2160 });

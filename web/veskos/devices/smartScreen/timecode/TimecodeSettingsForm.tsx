@@ -5,6 +5,7 @@ import { type ReactNode, useCallback, useState, useSyncExternalStore } from 'rea
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { toast } from '../../../../kit/toast/toast';
 import { TimecodePlayState, TimecodeSourceKind } from '../../../foundation/enums/consoleSettings';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -100,6 +101,7 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
     const [start = '', end = ''] = (times ?? []).map((time) => time?.format(FORMAT) ?? '');
     const range = choosePickedRange([start, end], record);
     if (range) changeRange(range);
+    else toast.warning(formatMessage({ id: 'dorazi-timecode-end-before-start' }));
   }
 
   return (
@@ -124,6 +126,8 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
           aria-label={formatMessage({ id: 'dorazi-timecode-timerang' })}
           locale={locale}
           allowClear={false}
+          // The picker would exchange an end before the start with it, unasked.
+          order={false}
           placeholder={[formatMessage({ id: 'dorazi-timecode-start' }), formatMessage({ id: 'dorazi-timecode-end' })]}
           value={[toDayjs(startTime), toDayjs(endTime)]}
           onChange={setRange}

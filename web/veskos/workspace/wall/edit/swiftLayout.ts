@@ -1,6 +1,7 @@
 // Swift Layout: the operator drags rectangles, and the cabinets fill them port by port. Until it is finished the change
 // lives in the diagram alone.
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
@@ -10,7 +11,10 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
+import { readScreen } from '../../../screens/stores/screenStore';
+import { mayTakeOff } from './mayTakeOff';
 import { placeCabinets, rotateCabinets, takeOffCabinets } from './wallEdits';
+import { findWallObstacle } from './wallObstacle';
 import { windRectangle } from './windRectangle';
 
 export interface SwiftLayout {
@@ -148,27 +152,44 @@ let layoutBeingSent: SwiftLayout | undefined;
  * Sends the new layout, and takes off the wall what has no place in it. A refused layout stays open, with all that was
  * drawn.
  */
-export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean> {
+export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boolean> {
   const layout = swiftLayoutAtom.get();
   if (!layout || layout === layoutBeingSent) return false;
   layoutBeingSent = layout;
   const { sn, canvasIds, placed } = layout;
   const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
-  const before = share.canvasInfoList
-    .filter(({ canvasID }) => canvasIds.includes(canvasID))
-    .flatMap(({ topologyList }) => topologyList);
+  const listGone = () => listPlaces(layout, guid).filter(({ cabinetID }) => !kept.has(cabinetID));
+  const isWanted = (await mayTakeOff(guid, listGone().length)) && isStillPossible(layout, guid);
+
   const toIds = (places: readonly PlacedCabinet[]) => new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
-  const gone = toIds(before.filter(({ cabinetID }) => !kept.has(cabinetID)));
+  const gone = toIds(listGone());
   // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.
-  const turned = toIds(before.filter(({ cabinetID, angle }) => kept.has(cabinetID) && angle !== 0));
+  const turned = toIds(listPlaces(layout, guid).filter(({ cabinetID, angle }) => kept.has(cabinetID) && angle !== 0));
   const lists = canvasIds.map((canvasId) => ({
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
   }));
-  const isPlaced = await placeCabinets(sn, lists);
+  const isPlaced = isWanted && (await placeCabinets(sn, lists));
   layoutBeingSent = undefined;
   if (!isPlaced) return false;
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
   return (await takeOffCabinets(gone)) && rotateCabinets(turned, 0);
+}
+
+/** Lists the places that cabinets have now on the canvases of a layout. */
+const listPlaces = ({ sn, canvasIds }: SwiftLayout, guid: string): PlacedCabinet[] =>
+  useLedScreenStore
+    .getState()
+    .ledScreenList.filter((share) => share.sn === sn && share.guid === guid)
+    .flatMap(({ canvasInfoList }) => canvasInfoList)
+    .filter(({ canvasID }) => canvasIds.includes(canvasID))
+    .flatMap(({ topologyList }) => topologyList);
+
+/** Whether the layout can still be sent after a question. The wall may have been locked meanwhile, which is told. */
+function isStillPossible(layout: SwiftLayout, guid: string): boolean {
+  const wall = readScreen(guid);
+  const obstacle = wall && findWallObstacle(wall, layout.sn);
+  if (obstacle) toast.info(obstacle);
+  return !obstacle && swiftLayoutAtom.get() === layout;
 }

@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { askOperator } from '../../../foundation/ui/askOperator';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { fillRectangle, finishSwiftLayout, listWaiting, startSwiftLayout, swiftLayoutAtom } from './swiftLayout';
 import { moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
+
+vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 
@@ -71,6 +74,14 @@ test('a cabinet that hung turned hangs upright after a swift layout, as that has
   const [first] = listWaiting(layout, share, device(BOX).cabinetList);
   expect(first?.cabinetID).toBe(cabinetID);
   swiftLayoutAtom.set(fillRectangle(layout, canvasID, { x: 0, y: 0, width: 1, height: 1 }, first ? [first] : []));
+  // The other cabinets would go dark before the audience.
+  const before = device(BOX).canvasList[0]?.topologyList.length ?? 0;
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  expect(await finishSwiftLayout(share)).toBe(false);
+  const names = [expect.stringContaining(`${before - 1}`)];
+  expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names }));
+  expect([device(BOX).canvasList[0]?.topologyList.length, swiftLayoutAtom.get()?.placed.length]).toEqual([before, 1]);
+
   expect(await finishSwiftLayout(share)).toBe(true);
   await expect
     .poll(() => device(BOX).canvasList[0]?.topologyList, { timeout: 5000 })

@@ -1,7 +1,7 @@
 // The changes of a wall. Each is drawn at once, sent at once, and taken back with the reason when a device refuses.
 import type { Point } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
-import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { findRefuser, tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
 import {
   postScreenQuickTopology,
@@ -98,7 +98,6 @@ const changePlaces = (ids: CabinetIds, change: (place: PlacedCabinet) => PlacedC
   }
 };
 
-const firstOf = (ids: CabinetIds) => [...ids.keys()][0] ?? '';
 const isEmpty = (ids: CabinetIds) => [...ids.values()].every((list) => list.length === 0);
 
 export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<boolean> {
@@ -113,7 +112,11 @@ export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<bool
     },
   }));
   const seq = tagSequence.next(DeviceReportTag.cabinetMoveTag);
-  return settle(firstOf(ids), postScreenUpdateTopology([{ ...selectionOf(ids), relativePosition }], seq), touched);
+  return settle(
+    findRefuser(ids.keys()),
+    postScreenUpdateTopology([{ ...selectionOf(ids), relativePosition }], seq),
+    touched,
+  );
 }
 
 /** Takes cabinets off the wall. They stay connected and can be placed again. */
@@ -121,7 +124,7 @@ export async function takeOffCabinets(ids: CabinetIds): Promise<boolean> {
   if (isEmpty(ids)) return true;
   const touched = listCanvasesOf(ids);
   changePlaces(ids, () => undefined);
-  return settle(firstOf(ids), postScreenDeleteTopology(selectionOf(ids)), touched);
+  return settle(findRefuser(ids.keys()), postScreenDeleteTopology(selectionOf(ids)), touched);
 }
 
 /** The cabinets that come onto one canvas. */
@@ -159,13 +162,17 @@ export type Angle = 0 | 90 | 180 | 270;
  */
 export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boolean> {
   if (isEmpty(ids)) return true;
-  return settle(firstOf(ids), postScreenCabinetRotation({ ...selectionOf(ids), angle }), listCanvasesOf(ids));
+  return settle(
+    findRefuser(ids.keys()),
+    postScreenCabinetRotation({ ...selectionOf(ids), angle }),
+    listCanvasesOf(ids),
+  );
 }
 
 export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTopologyType): Promise<boolean> {
   const touched = listCanvasesOf(ids);
   const isTaken = await settle(
-    firstOf(ids),
+    findRefuser(ids.keys()),
     postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
     touched,
   );
@@ -188,7 +195,7 @@ export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undef
   const reply = await sendCanvasTopologyList(
     targets.map(({ deviceSn, canvasId }) => ({ sn: deviceSn, canvasIDs: [canvasId] })),
   );
-  if (!isSuccess(reply)) tellRefusal(targets[0]?.deviceSn ?? '', reply);
+  if (!isSuccess(reply)) tellRefusal(findRefuser(targets.map(({ deviceSn }) => deviceSn)), reply);
   return isSuccess(reply);
 }
 

@@ -17,8 +17,6 @@ import { nextUniqueName } from '../../../device/texts/names';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
-import { askOperator } from '../../../foundation/ui/askOperator';
-import { isSeen } from '../../../screens/air/isScreenOnAir';
 import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
@@ -28,6 +26,7 @@ import type { WallHit } from '../diagram/WallDiagram';
 import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
 import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
 import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
+import { mayTakeOff } from '../edit/mayTakeOff';
 import {
   type Angle,
   type CanvasPlaces,
@@ -87,20 +86,11 @@ export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['poi
 }
 
 /** Asks before cabinets leave a wall that the audience sees. Empty places show nothing and need no question. */
-async function mayTakeOff(guid: string, cabinets: readonly WallCabinet[]): Promise<boolean> {
-  const screen = readScreen(guid);
-  const num = cabinets.filter((one) => !isEmptyPlace(one)).length;
-  if (num === 0 || !screen || !isSeen(screen)) return true;
-  const count = formatMessage({ id: 'box-maintain-select-data' }, { num });
-  return askOperator({
-    title: formatMessage({ id: 'common-delete' }),
-    question: formatMessage({ id: 'wall-take-off-on-air' }),
-    names: [`${screen.name} · ${count}`],
-  });
-}
+const mayDelete = (guid: string, cabinets: readonly WallCabinet[]): Promise<boolean> =>
+  mayTakeOff(guid, cabinets.filter((one) => !isEmptyPlace(one)).length);
 
 export async function deleteSelected({ guid }: Pick<OpenWall, 'guid'>, selected: readonly WallCabinet[]) {
-  if (!(await mayTakeOff(guid, selected))) return;
+  if (!(await mayDelete(guid, selected))) return;
   selectOnWall([]);
   await removeEmptyPlaces(selected.filter(isEmptyPlace).map(({ key }) => key));
   await takeOffCabinets(toCabinetIds(selected));
@@ -110,7 +100,7 @@ export async function deleteSelected({ guid }: Pick<OpenWall, 'guid'>, selected:
 async function cutChain({ guid, scene }: OpenWall, cabinet: WallCabinet): Promise<void> {
   const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
   const rest = chain.slice(chain.indexOf(cabinet));
-  if (!(await mayTakeOff(guid, rest)) || !(await takeOffCabinets(toCabinetIds(rest)))) return;
+  if (!(await mayDelete(guid, rest)) || !(await takeOffCabinets(toCabinetIds(rest)))) return;
   for (const canvas of scene.canvases) {
     const places = rest.filter(({ canvasKey }) => canvasKey === canvas.key);
     if (places.length > 0)
