@@ -35,6 +35,18 @@ test('a preset that someone saves over while its deletion is asked about stays, 
   expect(presetsAtom.get()).toHaveLength(1);
 });
 
+test('a new preset that gets the serial of the one to rename keeps its name', () => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'rename', serial: 1 }));
+  const ok = screen.getByRole<HTMLButtonElement>('button', { name: /confirm|ok/i });
+  expect(ok.disabled).toBe(false);
+  act(() => list('new'));
+  expect([ok.disabled, ok.title]).toEqual([true, expect.stringMatching(/deleted or replaced/)]);
+});
+
 test('a key of the desk that is pressed while another one gets its preset gets one too', async () => {
   onTestFinished(cleanup);
   const answers: (() => void)[] = [];
