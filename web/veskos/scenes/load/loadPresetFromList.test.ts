@@ -178,6 +178,20 @@ test('a load that only one device of two carries out is shown as it is, and the 
   expect(readMarks().Film).toBeUndefined();
 });
 
+test('a device that has not loaded is named also when another one gives no answer', async () => {
+  const { service, toasts } = await startLivePresets();
+  const carryOut = service.carryOut.bind(service);
+  vi.spyOn(service, 'carryOut').mockImplementation((command) =>
+    carryOut(command.name === APPLY ? { ...command, body: [] } : command),
+  );
+  service.faults.add({ kind: 'refusal', code: ReplyCode.badParameter, endpoint: 'GET node/list-detail', sn: B });
+
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  const [loser, silent] = [A, B].map((sn) => service.state.devices[sn]?.baseInfo.deviceName);
+  expect(toasts).toEqual([expect.stringContaining(`${loser}: The preset failed to load`)]);
+  expect(toasts[0]).toContain(`No answer from ${silent}`);
+});
+
 test('a request that nobody answers is taken back, and ends when the service dies', async () => {
   const { service, simulator, toasts } = await startLivePresets();
   aimAtAir();
