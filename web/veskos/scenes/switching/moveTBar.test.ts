@@ -104,3 +104,22 @@ test('a page that opens on a screen mid-way shows it so', async () => {
   await expect.poll(readPercent).toBe(30);
   expect(useEditorStore.getState()).toMatchObject({ isTBarStart: true, screenBlockList: [{ guid: MAIN }] });
 });
+
+test('two screens that rest at different places are moved one after the other, and neither jumps', async () => {
+  const { readOnAir, readTbar } = await startLiveSwitching({
+    prepare({ service }) {
+      for (const [screenGuid, percent] of Object.entries({ [MAIN]: 30, [LEFT_WING]: 60 })) {
+        service.carryOut({ name: TBAR, body: [{ screenGuid, percent }], query: new URLSearchParams(), headers: {} });
+      }
+    },
+  });
+  await expect.poll(readPercent).toBe(30);
+  moveTBar({ from: 30, to: 40 });
+  await expect.poll(() => readTbar()).toBe(40);
+  expect(readTbar(LEFT_WING)).toBe(60);
+  moveTBar({ from: 40, to: 0 });
+  await expect.poll(readPercent, { timeout: 5000 }).toBe(60);
+  moveTBar({ from: 60, to: 0 });
+  await untilAtRest();
+  expect([readOnAir(), readTbar(), readTbar(LEFT_WING)]).toEqual([OPENING, 0, 0]);
+});

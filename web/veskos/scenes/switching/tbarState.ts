@@ -38,8 +38,10 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
   }
   const isSwitching = (guid: string) => [...switchRuns].some((run) => run.guids.has(guid));
   const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
-  const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
   const percent = midWay[0]?.percent;
+  // Screens that rest at different places come from different hands. One move must not have the others jump to its place.
+  const moved = travel ? midWay : midWay.filter((state) => state.percent === percent);
+  const held = guidsOf(screens).filter((guid) => moved.some(({ screenGuid }) => screenGuid === guid));
   if (percent === travel?.percent && isEqual(held, travel?.guids ?? [])) return;
   showTravel(percent ? { guids: held, percent, sentPercent: percent, isWaiting: false } : undefined);
 }
