@@ -117,6 +117,8 @@ test('two screens that rest at different places are moved one after the other, a
   moveTBar({ from: 30, to: 40 });
   await expect.poll(() => readTbar()).toBe(40);
   expect(readTbar(LEFT_WING)).toBe(60);
+  const held = useEditorStore.getState().screenBlockList.map(({ guid }) => guid);
+  expect(held.sort()).toEqual([MAIN, LEFT_WING].sort());
   moveTBar({ from: 40, to: 0 });
   await expect.poll(readPercent, { timeout: 5000 }).toBe(60);
   moveTBar({ from: 60, to: 0 });

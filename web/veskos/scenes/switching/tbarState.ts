@@ -39,11 +39,14 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
   const isSwitching = (guid: string) => [...switchRuns].some((run) => run.guids.has(guid));
   const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
   const percent = midWay[0]?.percent;
-  // Screens that rest at different places come from different hands. One move must not have the others jump to its place.
-  const moved = travel ? midWay : midWay.filter((state) => state.percent === percent);
-  const held = guidsOf(screens).filter((guid) => moved.some(({ screenGuid }) => screenGuid === guid));
-  if (percent === travel?.percent && isEqual(held, travel?.guids ?? [])) return;
-  showTravel(percent ? { guids: held, percent, sentPercent: percent, isWaiting: false } : undefined);
+  // Screens that rest at different places come from different hands. A move must not have all jump to one place.
+  const isMoved = (guid: string) =>
+    midWay.some((state) => state.screenGuid === guid && (travel !== undefined || state.percent === percent));
+  const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
+  const moved = held.filter(isMoved);
+  if (percent === travel?.percent && isEqual(moved, travel?.guids ?? [])) return;
+  const others = travel?.others ?? held.filter((guid) => !isMoved(guid));
+  showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false } : undefined);
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {

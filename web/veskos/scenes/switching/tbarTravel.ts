@@ -16,6 +16,8 @@ export const tbarDirectionAtom = createAtom('tbar-direction', LeverDirection.up)
 /** A move of the T-bar. It keeps the screens with which it began, whatever is selected later. */
 export interface Travel {
   guids: readonly string[];
+  /** Screens that rest at other places. They are held as well, and have their turn after this move. */
+  others?: readonly string[];
   percent: number;
   /** The place that the devices have, as far as is known. */
   sentPercent: number;
@@ -42,6 +44,8 @@ function readSettings(): TravelSettings {
   return { switchEffect, enableSwap };
 }
 
+const listHeld = (travel: Travel | undefined) => [...(travel?.guids ?? []), ...(travel?.others ?? [])];
+
 /** Shows a move, and is called again when its percentage has changed. Without a move, the T-bar rests at its end. */
 export function showTravel(travel: Travel | undefined): void {
   const before = current;
@@ -54,8 +58,8 @@ export function showTravel(travel: Travel | undefined): void {
   }
   if (before !== travel) {
     pictures.clear();
-    unblockScreens(before?.guids ?? [], [ScreenLoadingType.tbar]);
-    if (travel) blockScreens(travel.guids, ScreenLoadingType.tbar);
+    unblockScreens(listHeld(before), [ScreenLoadingType.tbar]);
+    if (travel) blockScreens(listHeld(travel), ScreenLoadingType.tbar);
   }
   writeChangedFields(useEditorStore, { isTBarStart: travel !== undefined, tbarPercent: travel?.percent ?? 0 });
   drawTravel(pictures);
