@@ -4,9 +4,10 @@ import { readMarks, Seeded, startLivePresets } from '../../../../tests/support/l
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -19,6 +20,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { blockScreens } from '../switching/screenBlocks';
 import { cutScreens } from '../switching/switchScreens';
+import { findScreens } from '../switching/switchTargets';
 import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
 import { PGM_OCCUPANCY_TIMEOUT_MS, sceneLoadScheduler } from './SceneLoadScheduler';
@@ -141,6 +143,17 @@ test('the T-bar, a frozen screen and a busy device each refuse with their reason
     expect.stringMatching(/^.+: Failed to load preset: the device is busy/),
   ]);
   expect([readSent(APPLY), readShown(PGM), readShown(PVW)]).toEqual([[], OPENING, PREPARED]);
+});
+
+test('a frozen screen of a switcher takes no preset on air, also when the first device of the project is no switcher', async () => {
+  const { other, readSent, toasts } = await startLivePresets();
+  aimAtAir();
+  other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
+  await expect.poll(() => findScreens([MAIN])[0]?.freeze).toBe(1);
+  useDeviceListStore.setState(({ deviceList }) => ({ deviceList: deviceList.toSorted((a, b) => b.type - a.type) }));
+  expect(useDeviceListStore.getState().deviceList[0]?.type).not.toBe(DeviceType.switch);
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  expect([toasts, readSent(APPLY)]).toEqual([[expect.stringContaining('Screen frozen')], []]);
 });
 
 test.each<[string, Fault, isLoaded: boolean, told?: RegExp]>([
