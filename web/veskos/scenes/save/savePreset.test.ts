@@ -177,7 +177,10 @@ test('a preset whose device does not say of which kind it is can be overwritten'
   expect(findShare(A, Seeded.film)?.loadType).toBe(PresetLoadType.absolute);
 });
 
-test('a new preset does not overwrite one whose report was lost', async () => {
+test.each([
+  ['overwrite', A, MAIN],
+  ['get the number of', B, `${B}-2`],
+])('a new preset does not %s one whose report was lost', async (_, sn, guid) => {
   const { service } = await startLivePresets();
   const data = {
     serial: NEW,
@@ -185,12 +188,12 @@ test('a new preset does not overwrite one whose report was lost', async () => {
     loadType: 1,
     type: 1,
     sourceRegion: PVW,
-    screens: [{ guid: MAIN, layers: [] }],
+    screens: [{ guid, layers: [] }],
   };
-  const command = { name: CREATE, body: [{ sn: A, data }], query: new URLSearchParams(), headers: { source: 'other' } };
+  const command = { name: CREATE, body: [{ sn, data }], query: new URLSearchParams(), headers: { source: 'other' } };
   service.carryOut(command, () => true);
 
-  await savePreset(createPresetForm(undefined), {});
+  await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {});
   expect(readNames().slice(-2)).toEqual(['Theirs', 'Preset 1']);
 });
 
