@@ -102,7 +102,7 @@ async function complete(travel: Travel): Promise<void> {
   const run = openRun(ScreenLoadingType.take, findScreens(travel.guids), reportOn(travel));
   drawTravel(run.pictures);
   showTravel(undefined);
-  turnTBarRound();
+  turnTBarRound(travel.guids);
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
     request: (screens, options) => postScreenTbar(toBody(guidsOf(screens), TBAR_END), options),

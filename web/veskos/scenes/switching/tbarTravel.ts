@@ -30,8 +30,8 @@ type TravelSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap'>;
 
 let current: Travel | undefined;
 let settings = readSettings();
-/** The direction of the last move, while no device has confirmed that it has reached the far end. */
-let unconfirmedDirection: LeverDirection | undefined;
+/** The last move's screens and its direction, while no device has confirmed that it has reached the far end. */
+let unconfirmed: { guids: readonly string[]; direction: LeverDirection } | undefined;
 const pictures = new TakePictures();
 
 export const getTravel = () => current;
@@ -51,10 +51,12 @@ export function showTravel(travel: Travel | undefined): void {
   const before = current;
   current = travel;
   if (!before && travel) settings = readSettings();
-  if (travel && unconfirmedDirection !== undefined) {
+  if (travel && unconfirmed) {
+    const isOld = travel.sentPercent > 0;
+    const isSame = travel.guids.some((guid) => unconfirmed?.guids.includes(guid));
     // The devices are still mid-way, so the handle has not changed ends after all.
-    if (travel.sentPercent > 0) tbarDirectionAtom.set(unconfirmedDirection);
-    confirmTurn();
+    if (isOld && isSame) tbarDirectionAtom.set(unconfirmed.direction);
+    if (!isOld || isSame) confirmTurn();
   }
   if (before !== travel) {
     pictures.clear();
@@ -76,11 +78,12 @@ export function drawTravel(into: TakePictures): void {
   }
 }
 
-export function turnTBarRound(): void {
-  unconfirmedDirection = tbarDirectionAtom.get();
-  tbarDirectionAtom.set(unconfirmedDirection === LeverDirection.up ? LeverDirection.down : LeverDirection.up);
+export function turnTBarRound(guids: readonly string[]): void {
+  const direction = tbarDirectionAtom.get();
+  unconfirmed = { guids, direction };
+  tbarDirectionAtom.set(direction === LeverDirection.up ? LeverDirection.down : LeverDirection.up);
 }
 
 export function confirmTurn(): void {
-  unconfirmedDirection = undefined;
+  unconfirmed = undefined;
 }
