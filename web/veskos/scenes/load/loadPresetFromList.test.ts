@@ -13,6 +13,7 @@ import { SwitchEffectType } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
@@ -150,7 +151,10 @@ test('a frozen screen of a switcher takes no preset on air, also when the first 
   aimAtAir();
   other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
   await expect.poll(() => findScreens([MAIN])[0]?.freeze).toBe(1);
-  useDeviceListStore.setState(({ deviceList }) => ({ deviceList: deviceList.toSorted((a, b) => b.type - a.type) }));
+  const isSwitcher = ({ type }: DeviceRecord) => Number(type === DeviceType.switch);
+  useDeviceListStore.setState(({ deviceList }) => ({
+    deviceList: deviceList.toSorted((a, b) => isSwitcher(a) - isSwitcher(b)),
+  }));
   expect(useDeviceListStore.getState().deviceList[0]?.type).not.toBe(DeviceType.switch);
   expect(await loadPresetFromList(Seeded.film)).toBe(false);
   expect([toasts, readSent(APPLY)]).toEqual([[expect.stringContaining('Screen frozen')], []]);
