@@ -67,7 +67,10 @@ test('a key of the desk that is pressed while another one gets its preset gets o
   expect([readKeys(), presetDialogAtom.get()]).toEqual([[3, 5], undefined]);
 });
 
-test('an overwritten preset goes without what it did not hold, also when that becomes known only after the question', () => {
+test.each([
+  ['that becomes known only after the question', 1],
+  ['a key of the desk names the preset in the open dialog', undefined],
+])('an overwritten preset goes without what it did not hold, also when %s', (_, serial) => {
   onTestFinished(() => presetsAtom.set([]));
   onTestFinished(cleanup);
   const propose = vi.mocked(createPresetForm);
@@ -76,8 +79,9 @@ test('an overwritten preset goes without what it did not hold, also when that be
   propose.mockImplementation((old) => ({ ...form, omittedParams: old?.sceneInfoList[0]?.detail ? ['1-1-3'] : [] }));
   list('old');
   render(<PresetDialogs />, { wrapper: PageLanguageProvider });
-  act(() => presetDialogAtom.set({ kind: 'save', serial: 1 }));
+  act(() => presetDialogAtom.set({ kind: 'save', serial }));
   act(() => list('old', {} as SceneInfo['detail']));
+  act(() => presetDialogAtom.set({ kind: 'save', serial: 1 }));
   fireEvent.click(screen.getByRole('button', { name: /overwrite/i }));
   expect(vi.mocked(savePreset).mock.lastCall?.[0]).toMatchObject({ name: 'Film', omittedParams: ['1-1-3'] });
 });

@@ -25,15 +25,16 @@ export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onCl
   const [proposedName, setProposedName] = useState(proposed.name);
   const [typedName, setTypedName] = useState<string>();
   const isUnread = old?.sceneInfoList.some(({ detail }) => !detail) ?? false;
-  const [wasUnread, setUnread] = useState(isUnread);
+  const [seen, setSeen] = useState({ serial: target.serial, isUnread });
   const [isSaving, setSaving] = useState(false);
   const [wasTried, setTried] = useState(false);
   // The choice of layers has to follow what other consoles do meanwhile.
   useEditorStore(({ layerList }) => layerList);
 
-  // What the old preset goes without may become known only now. What the operator has chosen meanwhile stands.
-  if (old && wasUnread && !isUnread) {
-    setUnread(false);
+  // A key may name another target, and what the old preset goes without may become known only now. What the operator has
+  // chosen meanwhile stands.
+  if (target.serial !== seen.serial || (old && seen.isUnread && !isUnread)) {
+    setSeen({ serial: target.serial, isUnread });
     setProposed(createPresetForm(old));
   }
 
