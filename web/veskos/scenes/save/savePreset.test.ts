@@ -5,9 +5,10 @@ import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { markOrphan } from '../../device/presets/orphanShares';
 import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import type { AggregatedPreset } from '../../device/presets/presetList';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets';
@@ -238,6 +239,20 @@ test('a preset that another console deletes on one device is gone, and a new one
   await expectTruePage();
   expect(get(captions).name).toBe('Preset 1');
   expect(findShare(B, captions)).toMatchObject({ name: 'Preset 1', screens: [] });
+});
+
+test('a preset that was deleted on one device is whole again after a backup has brought it back', async () => {
+  const { service } = await startLivePresets();
+  const readHolders = () => findPreset(Seeded.captions)?.sceneInfoList.map(({ sn }) => sn);
+  const readAnew = () => deviceManager.changeDeviceSection(B, DeviceStoreKey.presetList, (presets) => [...presets]);
+  markOrphan(B, findShare(B, Seeded.captions)?.guid ?? '');
+  readAnew();
+  expect(readHolders()).toEqual([A]);
+
+  service.cause(B, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isApplyRestore);
+  readAnew();
+  expect(readHolders()).toEqual([A, B]);
 });
 
 test('a preset that lacks a device of its screen does not go on air, and names it also when it is loaded into the preview', async () => {
