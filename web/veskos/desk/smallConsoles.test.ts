@@ -18,6 +18,7 @@ import { selectLayers } from '../layers/actions/selectLayers';
 import { useEditorStore } from '../layers/layerEditorStore';
 import type { PresetForm } from '../scenes/save/presetCreateParams';
 import { savePreset } from '../scenes/save/savePreset';
+import { startPresets } from '../scenes/startPresets';
 import { chooseScreens } from '../screens/model/chooseScreens';
 import { WorkerMessageType } from '../worker/protocol';
 
@@ -136,15 +137,19 @@ test('its keys leave alone what the page has selected on another switcher', asyn
 });
 
 test('it saves presets by the choices that were made on the page last', async () => {
+  onTestFinished(startPresets());
   const { mini, bind, service, small } = await startSmall();
   await bind();
   const form: PresetForm = {
     ...{ name: 'Encore', screens: [LEFT_WING], sourceRegion: RegionFlag.PGM, loadType: PresetLoadType.absolute },
     ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
   };
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'POST video-station/data-sync', times: 1 });
   expect(await savePreset(form, {})).toBeUndefined();
+  // A preset of another switcher does not concern it.
+  expect(await savePreset({ ...form, name: 'Foyer', screens: [`${B}-2`] }, {})).toBeUndefined();
   await expect
-    .poll(() => mini().miniBinding?.savedPreset)
+    .poll(() => mini().miniBinding?.savedPreset, { timeout: 5000 })
     .toMatchObject({ name: 'Encore', screens: [{ guid: LEFT_WING }] });
 
   currentRouteAtom.set(ROUTES.editor);

@@ -11,4 +11,9 @@ export const markOrphan = (sn: string, guid: string) => void orphans.add(nameOf(
 /** Takes the mark away, since a preset that is restored from a backup comes back with its old guid. */
 export const forgetOrphan = (sn: string, guid: string) => void orphans.delete(nameOf(sn, guid));
 
+/** Takes all marks of a device away, since what it holds after a backup or a project file was applied counts again. */
+export function forgetOrphansOf(sn: string): void {
+  for (const orphan of orphans) if (orphan.startsWith(nameOf(sn, ''))) orphans.delete(orphan);
+}
+
 export const isOrphan = (sn: string, { guid }: { guid: string }) => orphans.has(nameOf(sn, guid));

@@ -13,6 +13,7 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { rememberLooks, returnLooks } from '../history/returnLooks';
 import { useEditorStore } from '../layerEditorStore';
+import { reloadLayerPresets } from './layerPresetList';
 import { findLayerPreset, type LayerPreset, useLayerPresetStore } from './layerPresetStore';
 import { findPresetBar, findPresetRefusal } from './presetRefusal';
 
@@ -37,9 +38,14 @@ export async function applyLayerPresetToLayers({ layerPresetId, sn, layerIds }: 
   }
   useLayerPresetStore.setState({ fail: undefined });
   const refused = layers.flatMap((layer) => toRefusal(layer, findPresetRefusal(preset, layer)));
-  if (refused.length === 0) return runLayerEdits(layers, [applyTo(preset, layers.map(refTo))]);
-  tellRefused(preset, refused);
-  return false;
+  if (refused.length > 0) {
+    tellRefused(preset, refused);
+    return false;
+  }
+  const isDone = await runLayerEdits(layers, [applyTo(preset, layers.map(refTo))]);
+  // The device may have refused because another console has deleted the preset. No report tells of that.
+  if (!isDone) void reloadLayerPresets();
+  return isDone;
 }
 
 /** Makes the edit that applies a preset to layers of its device. The device is asked first whether it can. */

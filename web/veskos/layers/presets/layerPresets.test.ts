@@ -14,7 +14,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findBusyDevice } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { applyLayerPresetToLayers } from './applyLayerPreset';
-import { deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
+import { changeIfListed, deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
 import { LAYER_PRESET_EMPTY_CUT_FILL, LAYER_PRESET_ITEM_NAMES } from './layerPresetItems';
 import { filterLayerPresetList } from './layerPresetList';
 import { type LayerPreset, useLayerPresetStore } from './layerPresetStore';
@@ -82,6 +82,27 @@ test('a preset is changed and deleted on its own device, though another one has 
   const all = filterLayerPresetList(A).map(({ layerPresetId }) => ({ layerPresetId }));
   expect(await deleteLayerPresets(all, A)).toBeUndefined();
   expect(findPresetNameFlaw(A, 'Never listed')).toBeUndefined();
+});
+
+test('a preset that another console has deleted leaves the list when it is refused, and the new one with its id stays', async () => {
+  const { device, send } = await start();
+  const [seen] = filterLayerPresetList(B);
+  if (!seen) throw new Error('no preset');
+  const { layerPresetId } = seen;
+  send(B, 'DELETE layers/layer-preset/delete', [{ layerPresetId }]);
+  select('Panel');
+  expect(await applyLayerPresetToLayers({ layerPresetId, sn: B })).toBe(false);
+  await expect.poll(() => namesOf(B)).toEqual([]);
+
+  const { layerPresetId: _, sn: __, ...content } = seen;
+  const theirs = { ...content, sizePreset: { ...content.sizePreset, width: 777 } };
+  send(B, 'PUT layers/layer-preset/create', [theirs]);
+  const remove = (preset: LayerPreset) =>
+    changeIfListed(preset, () => deleteLayerPresets([{ layerPresetId: preset.layerPresetId }], B));
+  expect(await remove(seen)).toMatch(/deleted or replaced/);
+  expect(device(B).layerPresetList).toMatchObject([{ ...theirs, layerPresetId }]);
+  expect(await remove(filterLayerPresetList(B)[0] ?? seen)).toBeUndefined();
+  expect(device(B).layerPresetList).toEqual([]);
 });
 
 test('the list that could not be read without a connection is there when the service is back', async () => {

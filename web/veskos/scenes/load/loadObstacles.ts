@@ -1,4 +1,3 @@
-import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import {
@@ -31,8 +30,9 @@ export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: Reg
 /** Why these shares cannot be loaded, in the operator's words. Waiting for the running load would not help. */
 export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {
   const { screenListModel } = useEditorStore.getState();
-  const isOnSwitcher = useDeviceListStore.getState().deviceList[0]?.type === DeviceType.switch;
-  const isFrozen = region === RegionFlag.PGM && isOnSwitcher && isAnyPresetScreenFrozen(shares, screenListModel);
+  // Other devices load presets while they are frozen.
+  const onSwitchers = shares.filter(({ sn }) => readDeviceBaseInfo(sn)?.type === DeviceType.switch);
+  const isFrozen = region === RegionFlag.PGM && isAnyPresetScreenFrozen(onSwitchers, screenListModel);
   return (
     say('preset-screens-gone', shares.length === 0) ??
     say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??

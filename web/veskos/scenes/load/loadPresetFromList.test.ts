@@ -4,14 +4,16 @@ import { readMarks, Seeded, startLivePresets } from '../../../../tests/support/l
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
@@ -19,6 +21,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { blockScreens } from '../switching/screenBlocks';
 import { cutScreens } from '../switching/switchScreens';
+import { findScreens } from '../switching/switchTargets';
 import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
 import { PGM_OCCUPANCY_TIMEOUT_MS, sceneLoadScheduler } from './SceneLoadScheduler';
@@ -143,6 +146,20 @@ test('the T-bar, a frozen screen and a busy device each refuse with their reason
   expect([readSent(APPLY), readShown(PGM), readShown(PVW)]).toEqual([[], OPENING, PREPARED]);
 });
 
+test('a frozen screen of a switcher takes no preset on air, also when the first device of the project is no switcher', async () => {
+  const { other, readSent, toasts } = await startLivePresets();
+  aimAtAir();
+  other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
+  await expect.poll(() => findScreens([MAIN])[0]?.freeze).toBe(1);
+  const isSwitcher = ({ type }: DeviceRecord) => Number(type === DeviceType.switch);
+  useDeviceListStore.setState(({ deviceList }) => ({
+    deviceList: deviceList.toSorted((a, b) => isSwitcher(a) - isSwitcher(b)),
+  }));
+  expect(useDeviceListStore.getState().deviceList[0]?.type).not.toBe(DeviceType.switch);
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  expect([toasts, readSent(APPLY)]).toEqual([[expect.stringContaining('Screen frozen')], []]);
+});
+
 test.each<[string, Fault, isLoaded: boolean, told?: RegExp]>([
   ['a refusal', { kind: 'refusal', code: ReplyCode.galleryLoading }, false, /gallery is initializing/],
   ['a broken connection', { kind: 'disconnect' }, false, /^Failed to load preset\./],
@@ -176,6 +193,20 @@ test('a load that only one device of two carries out is shown as it is, and the 
   const { deviceName } = service.state.devices[B]?.baseInfo ?? {};
   expect(toasts).toEqual([`${deviceName}: The preset failed to load on some screens.`]);
   expect(readMarks().Film).toBeUndefined();
+});
+
+test('a device that has not loaded is named also when another one gives no answer', async () => {
+  const { service, toasts } = await startLivePresets();
+  const carryOut = service.carryOut.bind(service);
+  vi.spyOn(service, 'carryOut').mockImplementation((command) =>
+    carryOut(command.name === APPLY ? { ...command, body: [] } : command),
+  );
+  service.faults.add({ kind: 'refusal', code: ReplyCode.badParameter, endpoint: 'GET node/list-detail', sn: B });
+
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  const [loser, silent] = [A, B].map((sn) => service.state.devices[sn]?.baseInfo.deviceName);
+  expect(toasts).toEqual([expect.stringContaining(`${loser}: The preset failed to load`)]);
+  expect(toasts[0]).toContain(`No answer from ${silent}`);
 });
 
 test('a request that nobody answers is taken back, and ends when the service dies', async () => {

@@ -8,11 +8,10 @@ import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { untilPresets } from '../list/changePresets';
 import { findShare } from '../list/presets';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
-import { type Explain, tellDoubt, tellObstacle } from '../switching/tellOperator';
+import { type Explain, namesOf, tellDoubt, tellObstacle } from '../switching/tellOperator';
 import { describeLackingDevices } from './loadObstacles';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 
@@ -47,12 +46,12 @@ export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<b
   const listWith = (wanted: Verdict) => load.shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
   const [failed, doubtful, unknown] = [listWith('failed'), listWith('doubtful'), listWith('unknown')];
 
-  if (unknown.length > 0) tellDoubt(unknown, false, explain);
-  else if (failed.length === verdicts.length) toast.error(explain(describeLoadFailure(load.failure)));
-  else if (failed.length > 0) {
-    const names = failed.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
-    toast.error(explain(`${names}: ${formatMessage({ id: 'preset-load-fail' })}`));
-  } else if (doubtful.length > 0) tellDoubt(doubtful, true, explain);
+  const failure = describeFailed(failed, load);
+  // One message tells all, since a second one would push the first off the page.
+  const explainAll: Explain = (doubt) => explain([failure, doubt].filter(Boolean).join(' '));
+  if (unknown.length > 0) tellDoubt(unknown, false, explainAll);
+  else if (doubtful.length > 0) tellDoubt(doubtful, true, explainAll);
+  else if (failure) toast.error(explain(failure));
   const isLoaded = verdicts.every((verdict) => verdict === 'loaded');
   // A preset that lacks a device is not loaded as a whole. What there is of it stays, so that it can be completed in
   // the preview and saved again.
@@ -77,6 +76,12 @@ async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBa
   }
   if (!isMarked()) return 'failed';
   return progress.hasBegun || !(share.currentRegion & region) ? 'loaded' : 'doubtful';
+}
+
+function describeFailed(snList: readonly string[], { shares, failure }: Load): string | undefined {
+  if (snList.length === 0) return undefined;
+  if (snList.length === shares.length) return describeLoadFailure(failure);
+  return `${namesOf(snList)}: ${formatMessage({ id: 'preset-load-fail' })}`;
 }
 
 function describeLoadFailure(failure: Failure | undefined): string {

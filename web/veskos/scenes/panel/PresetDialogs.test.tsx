@@ -6,20 +6,21 @@ import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { presetsAtom } from '../list/presets';
+import { createPresetForm } from '../save/presetForm';
 import { savePreset } from '../save/savePreset';
 import { PresetDialogs } from './PresetDialogs';
 import { presetDialogAtom } from './presetDialog';
 
 vi.mock('../save/savePreset', async (original) => ({ ...(await original<object>()), savePreset: vi.fn() }));
-vi.mock('../save/presetForm', async (original) => ({
-  ...(await original<object>()),
-  findContentFlaw: () => undefined,
-}));
+vi.mock('../save/presetForm', async (original) => {
+  const real = await original<{ createPresetForm: typeof createPresetForm }>();
+  return { ...real, findContentFlaw: () => undefined, createPresetForm: vi.fn(real.createPresetForm) };
+});
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
 
-const list = (guid: string) => {
-  const share = { sn: 'A', guid, serial: 1, name: 'Film' } as SceneInfo;
+const list = (guid: string, detail?: SceneInfo['detail']) => {
+  const share = { sn: 'A', guid, serial: 1, name: 'Film', detail } as SceneInfo;
   presetsAtom.set([{ serial: 1, name: 'Film', currentRegion: RegionUsage.none, sceneInfoList: [share] }]);
 };
 
@@ -33,6 +34,18 @@ test('a preset that someone saves over while its deletion is asked about stays, 
   fireEvent.click(screen.getByRole('button', { name: /^delete/i }));
   expect(await screen.findByText(/deleted or replaced/)).toBeTruthy();
   expect(presetsAtom.get()).toHaveLength(1);
+});
+
+test('a new preset that gets the serial of the one to rename keeps its name', () => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'rename', serial: 1 }));
+  const ok = screen.getByRole<HTMLButtonElement>('button', { name: /confirm|ok/i });
+  expect(ok.disabled).toBe(false);
+  act(() => list('new'));
+  expect([ok.disabled, ok.title]).toEqual([true, expect.stringMatching(/deleted or replaced/)]);
 });
 
 test('a key of the desk that is pressed while another one gets its preset gets one too', async () => {
@@ -52,4 +65,23 @@ test('a key of the desk that is pressed while another one gets its preset gets o
   press(5);
   await act(async () => answers[1]?.());
   expect([readKeys(), presetDialogAtom.get()]).toEqual([[3, 5], undefined]);
+});
+
+test.each([
+  ['that becomes known only after the question', 1],
+  ['a key of the desk names the preset in the open dialog', undefined],
+])('an overwritten preset goes without what it did not hold, also when %s', (_, serial) => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  const propose = vi.mocked(createPresetForm);
+  const form = propose(undefined);
+  onTestFinished(() => void propose.mockReset());
+  propose.mockImplementation((old) => ({ ...form, omittedParams: old?.sceneInfoList[0]?.detail ? ['1-1-3'] : [] }));
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'save', serial }));
+  act(() => list('old', {} as SceneInfo['detail']));
+  act(() => presetDialogAtom.set({ kind: 'save', serial: 1 }));
+  fireEvent.click(screen.getByRole('button', { name: /overwrite/i }));
+  expect(vi.mocked(savePreset).mock.lastCall?.[0]).toMatchObject({ name: 'Film', omittedParams: ['1-1-3'] });
 });

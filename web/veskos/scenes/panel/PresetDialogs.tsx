@@ -30,10 +30,22 @@ export function PresetDialogs() {
   return dialog.kind === 'rename' ? <RenameDialog serial={dialog.serial} /> : <DeleteDialog {...dialog} />;
 }
 
+/**
+ * Keeps the presets with these serials as they were when a dialog opened. Gives them with a function that knows them
+ * again: another console may have given one of the serials to a new preset since, and the dialog is not about that.
+ */
+function useAskedPresets(serials: readonly number[]) {
+  const [asked] = useState(() => presetsAtom.get().filter(({ serial }) => serials.includes(serial)));
+  const guids = new Set(asked.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)));
+  const isAsked = ({ sceneInfoList }: AggregatedPreset) => sceneInfoList.some(({ guid }) => guids.has(guid));
+  return { asked, isAsked };
+}
+
 function RenameDialog({ serial }: { serial: number }) {
   const formatMessage = useFormatMessage();
-  const preset = useAtomValue(presetsAtom).find((one) => one.serial === serial);
-  const [name, setName] = useState(preset?.name ?? '');
+  const { asked, isAsked } = useAskedPresets([serial]);
+  const preset = useAtomValue(presetsAtom).find((one) => one.serial === serial && isAsked(one));
+  const [name, setName] = useState(asked[0]?.name ?? '');
   const flawId = preset ? findNameFlaw(name, serial) : 'preset-gone';
   const flaw = flawId && formatMessage({ id: flawId });
   return (
@@ -50,11 +62,7 @@ function RenameDialog({ serial }: { serial: number }) {
 
 function DeleteDialog({ serials, onDeleted }: { serials: readonly number[]; onDeleted?(): void }) {
   const formatMessage = useFormatMessage();
-  // Only the presets that the question names are deleted, also when another console gives one of their serials to a new
-  // one.
-  const [asked] = useState(() => presetsAtom.get().filter(({ serial }) => serials.includes(serial)));
-  const guids = new Set(asked.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)));
-  const isAsked = ({ sceneInfoList }: AggregatedPreset) => sceneInfoList.some(({ guid }) => guids.has(guid));
+  const { asked, isAsked } = useAskedPresets(serials);
 
   async function remove() {
     const named = presetsAtom.get().filter(({ serial }) => asked.some((one) => one.serial === serial));

@@ -8,6 +8,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { presetsAtom } from '../list/presets';
 import { PresetListPanel } from './PresetListPanel';
+import { closePresetDialog, presetDialogAtom } from './presetDialog';
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
 
@@ -16,7 +17,7 @@ const list = (...serials: number[]) =>
     serials.map((serial) => ({ serial, name: `Look ${serial}`, currentRegion: RegionUsage.none, sceneInfoList: [] })),
   );
 
-test('a new preset does not take over the tick of the deleted one whose number it gets', () => {
+function openPanel(): void {
   onTestFinished(() => useDeviceListStore.setState(useDeviceListStore.getInitialState()));
   onTestFinished(() => presetsAtom.set([]));
   onTestFinished(cleanup);
@@ -25,9 +26,32 @@ test('a new preset does not take over the tick of the deleted one whose number i
   render(<PresetListPanel />, { wrapper: PageLanguageProvider });
   fireEvent.click(screen.getByRole('button', { name: /select presets/i }));
   fireEvent.click(screen.getByRole('checkbox'));
-  const readDelete = () => screen.getByRole('button', { name: /^delete/i }).textContent;
+}
+
+const findDelete = () => screen.queryByRole('button', { name: /^delete/i });
+
+test('a new preset does not take over the tick of the deleted one whose number it gets', () => {
+  openPanel();
+  const readDelete = () => findDelete()?.textContent;
   expect(readDelete()).toContain('(2)');
   act(() => list(1));
   act(() => list(1, 2));
   expect(readDelete()).toContain('(1)');
+});
+
+test('a late answer to a deletion leaves the ticks that were set since, and ends the selection when none is left', () => {
+  openPanel();
+  const confirmDeletion = () => {
+    const dialog = presetDialogAtom.get();
+    if (dialog?.kind === 'delete') dialog.onDeleted?.();
+  };
+  onTestFinished(closePresetDialog);
+  fireEvent.click(findDelete() ?? expect.fail());
+  act(() => list(2));
+  act(confirmDeletion);
+  expect(findDelete()?.textContent).toContain('(1)');
+  act(() => list(3));
+  expect(findDelete()?.textContent).toContain('(0)');
+  act(confirmDeletion);
+  expect(findDelete()).toBeNull();
 });

@@ -14,7 +14,7 @@ import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { presetsAtom } from '../list/presets';
+import { findPreset, presetsAtom } from '../list/presets';
 import { findListObstacle, getLoadTarget } from '../load/loadObstacles';
 import { useSwitchingFact } from '../switching/useSwitchingFact';
 import { LoadTargetToggleButton } from './LoadTargetToggleButton';
@@ -48,7 +48,9 @@ export function PresetListPanel() {
   if (selection && selection.length !== (ticked?.length ?? 0)) setSelection(ticked);
   const tick = useCallback((serial: number) => setSelection((old = []) => toggleEntry(old, serial)), []);
 
-  const endSelection = () => setSelection(undefined);
+  // The operator may have closed the question of a slow device, and have ticked others before the answer came.
+  const endSelection = () =>
+    setSelection((now) => (now?.some((serial) => findPreset(serial) !== undefined) ? now : undefined));
 
   function switchView(): void {
     pageStorage.setItem(VIEW_KEY, hasCards ? 'list' : 'cards');

@@ -6,6 +6,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findNameFlaw } from '../list/changePresets';
 import { findPreset, presetsAtom } from '../list/presets';
+import type { PresetForm } from '../save/presetCreateParams';
 import { createPresetForm, findContentFlaw } from '../save/presetForm';
 import { explainSaveFailure, type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
 import { PresetContentFields } from './PresetContentFields';
@@ -18,14 +19,24 @@ import { PresetNameField } from './PresetNameField';
 export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onClose(): void }) {
   const formatMessage = useFormatMessage();
   const old = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
-  const [proposed] = useState(() => createPresetForm(old));
-  const [content, setContent] = useState(proposed);
+  const [proposed, setProposed] = useState(() => createPresetForm(old));
+  const [chosen, setChosen] = useState<PresetForm>();
+  const content = chosen ?? proposed;
   const [proposedName, setProposedName] = useState(proposed.name);
   const [typedName, setTypedName] = useState<string>();
+  const isUnread = old?.sceneInfoList.some(({ detail }) => !detail) ?? false;
+  const [seen, setSeen] = useState({ serial: target.serial, isUnread });
   const [isSaving, setSaving] = useState(false);
   const [wasTried, setTried] = useState(false);
   // The choice of layers has to follow what other consoles do meanwhile.
   useEditorStore(({ layerList }) => layerList);
+
+  // A key may name another target, and what the old preset goes without may become known only now. What the operator has
+  // chosen meanwhile stands.
+  if (target.serial !== seen.serial || (old && seen.isUnread && !isUnread)) {
+    setSeen({ serial: target.serial, isUnread });
+    setProposed(createPresetForm(old));
+  }
 
   const name = typedName ?? old?.name ?? proposedName;
   // The name is not judged while the preset is being saved: it is listed before the last device has confirmed it, and
@@ -70,7 +81,7 @@ export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onCl
             onChange={setTypedName}
             onEnter={submit}
           />
-          <PresetContentFields form={content} onChange={(fields) => setContent({ ...content, ...fields })} />
+          <PresetContentFields form={content} onChange={(fields) => setChosen({ ...content, ...fields })} />
           {contentFlawId && <span className="flaw">{formatMessage({ id: contentFlawId })}</span>}
           {target.key && <PressedKey deskKey={target.key} onPressed={submit} />}
         </>

@@ -5,9 +5,10 @@ import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { markOrphan } from '../../device/presets/orphanShares';
 import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import type { AggregatedPreset } from '../../device/presets/presetList';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets';
@@ -177,7 +178,10 @@ test('a preset whose device does not say of which kind it is can be overwritten'
   expect(findShare(A, Seeded.film)?.loadType).toBe(PresetLoadType.absolute);
 });
 
-test('a new preset does not overwrite one whose report was lost', async () => {
+test.each([
+  ['overwrite', A, MAIN],
+  ['get the number of', B, `${B}-2`],
+])('a new preset does not %s one whose report was lost', async (_, sn, guid) => {
   const { service } = await startLivePresets();
   const data = {
     serial: NEW,
@@ -185,12 +189,12 @@ test('a new preset does not overwrite one whose report was lost', async () => {
     loadType: 1,
     type: 1,
     sourceRegion: PVW,
-    screens: [{ guid: MAIN, layers: [] }],
+    screens: [{ guid, layers: [] }],
   };
-  const command = { name: CREATE, body: [{ sn: A, data }], query: new URLSearchParams(), headers: { source: 'other' } };
+  const command = { name: CREATE, body: [{ sn, data }], query: new URLSearchParams(), headers: { source: 'other' } };
   service.carryOut(command, () => true);
 
-  await savePreset(createPresetForm(undefined), {});
+  await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {});
   expect(readNames().slice(-2)).toEqual(['Theirs', 'Preset 1']);
 });
 
@@ -235,6 +239,20 @@ test('a preset that another console deletes on one device is gone, and a new one
   await expectTruePage();
   expect(get(captions).name).toBe('Preset 1');
   expect(findShare(B, captions)).toMatchObject({ name: 'Preset 1', screens: [] });
+});
+
+test('a preset that was deleted on one device is whole again after a backup has brought it back', async () => {
+  const { service } = await startLivePresets();
+  const readHolders = () => findPreset(Seeded.captions)?.sceneInfoList.map(({ sn }) => sn);
+  const readAnew = () => deviceManager.changeDeviceSection(B, DeviceStoreKey.presetList, (presets) => [...presets]);
+  markOrphan(B, findShare(B, Seeded.captions)?.guid ?? '');
+  readAnew();
+  expect(readHolders()).toEqual([A]);
+
+  service.cause(B, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isApplyRestore);
+  readAnew();
+  expect(readHolders()).toEqual([A, B]);
 });
 
 test('a preset that lacks a device of its screen does not go on air, and names it also when it is loaded into the preview', async () => {

@@ -9,6 +9,7 @@ import {
   postVideoStationPositionSingleBinding,
 } from '../../api/endpoints/stationRequests';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
@@ -73,9 +74,12 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   const asked = readTarget();
   const holders = findPreset(target.serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
   const touched = [...new Set([...snList, ...holders])];
+  const { deviceList } = useDeviceListStore.getState();
+  const others = deviceList.filter((device) => isDeviceOnline(device) && !touched.includes(device.sn));
   // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
-  // lost.
-  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...touched.map(readPresetList)]);
+  // lost. With a serial that only another device has, the two presets would be loaded as one.
+  const readings = [...touched, ...(target.serial ? [] : others.map(({ sn }) => sn))].map(readPresetList);
+  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...readings]);
   const away = touched.filter((_, at) => !wereRead[at]);
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
   if (snList.length === 0) return failedReply();

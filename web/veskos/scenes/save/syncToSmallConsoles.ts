@@ -36,7 +36,8 @@ export const listMiniSyncTargets = (switcherSns: readonly string[]) =>
 export const buildScenePresetAddMiniSyncPayload = (sn: string, shares: SavedShares): PresetCreateData | null =>
   shares.find((share) => share.sn === sn)?.data ?? null;
 
-let newestShares: SavedShares = [];
+/** What each small console was to learn last, by its serial number. */
+const newest = new Map<string, PresetCreateData>();
 
 const TRIES = 3;
 const PAUSE_MS = 2000;
@@ -62,14 +63,14 @@ async function sendUntilTaken(send: () => Promise<ServiceReply>, isWanted: () =>
  */
 export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void> {
   if (shares.length === 0 || serviceConnectionAtom.get().state !== 'connected') return;
-  newestShares = shares;
-  const isNewest = () => newestShares === shares;
   const targets = listMiniSyncTargets(shares.map(({ sn }) => sn));
   await Promise.all(
     targets.map(async ({ deviceSn, miniDevice: { sn } }) => {
       const data = buildScenePresetAddMiniSyncPayload(deviceSn, shares);
       const canSave = reduceOrlanMiniFeature(readDeviceXml(sn))?.SaveSceneSync?.Support === OnOff.on;
       if (!data || !canSave) return;
+      newest.set(sn, data);
+      const isNewest = () => newest.get(sn) === data;
       const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
       const failure = await sendUntilTaken(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), isNewest);
       // The console goes on saving by older choices, and nobody would know.

@@ -104,3 +104,27 @@ test('a page that opens on a screen mid-way shows it so', async () => {
   await expect.poll(readPercent).toBe(30);
   expect(useEditorStore.getState()).toMatchObject({ isTBarStart: true, screenBlockList: [{ guid: MAIN }] });
 });
+
+test('two screens that rest at different places are moved one after the other, and neither jumps', async () => {
+  const { service, readOnAir, readTbar } = await startLiveSwitching({
+    prepare({ service }) {
+      for (const [screenGuid, percent] of Object.entries({ [MAIN]: 30, [LEFT_WING]: 60 })) {
+        service.carryOut({ name: TBAR, body: [{ screenGuid, percent }], query: new URLSearchParams(), headers: {} });
+      }
+    },
+  });
+  await expect.poll(readPercent).toBe(30);
+  moveTBar({ from: 30, to: 40 });
+  await expect.poll(() => readTbar()).toBe(40);
+  expect(readTbar(LEFT_WING)).toBe(60);
+  const held = useEditorStore.getState().screenBlockList.map(({ guid }) => guid);
+  expect(held.sort()).toEqual([MAIN, LEFT_WING].sort());
+  // The first take is still being confirmed when the other screen has its turn. The handle stays where the hand is.
+  service.faults.add({ kind: 'dropReports', endpoint: TBAR, times: 1 });
+  moveTBar({ from: 40, to: 100 });
+  await expect.poll(readPercent, { timeout: 5000 }).toBe(60);
+  expect(tbarDirectionAtom.get()).toBe(LeverDirection.down);
+  moveTBar({ from: 60, to: 0 });
+  await untilAtRest();
+  expect([readOnAir(), readTbar(), readTbar(LEFT_WING)]).toEqual([PREPARED, 0, 0]);
+});

@@ -102,7 +102,7 @@ async function complete(travel: Travel): Promise<void> {
   const run = openRun(ScreenLoadingType.take, findScreens(travel.guids), reportOn(travel));
   drawTravel(run.pictures);
   showTravel(undefined);
-  turnTBarRound();
+  turnTBarRound(travel.guids);
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
     request: (screens, options) => postScreenTbar(toBody(guidsOf(screens), TBAR_END), options),
@@ -115,8 +115,9 @@ async function complete(travel: Travel): Promise<void> {
  * Puts the T-bar back to the last place that the devices took. Without an answer they may have taken the newest one
  * too, so they are asked.
  */
-function fallBack({ guids, sentPercent }: Travel): Promise<void> {
-  showTravel(sentPercent > 0 ? { guids, percent: sentPercent, sentPercent, isWaiting: false } : undefined);
+function fallBack(travel: Travel): Promise<void> {
+  const { guids, sentPercent } = travel;
+  showTravel(sentPercent > 0 ? { ...travel, percent: sentPercent, isWaiting: false } : undefined);
   return refreshScreenBlockList(guids);
 }
 

@@ -38,10 +38,15 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
   }
   const isSwitching = (guid: string) => [...switchRuns].some((run) => run.guids.has(guid));
   const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
-  const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
   const percent = midWay[0]?.percent;
-  if (percent === travel?.percent && isEqual(held, travel?.guids ?? [])) return;
-  showTravel(percent ? { guids: held, percent, sentPercent: percent, isWaiting: false } : undefined);
+  // Screens that rest at different places come from different hands. A move must not have all jump to one place.
+  const isMoved = (guid: string) =>
+    midWay.some((state) => state.screenGuid === guid && (travel !== undefined || state.percent === percent));
+  const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
+  const moved = held.filter(isMoved);
+  if (percent === travel?.percent && isEqual(moved, travel?.guids ?? [])) return;
+  const others = travel?.others ?? held.filter((guid) => !isMoved(guid));
+  showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false } : undefined);
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {

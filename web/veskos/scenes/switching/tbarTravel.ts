@@ -16,6 +16,8 @@ export const tbarDirectionAtom = createAtom('tbar-direction', LeverDirection.up)
 /** A move of the T-bar. It keeps the screens with which it began, whatever is selected later. */
 export interface Travel {
   guids: readonly string[];
+  /** Screens that rest at other places. They are held as well, and have their turn after this move. */
+  others?: readonly string[];
   percent: number;
   /** The place that the devices have, as far as is known. */
   sentPercent: number;
@@ -28,8 +30,8 @@ type TravelSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap'>;
 
 let current: Travel | undefined;
 let settings = readSettings();
-/** The direction of the last move, while no device has confirmed that it has reached the far end. */
-let unconfirmedDirection: LeverDirection | undefined;
+/** The last move's screens and its direction, while no device has confirmed that it has reached the far end. */
+let unconfirmed: { guids: readonly string[]; direction: LeverDirection } | undefined;
 const pictures = new TakePictures();
 
 export const getTravel = () => current;
@@ -42,20 +44,24 @@ function readSettings(): TravelSettings {
   return { switchEffect, enableSwap };
 }
 
+const listHeld = (travel: Travel | undefined) => [...(travel?.guids ?? []), ...(travel?.others ?? [])];
+
 /** Shows a move, and is called again when its percentage has changed. Without a move, the T-bar rests at its end. */
 export function showTravel(travel: Travel | undefined): void {
   const before = current;
   current = travel;
   if (!before && travel) settings = readSettings();
-  if (travel && unconfirmedDirection !== undefined) {
+  if (travel && unconfirmed) {
+    const isOld = travel.sentPercent > 0;
+    const isSame = travel.guids.some((guid) => unconfirmed?.guids.includes(guid));
     // The devices are still mid-way, so the handle has not changed ends after all.
-    if (travel.sentPercent > 0) tbarDirectionAtom.set(unconfirmedDirection);
-    confirmTurn();
+    if (isOld && isSame) tbarDirectionAtom.set(unconfirmed.direction);
+    if (!isOld || isSame) confirmTurn();
   }
   if (before !== travel) {
     pictures.clear();
-    unblockScreens(before?.guids ?? [], [ScreenLoadingType.tbar]);
-    if (travel) blockScreens(travel.guids, ScreenLoadingType.tbar);
+    unblockScreens(listHeld(before), [ScreenLoadingType.tbar]);
+    if (travel) blockScreens(listHeld(travel), ScreenLoadingType.tbar);
   }
   writeChangedFields(useEditorStore, { isTBarStart: travel !== undefined, tbarPercent: travel?.percent ?? 0 });
   drawTravel(pictures);
@@ -72,11 +78,12 @@ export function drawTravel(into: TakePictures): void {
   }
 }
 
-export function turnTBarRound(): void {
-  unconfirmedDirection = tbarDirectionAtom.get();
-  tbarDirectionAtom.set(unconfirmedDirection === LeverDirection.up ? LeverDirection.down : LeverDirection.up);
+export function turnTBarRound(guids: readonly string[]): void {
+  const direction = tbarDirectionAtom.get();
+  unconfirmed = { guids, direction };
+  tbarDirectionAtom.set(direction === LeverDirection.up ? LeverDirection.down : LeverDirection.up);
 }
 
 export function confirmTurn(): void {
-  unconfirmedDirection = undefined;
+  unconfirmed = undefined;
 }

@@ -4,7 +4,7 @@ import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { deleteLayerPresets, modifyLayerPresetGeneral } from '../../layers/presets/changeLayerPresets';
+import { changeIfListed, deleteLayerPresets, modifyLayerPresetGeneral } from '../../layers/presets/changeLayerPresets';
 import { LAYER_PRESET_ITEM_NAMES } from '../../layers/presets/layerPresetItems';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { readPresetLimits } from '../../layers/presets/presetFeatures';
@@ -33,7 +33,9 @@ export function EditLayerPresetDialog({ preset, onClose }: DialogProps) {
       titleId="layer-preset-edit"
       okId="common-action-save"
       obstacle={flaw}
-      act={() => modifyLayerPresetGeneral({ layerPresetId, name: name.trim(), color }, sn)}
+      act={() =>
+        changeIfListed(preset, () => modifyLayerPresetGeneral({ layerPresetId, name: name.trim(), color }, sn))
+      }
       onClose={onClose}
     >
       {(submit) => (
@@ -62,7 +64,7 @@ export function DeleteLayerPresetDialog({ preset, onClose }: DialogProps) {
       titleId="command-preset-delete"
       okId="delete"
       isDangerous
-      act={() => deleteLayerPresets([{ layerPresetId }], sn)}
+      act={() => changeIfListed(preset, () => deleteLayerPresets([{ layerPresetId }], sn))}
       onClose={onClose}
     >
       <p>{formatMessage({ id: 'layer-preset-delete-single' }, { name: general.name })}</p>
