@@ -6,5 +6,6 @@ import { formatMessage } from './lookup';
 export function describeRefusal({ code, message }: Failure): string {
   if (code === ReplyCode.busy) return formatMessage({ id: 'device-is-busy' });
   if (code === ReplyCode.failure) return formatMessage({ id: 'http-code-data-timeout-error' });
+  if (code === ReplyCode.sourceAgainstCutFill) return formatMessage({ id: 'backup-cut-fill-for-source-tip' });
   return formatMessage({ id: 'operation-refused' }, { reason: `${message} (${code})` });
 }
