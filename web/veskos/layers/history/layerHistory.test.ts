@@ -182,6 +182,15 @@ test('older steps find the cut layer of a layer that has come back', async () =>
   await page.expectTruePicture();
 });
 
+test('a source that a layer has already leaves nothing to undo', async () => {
+  await startLiveLayers();
+  const { source, window } = shown('Presenter');
+  drag(['Presenter'], 1000);
+  await replaceLayerSource(keyOf(shown('Presenter')), source.general);
+  await undoLayerEdit();
+  expect(shown('Presenter').window).toEqual(window);
+});
+
 test('a cleared look comes back with its settings, cut layer, lock and background', async () => {
   const page = await startLiveLayers();
   const { send, device, held } = page;
