@@ -20,14 +20,10 @@ export const removeLayers =
     const layers = findEditableLayers(refs, findBar);
     if (!layers) return NOT_DONE;
     const { layerList } = useEditorStore.getState();
-    const deleted = layers.map(
-      (layer): DeletedLayer => ({
-        ref: refTo(layer),
-        layer,
-        cut: layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined,
-        place: getStackPlace(layer, layerList),
-      }),
-    );
+    const deleted = layers.map((layer): DeletedLayer => {
+      const cut = layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined;
+      return { ref: refTo(layer), layer, cut, cutRef: cut && refTo(cut), place: getStackPlace(layer, layerList) };
+    });
 
     const ids = [...layers, ...deleted.flatMap(({ cut }) => cut ?? [])].map(({ layerId }) => layerId);
     const body = withCutCompanions(

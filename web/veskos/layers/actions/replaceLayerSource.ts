@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource } from '../../api/endpoints/layers';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
@@ -88,5 +89,7 @@ async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerE
   if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, reply, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);
-  return { isDone: true, reversal: returnToSource(ref, getAskedSource(layer)) };
+  const before = getAskedSource(layer);
+  const isSame = isEqual({ ...before, ...source }, before);
+  return { isDone: true, reversal: isSame ? undefined : returnToSource(ref, before) };
 }

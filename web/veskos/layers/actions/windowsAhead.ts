@@ -4,6 +4,7 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
+import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeLayerModel } from '../changeLayers';
@@ -58,8 +59,11 @@ export function drawWindows(windows: LayerWindows, isTakenBack = false): void {
   const drawn = new Map([...windows].filter(([ref]) => aheads.has(ref) && findReferredLayer(ref)));
   note('drawn', drawn);
   const entries = toWindowEntries(drawn);
-  for (const { sn, layerId, window } of entries) {
-    addInternalLayerUpdateKey('window', sn, layerId, window, isTakenBack);
+  const { layerList } = useEditorStore.getState();
+  for (const entry of entries) {
+    // A device may send no echo of a rectangle that it has already. To await one would hide what it reports next.
+    const isNew = !isEqual(findLayer(layerList, entry)?.window, entry.window);
+    if (isNew || isTakenBack) addInternalLayerUpdateKey('window', entry.sn, entry.layerId, entry.window, isTakenBack);
   }
   changeLayerModel(entries);
 }

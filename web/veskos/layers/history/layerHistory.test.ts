@@ -32,7 +32,10 @@ import { clearScreenLayers, deleteLayers } from '../actions/deleteLayers';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { layerDispatcher } from '../actions/layerDispatcher';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
+import { cutFillSetting, cutPlaceSetting } from '../attributes/cutFill';
 import { updateDeviceLayerList } from '../changeLayers';
+import { useEditorStore } from '../layerEditorStore';
+import { findCutLayer } from '../lookups/layerPicture';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from './layerHistory';
 
 type Page = Awaited<ReturnType<typeof startLiveLayers>>;
@@ -161,6 +164,31 @@ test('older steps find a layer that has come back under another id', async () =>
   expect(shown('Presenter').layerId).not.toBe(layerId);
   expect(page.held('Presenter')).toMatchObject({ window: { x: 1240 }, serial: 2 });
   await page.expectTruePicture();
+});
+
+test('older steps find the cut layer of a layer that has come back', async () => {
+  const page = await startLiveLayers();
+  await cutFillSetting.set([shown('Presenter')], (old) => ({ ...old, enable: OnOff.on }));
+  const readCut = () => findCutLayer(shown('Presenter'), useEditorStore.getState().layerList);
+  await expect.poll(readCut).toBeDefined();
+  const relative = { x: 10, y: 10, width: 50, height: 50 };
+  await cutPlaceSetting.set([readCut() ?? expect.unreachable()], (old) => ({ ...old, relative }));
+  const look = readLook(page);
+  await remove('Keynote');
+  await remove('Presenter');
+  for (let count = 0; count < 4; count++) expect(await undoLayerEdit()).toBe(true);
+  for (let count = 0; count < 2; count++) expect(await redoLayerEdit()).toBe(true);
+  expect(readLook(page)).toEqual(look);
+  await page.expectTruePicture();
+});
+
+test('a source that a layer has already leaves nothing to undo', async () => {
+  await startLiveLayers();
+  const { source, window } = shown('Presenter');
+  drag(['Presenter'], 1000);
+  await replaceLayerSource(keyOf(shown('Presenter')), source.general);
+  await undoLayerEdit();
+  expect(shown('Presenter').window).toEqual(window);
 });
 
 test('a cleared look comes back with its settings, cut layer, lock and background', async () => {

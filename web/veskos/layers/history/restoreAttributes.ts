@@ -31,7 +31,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack } from '../actions/editRequests';
-import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
+import { findReferredLayer, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import { withoutCursor } from '../attributes/keyingFields';
 import type { EditorLayer } from '../editorTypes';
@@ -111,13 +111,14 @@ export const restoreLock = async (ref: LayerRef, old: EditorLayer) =>
 
 /**
  * Restores the cut layer of a fill layer. The device makes a cut layer when cut and fill are switched on, so they are
- * switched on first and set as before at the end.
+ * switched on first and set as before at the end. A reference to the deleted cut layer names the new one from then on.
  */
-export async function restoreCutLayer(fill: LayerRef, old: EditorLayer): Promise<boolean> {
+export async function restoreCutLayer(fill: LayerRef, old: EditorLayer, deleted?: LayerRef): Promise<boolean> {
   const switchedOn = { ...old, cutFill: { ...old.cutFill, enable: OnOff.on } };
   if (!(await restore(fill, switchedOn, [CUT_FILL])) || !(await readLayersBack(fill.sn))) return false;
   const layerId = findReferredLayer(fill)?.cutId;
   if (!layerId) return false;
+  if (deleted) reviveRef(deleted, layerId);
   const hasLook = await restore(refTo({ sn: fill.sn, layerId }), old, LOOK);
   // The switching on may not be reported yet. So the old value is sent even if the page still shows it.
   const isAsBefore =

@@ -16,6 +16,8 @@ export interface DeletedLayer {
   layer: EditorLayer;
   /** The cut layer that was deleted together with this fill layer. */
   cut: EditorLayer | undefined;
+  /** What older steps of the history know the cut layer by. */
+  cutRef?: LayerRef | undefined;
   /** The layer's place in its stack, before any of the layers was deleted. */
   place: number;
 }
@@ -36,10 +38,10 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
   }
 
   const outcomes: boolean[] = [];
-  for (const { ref, layer, cut, place } of backToFront) {
+  for (const { ref, layer, cut, cutRef, place } of backToFront) {
     outcomes.push(
       await restoreAttributes(ref, layer),
-      !cut || (await restoreCutLayer(ref, cut)),
+      !cut || (await restoreCutLayer(ref, cut, cutRef)),
       // A layer that lies over all others has no place among them.
       place < 0 || (await returnLayerToPlace(ref, place)).isDone,
     );

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { drag, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { OnOff } from '../../foundation/enums/screen';
-import { cutFillSetting, cutPlaceSetting } from '../attributes/cutFill';
+import { cutFillSetting, cutPlaceSetting, resetCutLayer } from '../attributes/cutFill';
 import { useEditorStore } from '../layerEditorStore';
 import { findCutLayer } from '../lookups/layerPicture';
 
@@ -28,4 +28,17 @@ test('a cut under the hand is not pulled back by reports of what its fill layer 
   await untilSent();
   await page.expectTruePicture();
   expect(widths).toEqual(widths.toSorted((a, b) => (b ?? 0) - (a ?? 0)));
+});
+
+test('a cut that is reset right after its fill layer was put where it is already is drawn anew', async () => {
+  const page = await startLiveLayers();
+  await cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  await expect.poll(readCut).toBeDefined();
+  const relative = { x: 10, y: 10, width: 50, height: 50 };
+  await cutPlaceSetting.set([readCut() ?? expect.unreachable()], (old) => ({ ...old, relative }));
+  await page.expectTruePicture();
+  drag(['Keynote'], shown('Keynote').window.x);
+  await untilSent();
+  await resetCutLayer(readCut() ?? expect.unreachable());
+  await page.expectTruePicture();
 });

@@ -43,14 +43,16 @@ export function lockPanelTag(manager: DataChangeManager, { enable }: Switch): vo
   show(manager, { funcList });
 }
 
+/** Takes a new name of a device, which reports it in one of two fields. */
 export function renameDevcieTag(
   manager: DataChangeManager,
-  body: { general: { name: string } },
+  { deviceName, general }: { deviceName?: string; general?: { name?: string } },
   { sn }: Reporter,
 ): void {
   const device = manager.model.getCurrentPanelDevice();
-  if (!device?.name || device.sn !== sn) return;
-  manager.model.seCurrentPanelDevice({ ...device, name: body.general.name });
+  const name = deviceName ?? general?.name;
+  if (!device?.name || device.sn !== sn || name === undefined) return;
+  manager.model.seCurrentPanelDevice({ ...device, name });
   manager.startDataChange();
 }
 

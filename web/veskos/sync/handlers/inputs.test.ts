@@ -118,6 +118,8 @@ test('a picture tab follows the pictures of its kind, and no report about inputs
   tell(Tag.changeSignalTypeTag, { signalType, sourceList });
   report(Report.pictureImportTag, aPicture(3, 'c'));
   report(Report.pictureImportTag, aPicture(4, 'logo', PictureType.LOGO));
+  // Some devices report no more of a new picture.
+  report(Report.pictureImportTag, { pictureId: 5 });
   report(Report.pictureChangeNameTag, { pictureId: 1, name: 'renamed' });
   report(Report.pictureDeleteTag, [{ pictureId: 2 }]);
   report(Report.pictureDeleteTag, [{ pictureId: 1 }], { sn: B });

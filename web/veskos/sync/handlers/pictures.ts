@@ -23,11 +23,22 @@ export function pictureDeleteTag(
   );
 }
 
-/** The newest picture comes first, on each tab that shows its kind. */
-export function pictureImportTag(manager: DataChangeManager, picture: PanelPicture, { sn }: Reporter): void {
+/**
+ * The newest picture comes first, on each tab that shows its kind. Some devices report only its id, and then the page
+ * sends the picture once it has read it.
+ */
+export function pictureImportTag(
+  manager: DataChangeManager,
+  picture: PanelPicture | Pick<PanelPicture, 'pictureId'>,
+  { sn }: Reporter,
+): void {
   const { state } = manager;
   const key = getPictureKey({ deviceSn: sn, id: picture.pictureId });
   state.importedPictures = [key, ...state.importedPictures.filter((other) => other !== key)];
+  if (!('pictureObj' in picture)) {
+    manager.startDataChange();
+    return;
+  }
   changeShownSources(manager, sn, PICTURE_TABS, (records) => [
     ...toPanelPictureRecords(sn, [picture], manager.model.getSignalType()),
     ...records.filter(({ id }) => id !== picture.pictureId),

@@ -44,6 +44,15 @@ test.each<[string, number, (bench: Bench) => unknown]>([
   expect(await bench.settle()).toEqual({ ...bench.first, puts, bound: [] });
 });
 
+test.each([{ general: { name: 'Spare' } }, { deviceName: 'Spare' }])(
+  'the page and the desk name a device alike: %j',
+  async (body) => {
+    const { report, settle } = await startLit();
+    report(Report.renameDeviceTag, body);
+    expect((await settle()).additionInfos[5]?.content).toBe('Spare');
+  },
+);
+
 test("the page's settings reach the keys and the take effect", async () => {
   const { tell, report, settle } = await startLit();
   tell(Tag.swapTag, { enable: 0, isNotSendDataChange: true });

@@ -1,6 +1,6 @@
 import { Checkbox } from 'antd';
 import { Eye, EyeOff } from 'lucide-react';
-import { memo } from 'react';
+import { type KeyboardEvent, memo } from 'react';
 import { OnOff } from '../../foundation/enums/screen';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -18,6 +18,11 @@ interface ScreenRowProps {
   chosen: readonly string[];
 }
 
+/** Keeps the Delete key from the layers that are selected on the canvas. Whoever is in the list does not mean them. */
+function keepDeleteKey(event: KeyboardEvent): void {
+  if (event.key === 'Delete') event.preventDefault();
+}
+
 /** A screen in the list. A click chooses it alone. The box, or a click with Ctrl or Shift, adds it or lets it go. */
 export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowProps) {
   const formatMessage = useFormatMessage();
@@ -29,7 +34,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
   const hasOwnView = useAtomValue(screenViewStateAtom) === OnOff.off;
 
   return (
-    <li className="screen-row list-row" data-guid={guid} data-chosen={isChosen}>
+    <li className="screen-row list-row" data-guid={guid} data-chosen={isChosen} onKeyDown={keepDeleteKey}>
       <button
         type="button"
         aria-pressed={isChosen}

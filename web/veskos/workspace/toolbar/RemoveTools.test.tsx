@@ -3,10 +3,12 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LocaleId } from '../../foundation/messages/localeId';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
+import { ScreenRow } from '../screenList/ScreenRow';
 import { RemoveTools } from './RemoveTools';
 
 afterEach(cleanup);
@@ -24,4 +26,25 @@ test.each([
   render(<RemoveTools obstacles={{} as ToolObstacles} />, { wrapper: PageLanguageProvider });
   fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
   expect(await screen.findByText(question)).toBeDefined();
+});
+
+test('the Delete key deletes layers, but not from a screen in the list', async () => {
+  const layer = { layerId: 1, layerIdObj: { sceneType: RegionFlag.PGM } } as EditorLayer;
+  act(() => useEditorStore.setState({ selectedLayerData: [layer] }));
+  const hall = {
+    ...{ guid: 'hall', general: { name: 'Hall' }, mosaic: { window: { width: 16, height: 9 } } },
+    ...{ snList: [], ftb: {}, physicalSize: {}, screenIdObj: {} },
+  } as unknown as ScreenRecord;
+  render(
+    <>
+      <ScreenRow screen={hall} chosen={[]} />
+      <RemoveTools obstacles={{} as ToolObstacles} />
+    </>,
+    { wrapper: PageLanguageProvider },
+  );
+  const press = (element: Element) => fireEvent.keyDown(element, { key: 'Delete' });
+  press(screen.getByRole('button', { name: /^Hall/ }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  press(document.body);
+  expect(await screen.findByRole('dialog')).toBeDefined();
 });

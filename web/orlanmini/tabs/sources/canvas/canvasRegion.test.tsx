@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { factoryCutout } from '../../../../../simulator/model/interfaces/factorySettings';
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
+import { toastStore } from '../../../../kit/toast/toast';
 import {
   AspectLock,
   LayerAspectRatio,
@@ -321,6 +323,18 @@ test('a source that is dropped on a box is shown by its layer, unless the switch
   refusals.clear();
   await drop(point);
   expect([find(1).source.general.sourceId, names()[1]]).toEqual([3, expect.stringContaining('Presenter laptop')]);
+});
+
+test('a keyed source that is refused for a layer with cut and fill is refused in words that say so', async () => {
+  const { hover, ask, ids } = await openCanvas();
+  ask('PUT interface/cutout', [{ interfaceId: LAPTOP.interfaceId, cutout: { ...factoryCutout(), enable: OnOff.on } }]);
+  act(() => void ask('PUT layers/cut-fill-switch', [{ layerId: ids[1] ?? 0, cutFill: { enable: OnOff.on } }]));
+  hover(1);
+  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  act(() => dragSource(LAPTOP, point));
+  act(() => dropSource(LAPTOP, point));
+  await rest();
+  expect(toastStore.getState().newest?.text).toBe(PAGE_MESSAGES_EN_US['backup-cut-fill-for-source-tip']);
 });
 
 test('the boxes say that the operator has switched off the live pictures', async () => {
