@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { writeSamples } from '../../simulator/writeSamples';
 import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
 import { PluginState } from '../../web/veskos/foundation/enums/plugins';
-import { EN_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
+import { EN_MESSAGES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
 import { startHosted } from '../support/hostedConsole';
 import { claimRun, makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
@@ -14,6 +14,7 @@ import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 
 const HALF_SCREEN = { width: 960, height: 1080 };
+const LANGUAGES = { 中文: ZH_CN_MESSAGES, 繁體中文: ZH_TW_MESSAGES, English: EN_MESSAGES };
 
 test('a switcher gets the companion plug-in, runs it, and hands out its buttons', async () => {
   const samples = makeFolder();
@@ -95,7 +96,8 @@ test('the companion key gives half of a larger console to the page of its own co
   vi.stubEnv('VESKO_RUNTIME', 'skeldapro');
   const { run, browser, openConsole } = await startHosted();
   const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.skeldapro });
-  await verbsOn(page).enter(A);
+  const { enter, chooseFromMenu } = verbsOn(page);
+  await enter(A);
   const press = () => simulator.desk.press('functions', 'COMPANION');
   const readWidth = () => page.evaluate(() => outerWidth);
   const whole = await readWidth();
@@ -104,9 +106,10 @@ test('the companion key gives half of a larger console to the page of its own co
   await expect.poll(readWidth).toBeLessThan(whole);
 
   const { faults, inspect } = inspectWindows(JSON.stringify(simulator.service.state));
-  await inspect(setting, 'the companion beside the console', { texts: EN_MESSAGES, english: EN_MESSAGES }, [
-    HALF_SCREEN,
-  ]);
+  for (const [language, texts] of Object.entries(LANGUAGES)) {
+    await chooseFromMenu('#language', language);
+    await inspect(setting, language, { texts, english: EN_MESSAGES }, [HALF_SCREEN]);
+  }
   expect(faults).toEqual({});
 
   const disk = join(run.folder, 'user-data/vesko-simulator/disks/Show');

@@ -46,7 +46,10 @@ const MEASURES = {
 const SOUND_COLOUR = '#17CF2A';
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
-/** So long the wall waits for the alarms. To draw it is dear, and with them it is drawn once instead of twice. */
+/**
+ * How long the wall may wait for its alarms before it is drawn without them. Drawing a large wall takes long, and this
+ * way it is mostly drawn once instead of twice.
+ */
 const LONGEST_WAIT_MS = 500;
 
 /** The page that shows what is wrong with the walls, and where. */

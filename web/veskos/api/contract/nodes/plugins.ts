@@ -24,7 +24,10 @@ const PLUGIN_DETAILS = shapeOf<PluginDetails>({ plugins: [{ type: ID, status: ID
 
 export const PLUGIN_ENDPOINTS = {
   /** A device without such a plug-in refuses. */
-  'GET node/assess-plugin': ofDevice({ reply: returns<AssessPluginFile>({ url: KEY_TEXT, md5: '' }) }),
+  'GET node/assess-plugin': ofDevice({
+    reply: returns<AssessPluginFile>({ url: KEY_TEXT, md5: '' }),
+    isInferred: true,
+  }),
 
   'GET plugin/details': ofDevice({ query: v.object({ pluginType }), reply: returns<PluginDetails>(PLUGIN_DETAILS) }),
   'POST vexhub/plugin/power': ofServiceViaDevice({

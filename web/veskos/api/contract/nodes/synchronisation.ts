@@ -26,7 +26,11 @@ export const SYNCHRONISATION_ENDPOINTS = {
   'POST node/genlock/internal-frame': ofDevice({ body: v.object({ frame: id }), isInferred: true }),
   'POST node/genlock/output': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
   /** Reads the genlock, with the fields of both reports about it. */
-  'GET node/genlock': ofDevice({ query: nodeQuery, reply: returns<GenlockInfo & { genlockStatus: number }>(GENLOCK) }),
+  'GET node/genlock': ofDevice({
+    query: nodeQuery,
+    reply: returns<GenlockInfo & { genlockStatus: number }>(GENLOCK),
+    isInferred: true,
+  }),
   'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>({ frame: 0 }) }),
 
   'PUT vexhub/project/union-switch': ofServiceViaDevice({

@@ -26,6 +26,7 @@ export const SCREEN_LED_ENDPOINTS = {
       }),
       guidList: guids,
     }),
+    isInferred: true,
   }),
   'POST vexhub/screen/update-canvas': ofServiceViaDevice({
     body: listOf({

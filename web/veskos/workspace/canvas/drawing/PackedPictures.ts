@@ -7,7 +7,7 @@ const MARGIN_PX = 1;
 
 /**
  * One texture for many small pictures. Sprites are drawn together as long as they share their textures, and without a
- * graphics card each further draw call is dear.
+ * graphics card each further draw call takes long.
  */
 export class PackedPictures {
   readonly source: ImageSource;
