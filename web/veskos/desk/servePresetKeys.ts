@@ -5,6 +5,7 @@ import { confirmDeletion } from '../scenes/list/changePresets';
 import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
+import { isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { PresetDeletion, PresetPlayedElsewhere } from '../worker/commands/PresetCommand';
 import { type CommandResult, PageMessageKind, ResultAction } from '../worker/protocol';
@@ -19,11 +20,19 @@ export const servePresetKeys = (bridge: ConsoleWorkerBridge) =>
       viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
     } else if (tag === PresetCommandCode.playPreset) {
       const { serial } = data.extra as { serial?: number };
-      if (serial) playPreset(serial);
+      if (serial) usePreset(serial);
     } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
   });
 
-function playPreset(serial: number): void {
+/**
+ * Loads the preset of a key, or names it as the target of the save dialog. The desk hears of that dialog a moment after
+ * SAVE was pressed, and until then sends each preset key as one that loads.
+ */
+function usePreset(serial: number): void {
+  if (isSavingPreset()) {
+    presetDialogAtom.set({ kind: 'save', serial });
+    return;
+  }
   const subject = { actionId: 'command-preset-select', name: findPreset(serial)?.name } as const;
   void loadPresetFromList(serial, (reason) => describeKeyFailure(reason, subject));
 }
