@@ -108,8 +108,8 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
   ]);
 });
 
-test('a preset key that follows SAVE at once names the target, and loads nothing', async () => {
-  const { desk, readSent, toWorker } = await startPresetKeys();
+test('a preset key that follows SAVE at once names the target, and one that means to load later still loads', async () => {
+  const { desk, service, readSent, toWorker } = await startPresetKeys();
   currentRouteAtom.set(ROUTES.editor);
   onTestFinished(closePresetDialog);
   await expect.poll(() => JSON.stringify(toWorker)).toContain(ROUTES.editor);
@@ -118,6 +118,13 @@ test('a preset key that follows SAVE at once names the target, and loads nothing
   await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
   await expect.poll(() => desk.readLitKeys('functions')).toHaveProperty('SAVE');
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+
+  // Such a command comes from a key of a custom layout, which always loads.
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  const payload = { id: Seeded.keynote };
+  service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload });
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  expect(presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
 });
 
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {
