@@ -1,16 +1,19 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { startCommandWorker } from '../../../tests/support/commandWorker';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
+import { ROUTES } from '../foundation/config/routes';
 import { PresetCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { SceneSettingOption } from '../foundation/enums/editor';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../foundation/enums/screen';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { readPresetList } from '../scenes/list/changePresets';
 import { findShare, presetsAtom } from '../scenes/list/presets';
+import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
 import { PageMessageKind, ResultAction } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
@@ -103,6 +106,25 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
     [],
     expect.stringContaining('是否Tbar状态'),
   ]);
+});
+
+test('a preset key that follows SAVE at once names the target, and one that means to load later still loads', async () => {
+  const { desk, service, readSent, toWorker } = await startPresetKeys();
+  currentRouteAtom.set(ROUTES.editor);
+  onTestFinished(closePresetDialog);
+  await expect.poll(() => JSON.stringify(toWorker)).toContain(ROUTES.editor);
+  desk.press('functions', 'SAVE');
+  desk.press('presets', 'Film');
+  await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
+  await expect.poll(() => desk.readLitKeys('functions')).toHaveProperty('SAVE');
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+
+  // Such a command comes from a key of a custom layout, which always loads.
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  const payload = { id: Seeded.keynote };
+  service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload });
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  expect(presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
 });
 
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {
