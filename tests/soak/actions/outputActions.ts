@@ -4,10 +4,7 @@ import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 
 const MOST_OUTPUTS = 4;
-const [YES, NO] = [
-  '#deleteModal-ok, .fenn-confirm-modal .ant-btn-primary',
-  '#deleteModal-cancel, .fenn-confirm-modal .ant-btn:not(.ant-btn-primary)',
-];
+const [YES, NO] = ['#deleteModal-ok', '#deleteModal-cancel'];
 const OUTPUTS = '.screen-wrap-actived [data-output] .face';
 
 /** Opens a screen on the page of outputs, and gives the number of its outputs. */
