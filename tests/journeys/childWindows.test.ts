@@ -20,8 +20,11 @@ test('the manual opens beside the console, and its own buttons close it', async 
   const manual = await findPage(browser, 'user-manual', '.user-manual table');
   expect(await readTitle(manual)).toBe('User manual');
   expect(await manual.$$eval('.user-manual img', (all) => all.every((image) => image.naturalWidth > 0))).toBe(true);
-  await clock.advance(5000);
-  const readMemoryLog = () => readFileSync(getShellLogPath(run).replace('Default', 'Memory'), 'utf8');
+  // A page that is too busy to answer is named in a later line.
+  async function readMemoryLog(): Promise<string> {
+    await clock.advance(5000);
+    return readFileSync(getShellLogPath(run).replace('Default', 'Memory'), 'utf8');
+  }
   await expect.poll(readMemoryLog).toMatch(/"privateBytes":"[\d.]+ MB".*"url":"[^"]+\/web\/veskos\/index.html/);
 
   await page.click('#manual');
