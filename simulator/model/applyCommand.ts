@@ -34,7 +34,7 @@ export function applyCommand(state: ServiceState, command: Command, machine: Mac
   const endpoint: Endpoint = ENDPOINTS[name];
   const handler = HANDLERS[name] as Handler<unknown>;
   const { query, body, flaw } = readRequest(endpoint, command);
-  if (flaw && endpoint.isInferred) return { ...unchanged, oddity: flaw };
+  if (flaw && endpoint.isInferred === true) return { ...unchanged, oddity: flaw };
 
   try {
     if (flaw) refuse(flaw);

@@ -40,8 +40,11 @@ export interface EndpointShape {
    * caller names, or nowhere.
    */
   isDestructive?: true;
-  /** Whether the form of the request is only inferred. The simulator then also accepts other forms. */
-  isInferred?: true;
+  /**
+   * Whether the request is only inferred: its whole form, or its path alone. Where the form is, the simulator also accepts
+   * other ones.
+   */
+  isInferred?: true | 'path';
 }
 
 export interface Endpoint extends EndpointShape {

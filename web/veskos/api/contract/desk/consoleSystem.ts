@@ -38,7 +38,7 @@ const ethernetPort = v.object({
 const featureDescription = ofConsole({ reply: returns<string>(KEY_TEXT) });
 
 export const CONSOLE_SYSTEM_ENDPOINTS = {
-  'GET vexhub/feature-description': { ...featureDescription, isInferred: true },
+  'GET vexhub/feature-description': { ...featureDescription, isInferred: 'path' },
   'GET vexhub/video-station/system/config-file': featureDescription,
   'GET custom': ofDevice({ reply: returns<NeutralEntry>({ mode: NeutralConfigMode.factory, modelName: '' }) }),
   /** Lists a folder. The names in its path are joined by backslashes. */
@@ -97,7 +97,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   'PUT vexhub/video-station/system/power': ofConsole({
     body: v.object({ mode: v.enum(PowerMode) }),
     isDestructive: true,
-    isInferred: true,
+    isInferred: 'path',
   }),
 
   'GET vexhub/video-station/system/mvr-active-state': ofServiceViaDevice({}),

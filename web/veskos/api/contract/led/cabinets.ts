@@ -22,7 +22,7 @@ export const CABINET_ENDPOINTS = {
   'POST vexhub/cabinet/indicator-light-state': cabinetSwitch,
   'POST vexhub/cabinet/bright-decay-enable': cabinetSwitch,
   /** Switches overdrive. No report tells the outcome. */
-  'POST vexhub/cabinet/brightness-overdrive': { ...cabinetSwitch, isInferred: true },
+  'POST vexhub/cabinet/brightness-overdrive': { ...cabinetSwitch, isInferred: 'path' },
   'POST vexhub/cabinet/test-pattern': ofServiceViaDevice({ body: v.object({ mode: id, ...cabinetSelection }) }),
   'POST vexhub/cabinet/prestoreimage': ofServiceViaDevice({
     body: v.object({ abnormalMode: v.literal(1), prestoreImageType: v.enum(PrestoreImageType), ...cabinetSelection }),
@@ -70,10 +70,10 @@ export const CABINET_ENDPOINTS = {
   }),
   'GET vexhub/cabinet/clear-gray': ofDevice({
     reply: returns<{ isNeedClearGray: boolean }>({ isNeedClearGray: false }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   /** Tells the device that the operator has done the cleaning. */
-  'POST vexhub/cabinet/clear-gray': ofDevice({ isInferred: true }),
+  'POST vexhub/cabinet/clear-gray': ofDevice({ isInferred: 'path' }),
 
   /** Reads the alarms of all devices with cabinets. */
   'GET vexhub/monitor/alarm': ofServiceViaDevice({ reply: returns<MonitorAlarm[]>([MONITOR_ALARM]), isInferred: true }),

@@ -33,7 +33,7 @@ export const CORRECTION_ENDPOINTS = {
   }),
   'PUT vexhub/correction/display-mode': ofServiceViaDevice({
     body: v.object({ mode: v.enum(DisplayModeKind), color: v.optional(rgb), screenIds: v.array(screenId) }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'GET cabinet/correction/is-hidden-cursor': ofDevice({ reply: returns<{ isHidden: OnOff }>({ isHidden: 0 }) }),
 
@@ -61,7 +61,7 @@ export const CORRECTION_ENDPOINTS = {
   'PUT vexhub/correction/coefficient-op': ofServiceViaDevice({
     body: v.object({ ...ofCabinets, coefficientType, opType: v.enum(CorrectionOpType) }),
     isDestructive: true,
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT vexhub/correction/seam': ofServiceViaDevice({
     body: v.object({

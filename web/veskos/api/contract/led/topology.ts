@@ -43,7 +43,7 @@ export const TOPOLOGY_ENDPOINTS = {
     body: listOf({ ...canvasTarget, topologyList: v.optional(listOf({ cabinetID: id, cabinetPosition: point })) }),
     isInferred: true,
   }),
-  'POST vexhub/screen/canvas/topology': ofServiceViaDevice({ body: listOf(canvasTarget), isInferred: true }),
+  'POST vexhub/screen/canvas/topology': ofServiceViaDevice({ body: listOf(canvasTarget), isInferred: 'path' }),
   'PUT vexhub/screen/canvas/mapping': ofServiceViaDevice({
     body: listOf({ sn: filledText, data: listOf({ canvasId: id }) }),
   }),

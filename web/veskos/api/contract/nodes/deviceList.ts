@@ -37,21 +37,21 @@ export const DEVICE_LIST_ENDPOINTS = {
     body: v.object({ username: v.string(), password: v.string() }),
     reply: returns<{ token: string }>({ token: '' }),
   }),
-  'PUT node/login-control': ofDevice({ body: ofNode({ mode: integer, status: onOff }), isInferred: true }),
+  'PUT node/login-control': ofDevice({ body: ofNode({ mode: integer, status: onOff }), isInferred: 'path' }),
   'GET node/security-info': ofDevice({
     query: nodeQuery,
     reply: returns<{ securityInfo: { deviceUseMode: OnOff } }>({ securityInfo: { deviceUseMode: 0 } }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'GET node/account': ofDevice({
     query: nodeQuery,
     reply: returns<{ list: DeviceAccount[] }>({ list: [{ username: KEY_TEXT, access: ID }] }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   /** Adds an account. The password is Base64 text, as in a login. */
   'POST node/account': ofDevice({
     body: v.object({ username: filledText, password: filledText, access: v.enum(AccountAccess) }),
-    isInferred: true,
+    isInferred: 'path',
   }),
 
   /** Reads the record of a device. Without a device the answer has every device that the service knows. */

@@ -26,7 +26,7 @@ export const PLUGIN_ENDPOINTS = {
   /** A device without such a plug-in refuses. */
   'GET node/assess-plugin': ofDevice({
     reply: returns<AssessPluginFile>({ url: KEY_TEXT, md5: '' }),
-    isInferred: true,
+    isInferred: 'path',
   }),
 
   'GET plugin/details': ofDevice({ query: v.object({ pluginType }), reply: returns<PluginDetails>(PLUGIN_DETAILS) }),

@@ -11,7 +11,7 @@ export const PROJECT_FILE_ENDPOINTS = {
   'POST vexhub/project/export': ofService({
     timeoutMs: 60_000,
     body: v.object({ filePath: filledText, devices: v.pipe(listOf({ sn: filledText }), v.nonEmpty()) }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   /** Begins an import. The reply only says that it has begun; each device reports how it goes on, and how it ends. */
   'POST vexhub/project/import': ofService({
@@ -21,6 +21,6 @@ export const PROJECT_FILE_ENDPOINTS = {
       devices: v.pipe(listOf({ fileSn: filledText, sn: filledText, fileType }), v.nonEmpty()),
     }),
     isDestructive: true,
-    isInferred: true,
+    isInferred: 'path',
   }),
 } satisfies EndpointTable;

@@ -119,7 +119,7 @@ export const SETTING_ENDPOINTS = {
   'GET node/echo-status': ofDevice({
     query: nodeQuery,
     reply: returns<{ status: number; list: EchoEntry[] }>({ status: 0, list: [ECHO_ENTRY] }),
-    isInferred: true,
+    isInferred: 'path',
   }),
 
   'POST node/sender/capacity': ofDevice({ timeoutMs: 60_000, body: v.object({ capacity: id }), isInferred: true }),

@@ -29,7 +29,7 @@ export const SYNCHRONISATION_ENDPOINTS = {
   'GET node/genlock': ofDevice({
     query: nodeQuery,
     reply: returns<GenlockInfo & { genlockStatus: number }>(GENLOCK),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>({ frame: 0 }) }),
 

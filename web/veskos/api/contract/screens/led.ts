@@ -26,7 +26,7 @@ export const SCREEN_LED_ENDPOINTS = {
       }),
       guidList: guids,
     }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'POST vexhub/screen/update-canvas': ofServiceViaDevice({
     body: listOf({

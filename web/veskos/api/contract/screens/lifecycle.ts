@@ -41,7 +41,7 @@ export const SCREEN_LIFECYCLE_ENDPOINTS = {
       type: v.optional(v.enum(ScreenType)),
       keyBinding: v.nullish(keyBinding),
     }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'POST vexhub/screen/normal-update-name': ofServiceViaDevice({ body: naming }),
   'POST vexhub/screen/normal-update': ofServiceViaDevice({

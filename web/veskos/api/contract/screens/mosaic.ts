@@ -38,7 +38,7 @@ export const SCREEN_MOSAIC_ENDPOINTS = {
       screenIdObj: v.optional(v.object({ id: v.optional(id), type: v.enum(ScreenType) })),
       mosaicList: listOf({ sn: filledText, mosaic }),
     }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT vexhub/screen/mosaic/feather': ofServiceViaDevice({
     body: listOf({

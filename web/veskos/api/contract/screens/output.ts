@@ -76,7 +76,7 @@ export const SCREEN_OUTPUT_ENDPOINTS = {
       sourceFormat: v.optional(v.enum(ThreeDSourceFormat)),
       thirdEmitterEnable: v.optional(onOff),
     }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT screen/background-color': ofDevice({ body: perScreen({ backgroundColor: rgb }) }),
   'PUT screen/interface-location': ofDevice({ body: perScreen({ enable: onOff }), isInferred: true }),

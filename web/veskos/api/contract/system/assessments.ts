@@ -59,22 +59,22 @@ export const ASSESSMENT_ENDPOINTS = {
       window: rectangle,
     }),
     reply,
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT system/auxiliary/assess/layers-copy': ofDevice(assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/copy'])),
   'PUT system/auxiliary/assess/layers-window': ofDevice(assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/window'])),
   'PUT system/auxiliary/assess/layers-source': ofDevice(assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/source'])),
   'PUT system/auxiliary/assess/layers-scale-mode': ofDevice({
     ...assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/scale-mode']),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT system/auxiliary/assess/layers-crop': ofDevice({
     ...assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/crop']),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT system/auxiliary/assess/layers-cutout': ofDevice({
     ...assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/cutout']),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT system/auxiliary/assess/layers-cutfill': ofDevice({
     ...assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/cut-fill-switch']),

@@ -37,7 +37,7 @@ export const SYSTEM_CONTROL_ENDPOINTS = {
 
   'GET system/ctrl/source-backup': ofDevice({
     reply: returns<{ sourceBackup: SourceBackupSetting }>({ sourceBackup: SOURCE_BACKUP }),
-    isInferred: true,
+    isInferred: 'path',
   }),
   'PUT system/ctrl/source-backup': ofDevice({ body: v.object({ sourceBackup }) }),
 
