@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { getAppRoot } from '../core/packagedPath';
 import type { ConsoleMonitor } from '../utils/consoleMonitorController';
-import { getAppRoot } from '../utils/packagedPath';
 
 /** Loads the maker's console monitor where it is installed, else the one of the simulator where that runs. */
 export async function loadConsoleMonitor(): Promise<ConsoleMonitor> {

@@ -3,10 +3,10 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { isDevelopment } from '../core/config';
 import { appLog, warnOf } from '../core/log';
+import { getAppRoot } from '../core/packagedPath';
 import { WINDOW_BACKGROUND } from '../core/tool/windowOptions';
 import { centerOnPrimary } from '../platform/centerOnPrimary';
 import type { PlatformWindow } from '../platform/index';
-import { getAppRoot } from '../utils/packagedPath';
 import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
 import type { Shell } from './shell';
 

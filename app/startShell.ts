@@ -9,13 +9,13 @@ import { appLog, memory, messageOf, warnOf } from '../core/log';
 import { MemoryMonitor } from '../core/memoryMonitor';
 import { setApplicationMenu } from '../core/menu';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
+import { setInstallation } from '../core/packagedPath';
 import { getServiceAddresses, readRuntime } from '../core/runProfile';
 import { pause } from '../platform/clock';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
 import { isDeviceServiceEndpoint } from '../utils/deviceServiceEndpoint';
 import { applyNamespacedTempEnv, readAppKeyFromArgv } from '../utils/earlyNamespacedTempEnv';
 import { EnableRemoteDebugging, readDebuggingConfig } from '../utils/enableRemoteDebugging';
-import { setInstallation } from '../utils/packagedPath';
 import {
   getStaticResourceOrigin,
   registerFactorySystem,

@@ -2,9 +2,9 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { encipherConfig } from '../scripts/encipherConfig';
 import { makeFolder, writeFiles } from '../tests/support/isolatedRun';
-import { setInstallation } from '../utils/packagedPath';
 import { encrypt } from './cipher';
 import { EncryptionAndDecryption } from './encryptionAndDecryption';
+import { setInstallation } from './packagedPath';
 
 function install(files: Record<string, string>) {
   const resourcesPath = makeFolder(files);

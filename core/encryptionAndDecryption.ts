@@ -1,11 +1,11 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { getAppRoot, getResourcesPath } from '../utils/packagedPath';
-import { writeWhole } from './back/files/writeWhole';
 import { decrypt, encrypt, readConfigKey } from './cipher';
 import { isDevelopment } from './config';
 import { appLog, messageOf } from './log';
 import { isRecord, type PackagedConfig } from './packagedConfig';
+import { getAppRoot, getResourcesPath } from './packagedPath';
+import { writeWhole } from './tool/writeWhole';
 
 /** Finds, deciphers and keeps the packaged configuration. */
 export class EncryptionAndDecryption {

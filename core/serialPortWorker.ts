@@ -2,8 +2,8 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { systemClock } from '../platform/clock';
-import { type FromSerialWorker, type SerialParams, SerialRequest, type ToSerialWorker } from './back/serialProtocol';
 import { PowerPorts, type SerialPorts } from './PowerPorts';
+import { type FromSerialWorker, type SerialParams, SerialRequest, type ToSerialWorker } from './serialProtocol';
 
 /** The serial ports of this computer, and those of simulated devices where there are any. */
 async function findPorts(): Promise<SerialPorts> {

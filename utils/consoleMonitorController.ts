@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { SystemTools } from '../app/systemTools';
 import { appLog, messageOf } from '../core/log';
-import { getAppRoot, getResourcesPath, isArchiveEnabled } from './packagedPath';
+import { getAppRoot, getResourcesPath, isArchiveEnabled } from '../core/packagedPath';
 
 const PROGRAM = 'VeskoConsoleMonitor.exe';
 const MODULE_FOLDER = join('node_modules', 'console-monitor', 'lib');

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
+import * as path from '../core/packagedPath';
 import { claimRun } from '../tests/support/isolatedRun';
 import { GetWebFileUrl } from './getWebFileUrl';
-import * as path from './packagedPath';
 import { startStaticResourceServer, stopStaticResourceServer } from './staticResourceServer/index';
 
 const INSTALLED = { isPackaged: true, resourcesPath: '/opt/resources', appRoot: '/opt/resources/app' };

@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import type { PageRequest } from '../core/packagedConfig';
-import { getAppRoot, isArchiveEnabled, resolve } from './packagedPath';
+import { getAppRoot, isArchiveEnabled, resolve } from '../core/packagedPath';
 import { getStaticResourceOrigin } from './staticResourceServer/index';
 
 /** The address of one of the application's pages, and where its index document lies on disk. */

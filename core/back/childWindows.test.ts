@@ -7,7 +7,7 @@ import { FakePlatform, type FakeWindow } from '../../tests/support/FakePlatform'
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
 import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
-import { setInstallation } from '../../utils/packagedPath';
+import { setInstallation } from '../packagedPath';
 import { openStore, WindowSlot, WindowSlotMap } from '../store';
 import { MainPageQuestion } from './bridgeProtocol';
 import { createChildWindows } from './childWindows';

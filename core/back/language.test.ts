@@ -3,9 +3,9 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { createFakeTools } from '../../tests/support/fakeTools';
 import { makeFolder } from '../../tests/support/isolatedRun';
-import { getResourcesPath, setInstallation } from '../../utils/packagedPath';
 import { encrypt } from '../cipher';
 import { EncryptionAndDecryption } from '../encryptionAndDecryption';
+import { getResourcesPath, setInstallation } from '../packagedPath';
 import { createLanguageRequests } from './language';
 
 const WINDOWS_10 = `

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { createFakeTools } from '../../tests/support/fakeTools';
-import { setInstallation } from '../../utils/packagedPath';
+import { setInstallation } from '../packagedPath';
 import { createLocalToolRequests, viewProcessMessage } from './localTools';
 
 beforeAll(() => setInstallation({ isPackaged: true, resourcesPath: '/r', appRoot: '/r/app' }));

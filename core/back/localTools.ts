@@ -3,9 +3,9 @@ import { once } from 'node:events';
 import { normalize } from 'node:path';
 import type { SystemTools } from '../../app/systemTools';
 import { type ConsoleMonitor, ConsoleMonitorController } from '../../utils/consoleMonitorController';
-import { getExecutablePath } from '../../utils/packagedPath';
 import { resolveWindowsPowerShellPath } from '../../utils/windowsPowerShell';
 import { appLog, messageOf } from '../log';
+import { getExecutablePath } from '../packagedPath';
 import { ShellCode } from './shellResult';
 
 const LITE_KEY = 'HKEY_CLASSES_ROOT\\lite\\shell\\open\\command';

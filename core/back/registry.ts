@@ -6,6 +6,7 @@ import { appLog, messageOf } from '../log';
 import { getRuntimeArgv } from '../production';
 import { WindowSlot, WindowSlotMap } from '../store';
 import { createWriteLogFile } from '../tool/writeLogFile';
+import { writeLog } from '../writeLog';
 import { LOAD_NOTE, type Note, type PageToShell, type ServedRequest, type ShellToPage } from './bridgeProtocol';
 import type { ChildWindowHost } from './ChildWindow';
 import { createChildWindows } from './childWindows';
@@ -23,7 +24,6 @@ import { runCMD } from './runCMD';
 import { createSerialRequests } from './serialPower';
 import { createVirtualDeviceRequests } from './virtualDevices';
 import { createWindowHandlers, type WindowControlHost } from './windows';
-import { writeLog } from './writeLog';
 
 export interface RegistryHost extends WindowControlHost, FileHost, ChildWindowHost, LocalToolsHost {
   clock: Clock;

@@ -2,9 +2,9 @@ import type { ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { beforeAll, expect, test } from 'vitest';
 import { ManualClock } from '../../tests/support/ManualClock';
-import { setInstallation } from '../../utils/packagedPath';
+import { setInstallation } from '../packagedPath';
+import { SerialRequest, type ToSerialWorker } from '../serialProtocol';
 import { createSerialRequests } from './serialPower';
-import { SerialRequest, type ToSerialWorker } from './serialProtocol';
 
 beforeAll(() => setInstallation({ isPackaged: true, resourcesPath: '/r', appRoot: '/r/app' }));
 

@@ -1,9 +1,9 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { join } from 'node:path';
 import type { CancelTimer, Clock } from '../../platform/clock';
-import { getResourcesPath } from '../../utils/packagedPath';
 import { appLog, messageOf } from '../log';
-import { type FromSerialWorker, type SerialParams, SerialRequest, type ToSerialWorker } from './serialProtocol';
+import { getResourcesPath } from '../packagedPath';
+import { type FromSerialWorker, type SerialParams, SerialRequest, type ToSerialWorker } from '../serialProtocol';
 
 const ANSWER_LIMIT_MS = 30_000;
 const POWER_WAIT_MS = 60_000;

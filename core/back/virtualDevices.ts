@@ -4,11 +4,11 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import type { SystemTools } from '../../app/systemTools';
 import type { Clock } from '../../platform/clock';
-import { isInside } from '../../utils/isInside';
 import { isCorvaleDevice } from '../config';
 import { appLog, messageOf } from '../log';
 import { isRecord } from '../packagedConfig';
 import { getStore } from '../store';
+import { isInside } from '../tool/isInside';
 import {
   buildConnectUrl,
   followServerProcess,

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { Preload, WindowOptions } from '../../platform/index';
-import { getAppRoot } from '../../utils/packagedPath';
 import type { WindowOptionsRecord } from '../packagedConfig';
+import { getAppRoot } from '../packagedPath';
 
 export const WINDOW_BACKGROUND = '#1b202b';
 

@@ -1,7 +1,7 @@
 import { appendFile, mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { isInside } from '../../utils/isInside';
 import { messageOf } from '../log';
+import { isInside } from './isInside';
 
 export interface LogFileRequest {
   filePath?: string;

@@ -1,7 +1,7 @@
 // Finds the file for a request. All paths here are below the served root: they begin with "/", their only separator.
 import { realpathSync, statSync } from 'node:fs';
 import { join, posix } from 'node:path';
-import { isInside } from '../isInside';
+import { isInside } from '../../core/tool/isInside';
 
 /** The route names of the console page. */
 export const RouterPath = ['engineering', 'switcher', 'twoinone', 'splicer', 'distribute', 'corvale'];

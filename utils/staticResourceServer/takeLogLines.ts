@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
-import { writeLog } from '../../core/back/writeLog';
+import { writeLog } from '../../core/writeLog';
 
 /** Whether a request brings log lines. The threads of the pages have this address built in. */
 export const isLogRequest = ({ method, url }: IncomingMessage) => method === 'POST' && url === '/shell-log';

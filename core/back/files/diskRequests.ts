@@ -7,6 +7,7 @@ import { EncryptionAndDecryption } from '../../encryptionAndDecryption';
 import { appLog, messageOf, warnOf } from '../../log';
 import { getRuntimeArgv } from '../../production';
 import { getStore } from '../../store';
+import { copyWhole } from '../../tool/writeWhole';
 import { waitForServersToEnd } from '../../virtualDeviceRegistry';
 import { deleteVirtualDeviceFolders, isVirtualDeviceFolder } from '../../virtualDeviceStorage';
 import { ShellCode } from '../shellResult';
@@ -14,7 +15,6 @@ import { createChangeLog, createDisks, executePS, listSimulatedDisks } from './d
 import type { FileHost } from './fileHost';
 import type { FileRequests, FolderCleanUp, UDiskEntry } from './fileRequests';
 import { toLocalPath } from './localPath';
-import { copyWhole } from './writeWhole';
 
 /** The folder of log files, where the configuration names no brand. */
 export const SOFTWARE_NAME = 'vesko';

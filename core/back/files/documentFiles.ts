@@ -4,6 +4,7 @@ import type { Clock } from '../../../platform/clock';
 import { appLog, messageOf } from '../../log';
 import { calculateDirTotalSize } from '../../tool/folderContents';
 import { validateFileType } from '../../tool/validateFileType';
+import { copyWhole } from '../../tool/writeWhole';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, type FileHost } from './fileHost';
 import type { DocumentName, FailureCode, FileRequests } from './fileRequests';
@@ -11,7 +12,6 @@ import { toLocalPath } from './localPath';
 import { runProgram } from './runProgram';
 import { type DocumentImportFolders, getVeskoOrTintafluxDir } from './smartScreenFolders';
 import { toLog } from './toLog';
-import { copyWhole } from './writeWhole';
 
 export const MAX_FILE_SIZE_BYTES = 50 * 1024 ** 2;
 /** The folder of the documents takes no more once it holds more than this. */

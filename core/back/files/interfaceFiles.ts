@@ -2,13 +2,13 @@ import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
 import type { Clock } from '../../../platform/clock';
 import { appLog } from '../../log';
+import { writeWhole } from '../../tool/writeWhole';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { Answer, FileRequests, InterfaceDownload, InterfaceImport, UploadAnswer } from './fileRequests';
 import { toLocalPath } from './localPath';
 import { fetchFile, readCode, sendForm, serviceAddress, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
-import { writeWhole } from './writeWhole';
 
 const MOST_BYTES = 1024 * 1024;
 

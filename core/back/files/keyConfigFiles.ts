@@ -3,6 +3,7 @@ import { basename, extname, join } from 'node:path';
 import type { Clock } from '../../../platform/clock';
 import type { PlatformWindow } from '../../../platform/index';
 import { appLog, messageOf } from '../../log';
+import { writeWhole } from '../../tool/writeWhole';
 import { generateHash } from '../../verifyUpgradeFile';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { type FileHost, findFocusedWindow } from './fileHost';
@@ -12,7 +13,6 @@ import { MOST_IMPORT_BYTES, readForPage } from './importedFile';
 import { toLocalPath } from './localPath';
 import { fetchFile, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
-import { writeWhole } from './writeWhole';
 
 // A file of a key configuration begins with the MD5 of all that follows. Then come the model (u16, little-endian), the
 // length of the configuration, and the configuration.

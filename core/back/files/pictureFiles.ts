@@ -5,6 +5,7 @@ import type { Readable } from 'node:stream';
 import { ZipFile } from 'yazl';
 import { appLog } from '../../log';
 import { calculateDirImageTotalSize } from '../../tool/folderContents';
+import { writeWhole } from '../../tool/writeWhole';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests, PictureExportData, PictureExportItem } from './fileRequests';
@@ -14,7 +15,6 @@ import { toLocalPath } from './localPath';
 import { fetchFile, serviceAddress } from './serviceFiles';
 import { DORAZI_STATIC_STORAGE_TOTAL_BYTES, getRuntimeTomlPath } from './smartScreenFolders';
 import { toLog } from './toLog';
-import { writeWhole } from './writeWhole';
 
 type PictureRequests = Pick<
   FileRequests,

@@ -9,8 +9,8 @@ import { pipeline } from 'node:stream/promises';
 import type { Clock } from '../../../platform/clock';
 import { openRequest } from '../../../utils/deviceServiceEndpoint';
 import { isRecord } from '../../packagedConfig';
+import { writeWhole } from '../../tool/writeWhole';
 import { ShellCode } from '../shellResult';
-import { writeWhole } from './writeWhole';
 
 /** How long a device may take for one file. One whose cable was pulled never answers, and nobody would learn of it. */
 const LONGEST_TRANSFER_MS = 60_000;

@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { promisify } from 'node:util';
 import { type Entry, open, type ZipFile } from 'yauzl';
-import { isInside } from '../../../utils/isInside';
+import { isInside } from '../../tool/isInside';
 
 const FILE_KIND = 0o170000;
 const LINK = 0o120000;

@@ -1,12 +1,12 @@
 import { stat } from 'node:fs/promises';
 import { appLog } from '../../log';
+import { writeWhole } from '../../tool/writeWhole';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests } from './fileRequests';
 import { toLocalPath } from './localPath';
 import { downloadFile, fetchFile, readCode, sendForm, sendJson, serviceAddress, withinLimit } from './serviceFiles';
 import { toLog } from './toLog';
-import { writeWhole } from './writeWhole';
 
 type WallRequests = Pick<
   FileRequests,

@@ -1,4 +1,4 @@
-import { appLog, LOG_LEVELS } from '../log';
+import { appLog, LOG_LEVELS } from './log';
 
 /** Writes a page's line to the shell's log. Levels are named in capitals; any other name writes nothing. */
 export function writeLog(level: string | { level?: string } | undefined, message: unknown, extra?: unknown): true {

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { makeFolder } from '../../../tests/support/isolatedRun';
+import { makeFolder } from '../../tests/support/isolatedRun';
 import { copyWhole } from './writeWhole';
 
 test('a copy that fails leaves the target as it was, and nothing behind that could fail later', async () => {
