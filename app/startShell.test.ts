@@ -50,11 +50,14 @@ describe('choosing the application', () => {
   });
 });
 
-test('an application that starts first leaves the console its port, by which the browser finds its settings', async () => {
-  const { run, origin } = await startFakeShell({ argv: ['APP=ect'] });
-  expect(origin).toMatch(/^http:/);
-  expect(origin).not.toBe(`http://127.0.0.1:${run.ports.page}`);
-});
+test.for(['ect', 'tintaflux'])(
+  '%s leaves the console its port when it starts first, since the browser finds settings by the port',
+  async (name) => {
+    const { run, origin } = await startFakeShell({ argv: [`APP=${name}`] });
+    expect(origin).toMatch(/^http:/);
+    expect(origin).not.toBe(`http://127.0.0.1:${run.ports.page}`);
+  },
+);
 
 describe('the temp folder is not cleaned', () => {
   test('by a second launch', async () => {

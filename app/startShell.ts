@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { APP_NAMES, CONSOLE_MAIN_APP } from '../core/appConstants';
+import { APP_NAMES } from '../core/appConstants';
 import { crashHandler } from '../core/back/crashHandler';
 import { takeOverVirtualDevices } from '../core/back/virtualDevices';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
@@ -234,15 +234,11 @@ async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell,
   });
 }
 
-/**
- * Where in the range of ports an application begins to look for its own. The browser keeps what pages store apart by
- * port, so settings would be gone whenever another application has been started first and taken the port.
- */
-const getPagePortPlace = (appName: string) => (CONSOLE_MAIN_APP.includes(appName) ? 0 : APP_NAMES.indexOf(appName));
-
 async function startPageServer(shell: Shell): Promise<boolean> {
   try {
-    const place = getPagePortPlace(shell.runtimeAppName);
+    // Each application has a port of its own, also the consoles of the two brands. The browser keeps what pages store
+    // apart by port, so settings would be gone whenever another application has been started first and taken the port.
+    const place = APP_NAMES.indexOf(shell.runtimeAppName);
     await startStaticResourceServer({ logger: appLog, port: shell.run.ports.page, place });
   } catch (error) {
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
