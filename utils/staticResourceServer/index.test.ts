@@ -179,7 +179,7 @@ describe('the way to the service', () => {
     ['/vesko/v1/a', { origin: 'null' }, 403],
     ['/vesko/v1/a', { 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'document' }, 403],
     ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' }, 403],
-    ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' }, 200],
+    ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' }, 403],
     ['/vesko/v1/../../simulator/state.json', {}, 404],
     ['/service-pictures/simulator/state.json', {}, 404],
   ] as const)('%s with %j does not reach it', async ([path, headers, status]) => {

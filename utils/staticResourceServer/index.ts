@@ -140,16 +140,15 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   server.on('request', (request, response) => {
     const proxy = getProxy(request);
     const route = findShellRoute(request.url);
-    const isLog = isLogRequest(request);
-    if (!isOwnRequest(request, Boolean(proxy || route || isLog))) sendText(response, 403, 'Forbidden');
-    else if (isLog) void takeLogLines(request, response);
+    if (!isOwnRequest(request)) sendText(response, 403, 'Forbidden');
+    else if (isLogRequest(request)) void takeLogLines(request, response);
     else if (route && request.method === 'GET') route(response);
     else (proxy?.passRequest ?? serveFile)(request, response);
   });
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const proxy = getProxy(request);
-    if (!isOwnRequest(request, true)) refuseUpgrade(socket, 403);
+    if (!isOwnRequest(request)) refuseUpgrade(socket, 403);
     else if (!proxy) refuseUpgrade(socket, 404);
     else proxy.passUpgrade(request, socket, head);
   });

@@ -4,14 +4,14 @@ import type { IncomingMessage } from 'node:http';
  * Whether a request comes from one of our own pages. Any web site that the operator visits can send requests to this
  * machine, but what the browser adds to them no page can change.
  */
-export function isOwnRequest({ headers, socket }: IncomingMessage, isForService: boolean): boolean {
+export function isOwnRequest({ headers, socket }: IncomingMessage): boolean {
   // The name of a foreign site may resolve to this machine, and its pages would then pass for ours.
   const hosts = [`127.0.0.1:${socket.localPort}`, `localhost:${socket.localPort}`];
   if (!hosts.includes(headers.host ?? '')) return false;
   if (headers.origin !== undefined && headers.origin !== `http://${headers.host}`) return false;
 
-  // A picture or a frame is fetched without an origin. A link from elsewhere may open a page, and nothing else.
+  // A link, a picture or a frame is fetched without an origin. A console page that a foreign one opened would take the
+  // levers of a desk or repeat its CUT.
   const site = headers['sec-fetch-site'];
-  if (site === undefined || site === 'same-origin' || site === 'none') return true;
-  return !isForService && headers['sec-fetch-dest'] === 'document';
+  return site === undefined || site === 'same-origin' || site === 'none';
 }
