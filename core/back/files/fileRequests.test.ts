@@ -88,6 +88,8 @@ test('a chosen file is tested for what it should be', async () => {
     ['handleThreeDLUTImport', 103, `${lut(8)}\n# the end`],
     ['handleThreeDLUTImport', 103, lut(8, 'LUT_3D_SIZE\t2')],
     ['handleThreeDLUTImport', 103, lut(0)],
+    // A number that ends in a letter must not be read again from each of its digits.
+    ['handleThreeDLUTImport', 103, `${lut(0)}\n0 0 ${'1'.repeat(100_000)}x`],
     ['handleThreeDLUTImport', 102, Buffer.alloc(10 * MIB + 1)],
   ];
   const { bridge, choose, at } = await startWithFiles(

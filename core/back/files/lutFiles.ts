@@ -8,7 +8,7 @@ import type { FileRequests } from './fileRequests';
 import { toLog } from './toLog';
 
 const MOST_BYTES = 10 * 1024 * 1024;
-const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
+const DECIMAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i;
 
 const fieldsOf = (line: string) => line.trim().split(' ');
 const isDataLine = (line: string) => {

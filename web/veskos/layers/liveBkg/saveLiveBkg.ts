@@ -54,7 +54,7 @@ export function checkNameEmpty(name: string | undefined): boolean {
 
 /** Whether the device has refused a name because another live background bears it. The operator has been told then. */
 export function checkNameRepeatError(reply: ServiceReply, { id, name }: Partial<Pick<LiveBkgItem, 'id' | 'name'>>) {
-  const isRepeated = !isSuccess(reply) && /name\s+.*\s+already\s+exist/i.test(reply.message);
+  const isRepeated = !isSuccess(reply) && saysNameExists(reply.message);
   if (isRepeated) {
     toast.warning(say('common-name-repeat-msg'));
     businessLogger.error(`LiveBKG 名称已存在: id=${id ?? 'unknown'}, name=${name ?? 'unknown'}`, {
@@ -62,6 +62,12 @@ export function checkNameRepeatError(reply: ServiceReply, { id, name }: Partial<
     });
   }
   return isRepeated;
+}
+
+/** Whether a refusal reads like "name Aurora already exist". The name may be of any length. */
+function saysNameExists(message: string): boolean {
+  const place = message.search(/name\s/i);
+  return place >= 0 && /\salready\s+exist/i.test(message.slice(place + 'name '.length));
 }
 
 async function whileLocked(action: string, save: () => Promise<boolean>): Promise<boolean> {
