@@ -1,0 +1,45 @@
+// What the steps and the checks of a played show have in common.
+import type { Lots } from '../randomShow';
+import type { startVirtualPage } from './virtualPage';
+
+export type Side = 'own' | 'desk' | 'other' | 'fault';
+
+/** One event of a show, as plain data: so a show can be repeated, written down and made shorter. */
+export interface Step {
+  by: Side;
+  name: string;
+  /** Chooses all that the step leaves open. */
+  lot: number;
+  /** How long it takes until the next step. */
+  waitMs: number;
+}
+
+/** What the operator wants with a step. `create` stands for one new thing, whatever it is. */
+export type Wish = 'cut' | 'take' | 'match' | 'save' | 'load' | 'tbar' | 'edit' | 'create';
+
+export interface Stage extends Awaited<ReturnType<typeof startVirtualPage>> {
+  lots: Lots;
+  /** Adds a line to the story by which a person understands a failure. */
+  note(line: string): void;
+  /** Reports that something is wrong. */
+  report(fault: string, detail?: unknown): void;
+  /** Tells the checks what the operator asks for just now, and gives its result on. A key gives none. */
+  wish<Result>(wish: Wish, result?: Result): Result;
+}
+
+export type StepTable = Record<string, (stage: Stage) => unknown>;
+
+/** A rule that must hold through a whole show. Each part is called when such a thing happens. */
+export interface Check {
+  onWish?(wish: Wish, result: unknown): void;
+  /** The other console is about to do something. */
+  onOther?(): void;
+  /** The page lets go of a request. What it says from now on, it answers for. */
+  onSend?(name: string, body: string): void;
+  /** The service is about to carry out a request of the page. */
+  onArrival?(name: string): void;
+  /** All has been quiet for long. */
+  atRest?(): void | Promise<void>;
+}
+
+export type MakeCheck = (stage: Stage) => Check;

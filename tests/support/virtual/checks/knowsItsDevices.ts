@@ -1,0 +1,70 @@
+import { isEqual } from '../../../../web/common/isEqual';
+import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
+import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceScreenList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
+import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
+import { A, B, MAIN } from '../../showBench';
+import type { MakeCheck, Stage } from '../Stage';
+import { pass } from '../virtualTime';
+
+const toPlain = (value: unknown) => JSON.parse(JSON.stringify(value ?? null));
+
+/** The places in which two plain values differ, the first few of them. */
+function listDifferences(shown: unknown, real: unknown, path = '', found: string[] = []): string[] {
+  if (found.length > 8 || isEqual(shown, real)) return found;
+  if (shown && real && typeof shown === 'object' && typeof real === 'object') {
+    const [a, b] = [shown, real] as Record<string, unknown>[];
+    for (const key of new Set([...Object.keys(shown), ...Object.keys(real)])) {
+      listDifferences(a?.[key], b?.[key], `${path}.${key}`, found);
+    }
+  } else found.push(`${path}: ${JSON.stringify(shown)?.slice(0, 200)}, really ${JSON.stringify(real)?.slice(0, 200)}`);
+  return found;
+}
+
+const byId = (layers: readonly { sn?: string; layerId: number }[]) =>
+  Object.fromEntries(layers.map((one) => [one.layerId, one]));
+
+const readLights = ({ desk }: Stage) =>
+  Object.fromEntries(
+    Object.entries(desk.read().keys).map(([area, keys]) => [
+      area,
+      keys.flatMap(({ label, light }, at) => (label ? `${at} ${label} ${light}` : [])),
+    ]),
+  );
+
+/** At rest the page, the command worker and the lights of the desk are as the devices. */
+export const knowsItsDevices: MakeCheck = (stage) => ({
+  async atRest() {
+    const { device, other, report, desk } = stage;
+    const compare = (what: string, shown: unknown, real: unknown) => {
+      const differences = listDifferences(toPlain(shown), toPlain(real));
+      if (differences.length > 0) report(`at rest: ${what} differs`, differences);
+    };
+    const editor = useEditorStore.getState();
+    // No report tells of a T-bar, and a device is seldom read again without one.
+    const withoutTbar = (list: readonly object[] = []) => list.map((one) => ({ ...one, tbar: undefined }));
+    for (const sn of [A, B]) {
+      const { baseInfo, layerList } = device(sn);
+      compare('status', readDeviceBaseInfo(sn)?.status, baseInfo.status);
+      const layers = editor.layerList.filter((one) => one.sn === sn);
+      compare('layers', byId(layers), byId(layerList.map((one) => ({ ...one, sn }))));
+      const screens = other('GET screen/detail', { sn }).list;
+      compare('screens', withoutTbar(readDeviceScreenList(sn)), withoutTbar(screens));
+      const presets = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
+      compare('presets', presets, other('GET preset', { sn }).list);
+    }
+    const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent;
+    compare('T-bar', editor.tbarPercent, tbarPercent);
+    compare('loading', [editor.isPgmSceneLoading, editor.presetLoadScreens], [false, []]);
+    if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
+    compare('drafts', useScreenStore.getState().mosaicDrafts, {});
+
+    // The desk is told only of changes. It must end as one that is told everything anew.
+    const lights = readLights(stage);
+    desk.connect();
+    await pass(3000);
+    compare('the desk', lights, readLights(stage));
+  },
+});

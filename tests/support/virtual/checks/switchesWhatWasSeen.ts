@@ -1,0 +1,132 @@
+import { isEqual } from '../../../../web/common/isEqual';
+import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
+import type { MakeCheck, Wish } from '../Stage';
+import { readDeviceLook, readPageLook } from './readLook';
+
+const { PGM, PVW } = RegionFlag;
+const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
+const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
+/** How long a press may wait before it is sent. */
+const PATIENCE_MS = 6000;
+/** Nobody can know what another console has changed in the last moment. */
+const UNSEEN_MS = 150;
+/** No operator means two presses in this time to be one after the other. */
+const AT_ONCE_MS = 20;
+
+interface Look {
+  preview?: string[];
+  programme?: string[];
+}
+interface Press extends Look {
+  wish: Wish;
+  atMs: number;
+  /** An edit was asked for while this was under way, so nobody knows what it leads to. */
+  isEdited: boolean;
+  isSent: boolean;
+  isOver: boolean;
+  /** An earlier press has failed on which the operator counted. */
+  isVoid: boolean;
+}
+
+/** What the operator counts on while this press is under way. */
+function foresee({ wish, preview, programme, isEdited }: Press): Look {
+  if (isEdited) return {};
+  if (wish === 'save') return { preview, programme };
+  if (wish === 'match') return { preview: programme, programme };
+  return wish === 'cut' || wish === 'take' ? { preview: programme, programme: preview } : {};
+}
+
+/** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
+export const switchesWhatWasSeen: MakeCheck = (stage) => {
+  const { report, losesReports } = stage;
+  const presses: Press[] = [];
+  let editsUnderWay = 0;
+  let isBlind = false;
+  let foreignAtMs = -Infinity;
+
+  /** Ends a press. What was asked for after one that has failed was asked for on a wrong belief. */
+  function end(press: Press, isDone: boolean): void {
+    press.isOver = true;
+    if (!isDone) for (const later of presses.slice(presses.indexOf(press) + 1)) later.isVoid = true;
+  }
+
+  function noteEdit(result: unknown): void {
+    editsUnderWay++;
+    const settle = () => void setTimeout(() => editsUnderWay--, 500);
+    Promise.resolve(result).then(settle, settle);
+    for (const press of presses) if (!press.isOver) press.isEdited = true;
+  }
+
+  function notePress(wish: Wish, result: unknown): void {
+    const before = presses.findLast(({ isOver }) => !isOver);
+    const shown = { preview: readPageLook(PVW), programme: readPageLook(PGM) };
+    // An edit that is still on its way belongs to what the operator means, and may not be drawn yet.
+    const meant = before ? foresee(before) : editsUnderWay ? { programme: shown.programme } : shown;
+    const atMs = performance.now();
+    const press: Press = {
+      wish,
+      atMs,
+      isEdited: false,
+      isSent: false,
+      isOver: false,
+      isVoid: !!before?.isVoid,
+      ...meant,
+    };
+    presses.push(press);
+    if (result instanceof Promise) {
+      result.then(
+        (value) => end(press, wish === 'tbar' || Boolean(value)),
+        () => end(press, false),
+      );
+      return;
+    }
+    // A key gives no answer, and is dropped without a word while a device is busy.
+    setTimeout(() => press.isSent || end(press, false), 150);
+    setTimeout(() => press.isOver || end(press, press.isSent), PATIENCE_MS);
+  }
+
+  function noteRequest(wish: Wish): void {
+    const open = presses.filter((press) => {
+      return press.wish === wish && !press.isSent && performance.now() - press.atMs < PATIENCE_MS;
+    });
+    const press = open.find(({ isOver }) => !isOver) ?? open[0];
+    if (!press) {
+      report(`${wish} that nobody asked for`);
+      return;
+    }
+    press.isSent = true;
+
+    const earlier = presses.slice(0, presses.indexOf(press));
+    const overtaken = earlier.find(({ wish, atMs, isSent, isOver }) => {
+      return SWITCHES.includes(wish) && !isSent && !isOver && press.atMs - atMs >= AT_ONCE_MS;
+    });
+    if (overtaken && wish !== 'save') report(`${wish} overtakes ${overtaken.wish}`);
+
+    // An earlier switch may still be on its way to the devices.
+    if (earlier.some(({ isSent, isOver }) => isSent && !isOver)) return;
+    if (isBlind || press.isVoid || performance.now() - foreignAtMs < UNSEEN_MS) return;
+    const then = wish === 'match' ? press.programme : press.preview;
+    const now = readDeviceLook(stage, wish === 'match' ? PGM : PVW);
+    if (then && !isEqual(now, then))
+      report(`${wish} carries out another look than was shown at the press`, { then, now });
+  }
+
+  return {
+    onWish(wish, result) {
+      if (wish === 'edit') noteEdit(result);
+      if (PRESSES.includes(wish)) notePress(wish, result);
+    },
+    onOther() {
+      foreignAtMs = performance.now();
+      // The page cannot know of a change of which no report comes.
+      isBlind ||= losesReports();
+    },
+    onSend(name, body) {
+      const isMatch = /"direction":(\d+)/.exec(body)?.[1] === String(TakeDirection.PGM2PVW);
+      if (name === 'POST vexhub/screen/cut') noteRequest(isMatch ? 'match' : 'cut');
+      if (name === 'POST vexhub/screen/take') noteRequest('take');
+      if (name === 'POST vexhub/preset/create') noteRequest('save');
+    },
+  };
+};

@@ -1,0 +1,107 @@
+// Plays a show on the virtual clock, and tells the first thing that is wrong.
+import { createRandom } from '../../../simulator/createRandom';
+import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
+import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';
+import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
+import { MAIN } from '../showBench';
+import { knowsItsDevices } from './checks/knowsItsDevices';
+import { makesNothingTwice } from './checks/makesNothingTwice';
+import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
+import type { Check, MakeCheck, Side, Stage, Step, StepTable } from './Stage';
+import { DESK_STEPS } from './steps/deskSteps';
+import { FAULT_STEPS } from './steps/faultSteps';
+import { OWN_STEPS } from './steps/ownSteps';
+import { startVirtualPage } from './virtualPage';
+import { pass } from './virtualTime';
+
+const CHECKS: readonly MakeCheck[] = [makesNothingTwice, switchesWhatWasSeen, knowsItsDevices];
+
+/** No operator presses faster. */
+const FASTEST_HAND_MS = 40;
+const REST_MS = 12_000;
+/** What no report has told of is read again within this time. */
+const REREAD_MS = 70_000;
+const isLoss = ({ by, name }: Step) => (by === 'fault' && /lost|Reports|disconnect/.test(name)) || name === 'tbar';
+
+const OTHER_NAMES =
+  'create move order source delete save load cut take tbar freeze black mosaic createScreen renameScreen deleteScreen';
+export const STEP_NAMES: Record<Side, readonly string[]> = {
+  own: Object.keys(OWN_STEPS),
+  desk: Object.keys(DESK_STEPS),
+  other: OTHER_NAMES.split(' '),
+  fault: Object.keys(FAULT_STEPS),
+};
+
+export interface Outcome {
+  fault?: string;
+  detail?: unknown;
+  /** The story of the show, with what was asked for, sent and said to the operator. */
+  trace: string[];
+}
+
+/** Plays the steps and lets everything come to rest. Faults that are `muted` are not looked for. */
+export async function playShow(steps: readonly Step[], isMuted = (_fault: string) => false): Promise<Outcome> {
+  const page = await startVirtualPage();
+  const trace: string[] = [];
+  const found: { fault: string; detail?: unknown }[] = [];
+  const checks: Check[] = [];
+  const startMs = performance.now();
+  let random = createRandom(0);
+  const lots = createLots(() => random());
+
+  const stage: Stage = {
+    ...page,
+    lots,
+    note: (line) => void trace.push(`${Math.round(performance.now() - startMs)} ${line}`),
+    report(fault, detail) {
+      stage.note(`!! ${fault}`);
+      if (!isMuted(fault)) found.push({ fault, detail });
+    },
+    wish(wish, result) {
+      for (const check of checks) check.onWish?.(wish, result);
+      return result as never;
+    },
+  };
+  checks.push(...CHECKS.map((make) => make(stage)));
+  page.onSend((name, body) => {
+    if (!name.startsWith('GET') && !/login|assess|lock|data-change|binding|resource/i.test(name))
+      stage.note(`   > ${name}`);
+    for (const check of checks) check.onSend?.(name, body);
+  });
+  page.onArrival((name, isFromOther) => {
+    if (!isFromOther) for (const check of checks) check.onArrival?.(name);
+  });
+  const others = listOtherSteps(page, lots);
+  const tables: Record<Side, StepTable> = { own: OWN_STEPS, desk: DESK_STEPS, other: others, fault: FAULT_STEPS };
+
+  const running: Promise<unknown>[] = [];
+  for (const { by, name, lot, waitMs } of steps) {
+    const label = `${by}.${name}(${lot})`;
+    random = createRandom(lot);
+    if (by === 'own') {
+      selectScreensForEdit([MAIN]);
+      useEditorStore.setState({ switchEffect: SHORT_FADE });
+    }
+    stage.note(label);
+    if (by === 'other') for (const check of checks) check.onOther?.();
+    const result = tables[by][name]?.(stage);
+    if (result instanceof Promise) {
+      const note = (value: unknown) => stage.note(`   ${label} -> ${JSON.stringify(value)?.slice(0, 120)}`);
+      running.push(result.then(note, (error) => stage.report(`${by}.${name} throws`, String(error?.stack ?? error))));
+    }
+    await pass(Math.max(waitMs, by === 'own' || by === 'desk' ? FASTEST_HAND_MS : 0));
+  }
+
+  page.clearFaults();
+  await pass(steps.some(isLoss) ? REREAD_MS : REST_MS);
+  let isSettled = false;
+  void Promise.all(running).then(() => {
+    isSettled = true;
+  });
+  await pass(1);
+  if (!isSettled) stage.report('an action never ends');
+  for (const check of checks) await check.atRest?.();
+  for (const complaint of page.service.complaints) stage.report(`complaint: ${complaint.slice(0, 300)}`);
+  await page.stop();
+  return { ...found[0], trace: [...trace, ...page.toasts.map((text) => `toast: ${text}`)] };
+}

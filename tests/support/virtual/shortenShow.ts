@@ -1,0 +1,38 @@
+import type { Step } from './Stage';
+
+/** Leaves out and simplifies steps for as long as the show still fails in the same way. */
+export async function shortenShow(
+  steps: readonly Step[],
+  failsStill: (steps: readonly Step[]) => Promise<boolean>,
+): Promise<Step[]> {
+  let best = [...steps];
+  async function accept(shorter: Step[]): Promise<boolean> {
+    if (!(await failsStill(shorter))) return false;
+    best = shorter;
+    return true;
+  }
+  /** What comes after keeps its moment, since many faults are a matter of time. */
+  async function leaveOut(at: number, size: number): Promise<void> {
+    const before = best[at - 1];
+    const pauseMs = best.slice(at, at + size).reduce((sum, { waitMs }) => sum + Math.max(waitMs, 40), 0);
+    const shorter = best.toSpliced(at, size);
+    if (await accept(shorter)) return;
+    if (before) await accept(shorter.with(at - 1, { ...before, waitMs: Math.max(before.waitMs, 40) + pauseMs }));
+  }
+  for (let size = Math.ceil(best.length / 2); size >= 1; size = size > 1 ? Math.ceil(size / 2) : 0) {
+    for (let at = best.length - size; at >= 0; at -= size) {
+      if (best.length > size) await leaveOut(at, size);
+    }
+  }
+  // A step may only have become superfluous when a later one had gone.
+  for (let at = best.length - 1; at >= 0 && best.length > 1; at--) await leaveOut(at, 1);
+  for (let at = 0; at < best.length; at++) {
+    const step = best[at] as Step;
+    if (step.waitMs > 0)
+      (await accept(best.with(at, { ...step, waitMs: 0 }))) ||
+        (step.waitMs > 300 && (await accept(best.with(at, { ...step, waitMs: 300 }))));
+    for (const lot of [0, 1, 2])
+      if (step.lot > lot && (await accept(best.with(at, { ...(best[at] as Step), lot })))) break;
+  }
+  return best;
+}

@@ -1,0 +1,104 @@
+// What the operator does on the page itself.
+import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
+import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
+import { sendLayerWindowChange } from '../../../../web/veskos/layers/actions/layerWindows';
+import { dropSourceOnScreen } from '../../../../web/veskos/layers/drop/dropSource';
+import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
+import { undoLayerEdit } from '../../../../web/veskos/layers/history/layerHistory';
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
+import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPresetFromList';
+import { createPresetForm } from '../../../../web/veskos/scenes/save/presetForm';
+import { savePreset } from '../../../../web/veskos/scenes/save/savePreset';
+import { applyScreenFreeze, applyScreenFtb } from '../../../../web/veskos/scenes/switching/holdScreens';
+import { moveTBar } from '../../../../web/veskos/scenes/switching/moveTBar';
+import {
+  cutScreens,
+  matchProgramme,
+  takeWithProjectEffect,
+} from '../../../../web/veskos/scenes/switching/switchScreens';
+import { createScreen } from '../../../../web/veskos/screens/lifecycle/createScreen';
+import { deleteScreens } from '../../../../web/veskos/screens/lifecycle/deleteScreens';
+import { renameScreen } from '../../../../web/veskos/screens/lifecycle/renameScreen';
+import { changeOutputs } from '../../../../web/veskos/screens/mosaic/changeOutputs';
+import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
+import { isMadeScreen } from '../../randomShow';
+import { A, B, MAIN } from '../../showBench';
+import type { Stage, StepTable } from '../Stage';
+
+const { PVW } = RegionFlag;
+const PREVIEW = { guid: MAIN, sceneType: PVW };
+
+/** Selects a layer of the preview, as by a click, and acts on it. */
+const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: Stage) => {
+  activateScreen(PREVIEW);
+  const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
+  const layer = stage.lots.pick(layers.filter(({ enable }) => enable));
+  if (!layer) return;
+  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: layer.sn, id: layer.layerId }] } });
+  return stage.wish('edit', act(stage, layer));
+};
+
+function drop({ lots }: Stage, sn: string, layer?: EditorLayer) {
+  const source = { sn, ...lots.source(), name: '', width: 1920, height: 1080 };
+  const point = layer?.window ?? lots.window(sn);
+  return dropSourceOnScreen(source, { ...PREVIEW, point, layer: layer && { sn, id: layer.layerId } });
+}
+
+async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise<void> {
+  for (const phase of ['move', 'move', 'stop'] as const) {
+    sendLayerWindowChange({ phase, data: [{ sn, layerId, window: lots.window(sn) }] });
+    if (phase === 'move') await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+}
+
+export const OWN_STEPS: StepTable = {
+  create(stage) {
+    stage.wish('create');
+    return stage.wish('edit', drop(stage, stage.lots.device()));
+  },
+  source: onLayer((stage, layer) => drop(stage, layer.sn, layer)),
+  move: onLayer(dragLayer),
+  order: onLayer(({ lots }) => layerDispatcher({ type: 'layerZOrder', params: lots.order() })),
+  delete: onLayer(() => layerDispatcher({ type: 'layerDelete' })),
+  undo({ wish }) {
+    wish('create');
+    return wish('edit', undoLayerEdit());
+  },
+
+  save({ lots, wish }) {
+    wish('create');
+    const form = { ...createPresetForm(undefined), name: lots.name() };
+    return wish(
+      'save',
+      savePreset(form, {}).then((failure) => !failure),
+    );
+  },
+  load({ lots, wish }) {
+    useEditorStore.setState({ loadToState: lots.region() });
+    return wish('load', loadPresetFromList(lots.pick(presetsAtom.get())?.serial ?? 1));
+  },
+  cut: ({ wish }) => wish('cut', cutScreens()),
+  take: ({ wish }) => wish('take', takeWithProjectEffect()),
+  match: ({ wish }) => wish('match', matchProgramme()),
+  tbar({ lots, wish }) {
+    const from = useEditorStore.getState().tbarPercent;
+    return wish('tbar', moveTBar({ from, to: lots.pick([0, 60, 100, 100]) ?? 0 }));
+  },
+  freeze: ({ lots }) => applyScreenFreeze(lots.onOff()),
+  black: ({ lots }) => applyScreenFtb(lots.onOff()),
+
+  mosaic({ lots }) {
+    const y = lots.below(50) * 2;
+    return changeOutputs(MAIN, (outputs) => outputs.map((output) => ({ ...output, pos: { ...output.pos, y } })));
+  },
+  createScreen({ lots, wish }) {
+    wish('create');
+    return createScreen({ kind: 'screen', name: lots.name(), members: [A, B] });
+  },
+  renameScreen: ({ lots }) => renameScreen(MAIN, `Main ${lots.below(1000)}`),
+  deleteScreen: ({ lots }) =>
+    deleteScreens([lots.pick(useScreenStore.getState().allScreen.filter(isMadeScreen))?.guid ?? '']),
+};

@@ -1,0 +1,143 @@
+import 'fake-indexeddb/auto';
+import { vi } from 'vitest';
+import { createRandom } from '../../../simulator/createRandom';
+import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
+import { toastStore } from '../../../web/kit/toast/toast';
+import { useDeviceListStore } from '../../../web/veskos/api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../../../web/veskos/api/stores/miniControlStore';
+import { useProjectDeviceStore } from '../../../web/veskos/api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../../web/veskos/api/stores/serviceConnection';
+import { startDesk } from '../../../web/veskos/desk/startDesk';
+import { useBizModelStore } from '../../../web/veskos/desk/stores/bizModelStore';
+import { useConsoleConfigStore } from '../../../web/veskos/desk/stores/consoleConfigStore';
+import { forgetDeviceToken } from '../../../web/veskos/device/core/accessToken';
+import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
+import { closeProject, findDevices } from '../../../web/veskos/device/project/projectActions';
+import { serveReportSocket } from '../../../web/veskos/device/protocol/serveReportSocket';
+import { WsWorker } from '../../../web/veskos/device/protocol/WsWorker';
+import { startDeviceReports } from '../../../web/veskos/device/reports/startDeviceReports';
+import { startRereading } from '../../../web/veskos/device/reread/startRereading';
+import { startDevices } from '../../../web/veskos/device/startDevices';
+import { serveCommands } from '../../../web/veskos/entry/serveCommands';
+import { DEFAULT_LOGIN } from '../../../web/veskos/foundation/config/pageKeys';
+import { ConfigManage, cfg } from '../../../web/veskos/foundation/config/runtimeConfig';
+import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
+import { LocaleId } from '../../../web/veskos/foundation/messages/localeId';
+import { pageStorage, windowStorage } from '../../../web/veskos/foundation/storage/pageStorage';
+import { currentRouteAtom } from '../../../web/veskos/foundation/stores/currentRoute';
+import { stopAll } from '../../../web/veskos/foundation/utils/stopAll';
+import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
+import { startLayers } from '../../../web/veskos/layers/startLayers';
+import { presetsAtom } from '../../../web/veskos/scenes/list/presets';
+import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog';
+import { startPresets } from '../../../web/veskos/scenes/startPresets';
+import { startSwitching } from '../../../web/veskos/scenes/switching/startSwitching';
+import { tbarDirectionAtom } from '../../../web/veskos/scenes/switching/tbarTravel';
+import { startScreens } from '../../../web/veskos/screens/startScreens';
+import { useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
+import { createOtherConsole } from '../otherConsole';
+import { MAIN } from '../showBench';
+import { SERVICE_URL, startVirtualService, VirtualChannel } from './virtualService';
+import { pass, passUntil, startVirtualTime } from './virtualTime';
+
+/** Makes everything that is random the same in each run. */
+function fixChance(): void {
+  const random = createRandom(1);
+  let uuidCount = 0;
+  vi.spyOn(Math, 'random').mockImplementation(random);
+  vi.spyOn(globalThis.crypto, 'randomUUID').mockImplementation(
+    () => `00000000-0000-4000-8000-${String(++uuidCount).padStart(12, '0')}`,
+  );
+  vi.spyOn(globalThis.crypto, 'getRandomValues').mockImplementation((array) => {
+    const numbers = array as unknown as Uint32Array;
+    for (let at = 0; at < numbers.length; at++) numbers[at] = random() * 2 ** 32;
+    return array;
+  });
+}
+
+const isLoaded = () => {
+  const { readiness } = useProjectDeviceStore.getState();
+  const { deviceList } = useDeviceListStore.getState();
+  return deviceList.length > 0 && deviceList.every(({ sn }) => readiness[sn]?.stage === 'ready');
+};
+const isSelected = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist[0] === MAIN;
+const areDetailsRead = () =>
+  presetsAtom.get().length > 0 &&
+  presetsAtom.get().every(({ sceneInfoList }) => sceneInfoList.every(({ detail }) => detail));
+
+/** Starts the whole console but its views, with a desk and a second console, on a clock of its own. */
+export async function startVirtualPage() {
+  const endTime = startVirtualTime();
+  fixChance();
+  vi.stubGlobal('MessageChannel', VirtualChannel);
+
+  const net = startVirtualService();
+  const stopConsole = stopAll(startDeviceReports(), startRereading(), startLayers(), startScreens());
+  ConfigManage.getInstance().setConfig({ ...cfg, httpURL: SERVICE_URL });
+  ConfigManage.getInstance().setInitLang(LocaleId.enUS);
+  DEFAULT_LOGIN.password = btoa(DEFAULT_PASSWORD);
+  const toasts: string[] = [];
+  const stopToasts = toastStore.subscribe(({ newest }) => newest && toasts.push(newest.text));
+  const wsWorker = new WsWorker('ws://service/vesko/v1/vexhub/ws', (onMessage) => {
+    const { receive, stop } = serveReportSocket(onMessage, net.createSocket);
+    return { post: receive, stop };
+  });
+  const stopDevices = startDevices(wsWorker);
+  await passUntil('the devices are loaded', isLoaded, 60_000);
+
+  const stopDesk = startDesk(wsWorker, (onMessage) => {
+    const worker = serveCommands((message) => void setImmediate(onMessage, structuredClone(message)));
+    return {
+      stop: worker.stop,
+      post: (message, ports) => void setImmediate(worker.receive, structuredClone(message), ports),
+    };
+  });
+  await passUntil('a screen is selected', isSelected);
+  const stopSwitching = startSwitching();
+  const stopPresets = startPresets();
+  await passUntil('the presets are read', areDetailsRead);
+  net.desk.connect();
+  await passUntil('the desk is lit', () => net.desk.read().keys.screens.some(({ light }) => light === 'on'));
+  await pass(500);
+
+  async function stop(): Promise<void> {
+    stopPresets();
+    closePresetDialog();
+    stopSwitching();
+    tbarDirectionAtom.set(LeverDirection.up);
+    net.clearFaults();
+    wsWorker.stop();
+    const found = findDevices();
+    await pass(200);
+    await found;
+    closeProject();
+    for (const sn of deviceManager.getDeviceSNList()) {
+      forgetDeviceToken(sn);
+      deviceManager.removeDevice(sn);
+    }
+    stopDevices();
+    stopToasts();
+    stopConsole();
+    stopDesk();
+    net.stop();
+    await pass(100);
+    pageStorage.removeItem('vesko:last-project');
+    pageStorage.removeItem('screen_order');
+    for (const key of ['effectData', 'swap']) windowStorage.removeItem(key);
+    for (const store of [
+      useDeviceListStore,
+      useProjectDeviceStore,
+      OrlanMiniControlModel,
+      useScreenStore,
+      useEditorStore,
+      useBizModelStore,
+      useConsoleConfigStore,
+    ] as (typeof useDeviceListStore)[]) {
+      store.setState(store.getInitialState(), true);
+    }
+    currentRouteAtom.set('/device');
+    serviceConnectionAtom.set({ state: 'connecting' });
+    endTime();
+  }
+  return { ...net, ...createOtherConsole(net.service), wsWorker, toasts, stop };
+}

@@ -1,0 +1,217 @@
+// The simulated service without a network: requests, reports and ports between threads all go over the virtual clock.
+import { vi } from 'vitest';
+import { KeyLights } from '../../../simulator/desk/KeyLights';
+import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
+import { KeptFiles } from '../../../simulator/KeptFiles';
+import { localDisk } from '../../../simulator/localDisk';
+import type { Report } from '../../../simulator/model/command';
+import { createSeed } from '../../../simulator/model/createSeed';
+import { SimulatedService } from '../../../simulator/SimulatedService';
+import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
+import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
+import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
+import { A, B } from '../showBench';
+
+export const SERVICE_URL = 'http://service';
+const PREFIX = `${SERVICE_URL}/vesko/v1/`;
+/** How long a request is on its way, and its answer. */
+const WAY_MS = 2;
+const BEAT_MS = 5000;
+const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
+
+/** The requests that the page sends by itself all the time. No fault of a step is meant for them. */
+const UNMET = /login|assess|lock|data-change|binding|resource|habit|position/i;
+
+export interface NextFault {
+  kind: 'slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal';
+  delayMs?: number;
+}
+type Meets = 'command' | 'reading';
+
+/** The show that every run begins with. The model never writes into a state, so one is enough. */
+const files = new KeptFiles();
+const seed = createSeed('127.0.0', files, {});
+for (const sn of Object.keys(seed.devices)) if (![A, B].includes(sn)) delete seed.devices[sn];
+
+const pause = (ms = 0) => new Promise<void>((resolve) => void setTimeout(resolve, ms));
+
+export function startVirtualService() {
+  const sockets = new Set<Socket>();
+  const nextSeqId = createFrameSequence(0);
+  const sendWatchers: ((name: string, body: string) => void)[] = [];
+  const arrivalWatchers: ((name: string, isFromOther: boolean) => void)[] = [];
+  const nextFaults: { meets: Meets; fault: NextFault }[] = [];
+  /** The delays of the copies of the next reports. A report without copies is lost. */
+  const reportDelaysMs: number[][] = [];
+  let isStopped = false;
+
+  function send(to: Iterable<Socket>, { tag, header, body }: Omit<Report, 'tag'> & { tag: number }): void {
+    const frame = buildUniformProtocolFrame(body, tag, header, nextSeqId());
+    if (!frame) return;
+    const data = Uint8Array.from(frame).buffer;
+    for (const socket of to) socket.onmessage?.call(socket as never, { data } as MessageEvent);
+  }
+  const service = new SimulatedService(seed, {
+    machine: { password: DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
+    after: (delayMs, action) => void setTimeout(() => !isStopped && action(), delayMs),
+    save: () => {},
+    broadcast: (report) => send(sockets, report),
+    warn: () => {},
+  });
+  service.faults.takeReportDelaysMs = () => reportDelaysMs.shift() ?? [0];
+  const carryOut = service.carryOut.bind(service);
+  service.carryOut = (command, isLost) => {
+    for (const watch of arrivalWatchers) watch(command.name, command.headers.source === 'other');
+    return carryOut(command, isLost);
+  };
+  const desk = new SimulatedDesk(service);
+  const keyLights = new KeyLights(service);
+  const beat = setInterval(() => send(sockets, BEAT), BEAT_MS);
+
+  function createSocket(): Socket {
+    const socket: Socket = {
+      binaryType: 'arraybuffer',
+      onopen: null,
+      onclose: null,
+      onerror: null,
+      onmessage: null,
+      send(frame) {
+        setTimeout(() => {
+          send([socket], BEAT);
+          desk.receive(frame as unknown as Uint8Array);
+        }, WAY_MS);
+      },
+      close: () => void sockets.delete(socket),
+    };
+    setTimeout(() => {
+      sockets.add(socket);
+      socket.onopen?.call(socket as never, {} as Event);
+      for (const report of keyLights.greet()) send([socket], report);
+    }, WAY_MS);
+    return socket;
+  }
+
+  function disconnectAll(): void {
+    for (const socket of [...sockets]) {
+      sockets.delete(socket);
+      socket.onclose?.call(socket as never, {} as CloseEvent);
+    }
+  }
+
+  function takeFault(name: string): NextFault | undefined {
+    if (UNMET.test(name)) return undefined;
+    const kind = name.startsWith('GET') ? 'reading' : 'command';
+    const at = nextFaults.findIndex(({ meets }) => meets === kind);
+    return at < 0 ? undefined : nextFaults.splice(at, 1)[0]?.fault;
+  }
+
+  async function answer(url: string, init: RequestInit = {}) {
+    if (!url.startsWith(PREFIX)) throw new TypeError(`no such server: ${url}`);
+    const { pathname, searchParams } = new URL(url);
+    const headers = Object.fromEntries(
+      Object.entries(init.headers as Record<string, string>).map(([name, value]) => [name.toLowerCase(), value]),
+    );
+    const method = headers['x-method'] === 'GET' ? 'GET' : init.method;
+    const name = `${method} ${pathname.slice('/vesko/v1/'.length).replace(/^\/+/, '')}`;
+    for (const watch of sendWatchers) watch(name, String(init.body ?? ''));
+
+    const fault = takeFault(name);
+    await pause(WAY_MS);
+    if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
+    if (fault?.kind === 'lostRequest') throw new TypeError('fetch failed');
+    if (fault?.kind === 'refusal') return reply(200, 'application/json', '{"code":77,"message":"refused","data":{}}');
+
+    const body = typeof init.body === 'string' && init.body ? JSON.parse(init.body) : undefined;
+    const answered = await service.answer({ name, query: searchParams, headers, body });
+    if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);
+    if (fault?.kind === 'lostAnswer') throw new TypeError('terminated');
+    if (answered === 'silence') return new Promise<never>(() => {});
+    await pause(WAY_MS);
+    if (answered === 'disconnect') throw new TypeError('fetch failed');
+    if ('text' in answered) return reply(answered.httpStatus, 'text/html', answered.text);
+    if (answered.breaksOff === 'cutOff') throw new TypeError('terminated');
+    if (answered.breaksOff) return new Promise<never>(() => {});
+    if ('bytes' in answered.reply)
+      return reply(200, answered.reply.contentType, Buffer.from(answered.reply.bytes).toString());
+    return reply(200, 'application/json', JSON.stringify(answered.reply));
+  }
+  vi.spyOn(globalThis, 'fetch').mockImplementation(
+    (url, init) =>
+      new Promise((resolve, reject) => {
+        init?.signal?.addEventListener('abort', () => reject(new DOMException('aborted', 'AbortError')));
+        answer(String(url), init).then(resolve, reject);
+      }),
+  );
+
+  return {
+    service,
+    desk,
+    createSocket,
+    disconnectAll,
+    /** Has the next request of this kind meet a fault. */
+    meetNext: (meets: Meets, fault: NextFault) => void nextFaults.push({ meets, fault }),
+    /** Has each of the next reports come at these moments, for each of its copies one. */
+    delayReports: (...delaysMs: number[][]) => void reportDelaysMs.push(...delaysMs),
+    /** Whether the next reports miss the page altogether. */
+    losesReports: () => reportDelaysMs.some((copies) => copies.length === 0),
+    /** Acts without the faults that wait for the next reports: the keys of a desk are no reports of a change. */
+    withoutReportFaults(act: () => void): void {
+      const delaysMs = reportDelaysMs.splice(0);
+      act();
+      reportDelaysMs.push(...delaysMs);
+    },
+    clearFaults(): void {
+      nextFaults.length = 0;
+      reportDelaysMs.length = 0;
+      service.faults.clear();
+    },
+    /** Hears of each request when the page lets go of it. */
+    onSend: (watch: (name: string, body: string) => void) => void sendWatchers.push(watch),
+    /** Hears of each request when the service is about to carry it out. */
+    onArrival: (watch: (name: string, isFromOther: boolean) => void) => void arrivalWatchers.push(watch),
+    stop(): void {
+      isStopped = true;
+      clearInterval(beat);
+      service.stop();
+      disconnectAll();
+    },
+  };
+}
+
+const reply = (status: number, contentType: string, text: string) =>
+  ({
+    status,
+    headers: new Headers({ 'Content-Type': contentType }),
+    body: { pipeThrough: () => text },
+    text: async () => text,
+    blob: async () => new Blob([text]),
+  }) as unknown as Response;
+
+class VirtualPort {
+  other: VirtualPort | undefined;
+  onmessage: ((event: { data: unknown }) => void) | null = null;
+  private isClosed = false;
+
+  postMessage(message: unknown): void {
+    const data = structuredClone(message);
+    setImmediate(() => !this.isClosed && this.other?.onmessage?.({ data }));
+  }
+
+  start(): void {}
+
+  close(): void {
+    this.isClosed = true;
+    if (this.other) this.other.isClosed = true;
+  }
+}
+
+/** A channel whose messages arrive in the next turn of the virtual clock. */
+export class VirtualChannel {
+  readonly port1 = new VirtualPort();
+  readonly port2 = new VirtualPort();
+
+  constructor() {
+    this.port1.other = this.port2;
+    this.port2.other = this.port1;
+  }
+}

@@ -1,0 +1,54 @@
+// The clock of a test on which nothing happens by itself: time passes only when the test says so, and then at once.
+import { vi } from 'vitest';
+
+const realSetImmediate = globalThis.setImmediate;
+
+/** The clock on the wall, for how long something really takes. */
+export const readRealMs = performance.now.bind(performance);
+
+/** One turn of the real event loop. All that follows from promises has then happened. */
+const settlePromises = () => new Promise<void>((resolve) => realSetImmediate(resolve));
+
+/** Puts every timer of this process on the virtual clock. Gives the function that ends that. */
+export function startVirtualTime(startMs = Date.UTC(2030, 0, 1)): () => void {
+  vi.useFakeTimers({
+    now: startMs,
+    toFake: [
+      'setTimeout',
+      'clearTimeout',
+      'setInterval',
+      'clearInterval',
+      'setImmediate',
+      'clearImmediate',
+      'Date',
+      'performance',
+    ],
+  });
+  return () => void vi.useRealTimers();
+}
+
+async function runNextTimer(): Promise<void> {
+  await settlePromises();
+  if (vi.getTimerCount() > 0) vi.advanceTimersToNextTimer();
+}
+
+/** Lets this time pass. What each timer has started runs before the next one. */
+export async function pass(ms: number): Promise<void> {
+  let isOver = false;
+  setTimeout(() => {
+    isOver = true;
+  }, ms);
+  while (!isOver) await runNextTimer();
+  await settlePromises();
+}
+
+/** Lets time pass until this holds. Fails when it does not within the limit. */
+export async function passUntil(what: string, holds: () => boolean, limitMs = 20_000): Promise<void> {
+  const endMs = performance.now() + limitMs;
+  for (;;) {
+    await settlePromises();
+    if (holds()) return;
+    if (performance.now() > endMs) throw new Error(`Not within ${limitMs} ms of virtual time: ${what}`);
+    await runNextTimer();
+  }
+}
