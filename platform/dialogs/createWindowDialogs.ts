@@ -1,10 +1,11 @@
 import { once } from 'node:events';
-import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { centerOnPrimary } from '../centerOnPrimary';
 import type { Dialogs, FileDialogOptions, PageLink, Platform, PlatformWindow } from '../index';
 import { DIALOG_BACKGROUND, ERROR_BOX_ADDRESS, FILE_DIALOG_ADDRESS } from './dialogDocuments';
 import {
+  type FileDialogAnswer,
+  type FileDialogRequest,
   type FileDialogSetup,
   type FromFileDialog,
   runErrorBox,
@@ -12,7 +13,15 @@ import {
   type ToFileDialog,
 } from './dialogScripts';
 import { getDialogTexts } from './dialogTexts';
-import { type ChoiceRules, findStart, judgeChoice, listFolder } from './fileChoice';
+import {
+  type ChoiceRules,
+  findStart,
+  guessStart,
+  identifyFolder,
+  isFolder,
+  judgeChoice,
+  listFolder,
+} from './fileChoice';
 
 type Desktop = Pick<Platform, 'createWindow' | 'getDisplays' | 'getPath'>;
 
@@ -37,6 +46,10 @@ export function createWindowDialogs(desktop: Desktop): Omit<Dialogs, 'showUnsave
   };
 }
 
+/**
+ * Shows a dialog for files. It opens without asking any disk, because one that is away may take a minute to answer. Each
+ * request of its page is answered as soon as the disks allow, and the page drops what has come too late.
+ */
 async function chooseFiles(
   desktop: Desktop,
   options: FileDialogOptions,
@@ -44,52 +57,68 @@ async function chooseFiles(
   parent?: PlatformWindow,
 ): Promise<string[]> {
   const texts = getDialogTexts();
+  const home = desktop.getPath('home');
   const filters = rules.takesFiles ? (options.filters ?? []) : [];
   const verb = rules.isSaving ? texts.save : rules.takesFiles ? texts.open : texts.chooseFolder;
+  const places = listPlaces(desktop);
   const window = createDialog<FileDialogSetup>(desktop, [820, 520], runFileDialog, {
-    ...(await findStart(options.defaultPath, desktop.getPath('home'))),
     title: options.title || verb,
     buttonLabel: options.buttonLabel || verb,
+    folder: guessStart(options.defaultPath, home, rules),
     filterLabels: filters.map(({ name, extensions = [] }) => {
       const patterns = extensions.map((extension) => `*.${extension}`).join(' ');
       return name && patterns ? `${name} (${patterns})` : name || patterns || texts.allFiles;
     }),
-    places: [
-      ...(['home', 'desktop', 'documents', 'downloads'] as const).map((name) => ({
-        label: texts[name],
-        path: desktop.getPath(name),
-      })),
-      ...listRoots().map((path) => ({ label: path, path })),
-    ].filter(({ path }) => existsSync(path)),
+    places,
     rules,
     texts,
   });
   if (parent) attach(window, parent);
 
+  /** The folders that the operator has seen, by their paths. */
+  const seen = new Map<string, string | undefined>();
+  let offered: { id: number; paths: string[] } | undefined;
   let chosen: string[] = [];
-  async function answer(request: FromFileDialog): Promise<ToFileDialog | undefined> {
-    const filter = filters[request.filterIndex];
-    const verdict =
-      request.kind === 'list'
-        ? ({ kind: 'enter', folder: resolve(request.folder) } as const)
-        : await judgeChoice({ ...request, filter }, rules);
 
-    if (verdict.kind === 'nothing') return undefined;
-    if (verdict.kind === 'chosen') {
-      chosen = verdict.paths;
+  async function list(folder: string, filterIndex: number, suggestion?: string): Promise<FileDialogAnswer> {
+    try {
+      const identity = await identifyFolder(folder);
+      const entries = await listFolder(folder, rules, filters[filterIndex]);
+      seen.set(folder, identity);
+      return { kind: 'listing', folder, entries, suggestion };
+    } catch {
+      return { kind: 'unreadable', name: folder };
+    }
+  }
+
+  async function answer(request: FileDialogRequest): Promise<FileDialogAnswer | undefined> {
+    if (request.kind === 'start') {
+      const { folder, name } = await findStart(options.defaultPath, home);
+      return list(folder, 0, name);
+    }
+    const folder = resolve(request.base, request.folder);
+    if (request.kind === 'list') return list(folder, request.filterIndex);
+
+    const identity = await identifyFolder(folder);
+    if (identity && seen.has(folder) && seen.get(folder) !== identity) return { kind: 'changed', name: folder };
+    const verdict = await judgeChoice({ ...request, folder, filter: filters[request.filterIndex] }, rules);
+    if (verdict.kind === 'enter') return list(verdict.folder, request.filterIndex);
+    if (verdict.kind !== 'chosen') return verdict.kind === 'nothing' ? undefined : verdict;
+    offered = { id: request.id, paths: verdict.paths };
+    return { kind: 'chosen' };
+  }
+
+  window.events.on('page-message', (message, send) => {
+    const reply = (sent: ToFileDialog) => send(sent);
+    const request = message as FromFileDialog;
+    if (request.kind === 'confirm') {
+      if (offered?.id !== request.id) return;
+      chosen = offered.paths;
       return void window.destroy();
     }
-    if (verdict.kind !== 'enter') return verdict;
-    return listFolder(verdict.folder, rules, filter).then(
-      (entries) => ({ kind: 'listing', folder: verdict.folder, entries }),
-      () => ({ kind: 'unreadable', name: verdict.folder }),
-    );
-  }
-  // The requests of the dialog are answered in their order. Otherwise the listing of a slow folder could replace that
-  // of the one entered after it.
-  let answered = Promise.resolve();
-  window.events.on('page-message', (request, reply) => {
-    answered = answered.then(() => answer(request as FromFileDialog)).then((message) => message && reply(message));
+    void answer(request).then((found) => found && reply({ ...found, id: request.id }));
+    if (request.kind !== 'start') return;
+    for (const { path } of places) void isFolder(path).then((isThere) => isThere && reply({ kind: 'place', path }));
   });
 
   await showUntilClosed(window, FILE_DIALOG_ADDRESS);
@@ -111,10 +140,21 @@ async function centerOver(dialog: PlatformWindow, parent: PlatformWindow): Promi
   await dialog.setBounds({ x, y });
 }
 
-const listRoots = () =>
-  process.platform === 'win32'
-    ? [...'CDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => `${letter}:\\`)
-    : ['/', process.platform === 'darwin' ? '/Volumes' : '/media'];
+/** The places that a dialog offers. Each is shown once its disk has answered. */
+function listPlaces({ getPath }: Desktop): FileDialogSetup['places'] {
+  const texts = getDialogTexts();
+  const roots =
+    process.platform === 'win32'
+      ? [...'CDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => `${letter}:\\`)
+      : ['/', process.platform === 'darwin' ? '/Volumes' : '/media'];
+  return [
+    ...(['home', 'desktop', 'documents', 'downloads'] as const).map((name) => ({
+      label: texts[name],
+      path: getPath(name),
+    })),
+    ...roots.map((path) => ({ label: path, path })),
+  ];
+}
 
 function createDialog<Setup>(
   desktop: Desktop,

@@ -6,42 +6,83 @@ import type { ChoiceRules, FolderEntry } from './fileChoice';
 export interface FileDialogSetup {
   title: string;
   buttonLabel: string;
+  /** What the dialog shows as its folder until the first one is listed. */
   folder: string;
-  name: string;
   filterLabels: string[];
   places: { label: string; path: string }[];
   rules: ChoiceRules;
   texts: DialogTexts;
 }
 
-export type FromFileDialog = { folder: string; filterIndex: number } & (
-  | { kind: 'list' }
-  | { kind: 'accept'; names: string[]; mayReplace: boolean }
+interface Place {
+  /** The folder that was listed last. What the operator types may begin there. */
+  base: string;
+  folder: string;
+  filterIndex: number;
+}
+
+export type FileDialogRequest = { id: number } & (
+  | { kind: 'start' }
+  | ({ kind: 'list' } & Place)
+  | ({ kind: 'accept'; names: string[]; mayReplace: boolean } & Place)
 );
 
-export type ToFileDialog =
-  | { kind: 'listing'; folder: string; entries: FolderEntry[] }
-  | { kind: 'unreadable' | 'missing' | 'replaces'; name: string };
+export type FileDialogAnswer =
+  | { kind: 'listing'; folder: string; entries: FolderEntry[]; suggestion?: string }
+  | { kind: 'unreadable' | 'missing' | 'changed' | 'replaces'; name: string }
+  | { kind: 'chosen' };
 
+/** A choice is confirmed, since only the page knows whether it still shows what was accepted. */
+export type FromFileDialog = FileDialogRequest | { kind: 'confirm'; id: number };
+
+export type ToFileDialog = ({ id: number } & FileDialogAnswer) | { kind: 'place'; path: string };
+
+/**
+ * Runs the dialog for files. The folder in its field is the one that counts: the list belongs to it or is empty, and a
+ * choice is made there. An answer counts only as long as nothing has been changed since the question.
+ */
 export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
   const { texts, rules } = setup;
   const find = <T extends HTMLElement = HTMLInputElement>(id: string) => document.getElementById(id) as T;
   const make = (tag: string, properties: object) => Object.assign(document.createElement(tag), properties);
   const [folderField, nameField, list, accept] = [find('folder'), find('name'), find('entries'), find('accept')];
   const filter = find<HTMLSelectElement>('filter');
-  let { folder } = setup;
+  let base = setup.folder;
   let entries: FolderEntry[] = [];
   let selected = new Set<number>();
   let cursor = -1;
   let mayReplace = false;
+  /** The requests for a listing and for a choice whose answers are awaited, or 0. */
+  let [listing, judging] = [0, 0];
+  let newest = 0;
 
   const send = (message: FromFileDialog) => link.send(message);
-  const enter = (path: string) => send({ kind: 'list', folder: path, filterIndex: filter.selectedIndex });
+  const getPlace = () => ({ base, folder: folderField.value, filterIndex: filter.selectedIndex });
 
-  function submit() {
+  function enter(path: string) {
+    if (!rules.isSaving && path !== base) nameField.value = '';
+    folderField.value = path;
+    leaveFolder();
+    listing = ++newest;
+    list.dataset.empty = '…';
+    send({ kind: 'list', id: listing, ...getPlace() });
+  }
+
+  /** Empties the list as soon as the field names another folder. */
+  function leaveFolder() {
+    listing = 0;
+    drawEntries([]);
+    list.dataset.empty = '';
+    select([]);
+  }
+
+  function submit(isAnswer = false) {
     const picked = entries.filter((_, index) => selected.has(index)).map((entry) => entry.name);
     const names = picked.length > 0 ? picked : [nameField.value.trim()].filter(Boolean);
-    send({ kind: 'accept', folder, filterIndex: filter.selectedIndex, names, mayReplace });
+    if (names.length === 0 && !rules.takesFolders) return;
+    judging = ++newest;
+    accept.textContent = '…';
+    send({ kind: 'accept', id: judging, ...getPlace(), names, mayReplace: isAnswer && mayReplace });
   }
 
   function activate() {
@@ -50,9 +91,10 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
     else submit();
   }
 
-  /** Marks what is selected. That takes back the question whether to replace a file: it was about another one. */
+  /** Marks what is selected. That takes back a choice, and the question whether to replace a file. */
   function select(indexes: number[]) {
     selected = new Set(indexes);
+    judging = 0;
     mayReplace = false;
     accept.textContent = setup.buttonLabel;
     find('notice').textContent = '';
@@ -89,46 +131,60 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
     return row;
   }
 
+  function drawEntries(found: FolderEntry[]) {
+    entries = found;
+    cursor = -1;
+    selected = new Set();
+    list.replaceChildren(...entries.map(drawRow));
+  }
+
   link.onMessage((message) => {
     const received = message as ToFileDialog;
-    if (received.kind !== 'listing') {
-      find('notice').textContent = texts[received.kind].replace('{name}', () => received.name);
-      mayReplace = received.kind === 'replaces';
-      if (mayReplace) accept.textContent = texts.replace;
-      return;
+    if (received.kind === 'place') {
+      const { path } = received;
+      const place = setup.places.findIndex((candidate) => candidate.path === path);
+      return void find('places').children[place]?.removeAttribute('hidden');
     }
-    if (!rules.isSaving && received.folder !== folder) nameField.value = '';
-    ({ folder, entries } = received);
-    folderField.value = folder;
-    cursor = -1;
-    list.replaceChildren(...entries.map(drawRow));
-    select([]);
+    if (received.id !== listing && received.id !== judging) return;
+    if (received.kind === 'chosen') return send({ kind: 'confirm', id: received.id });
+    if (received.kind === 'listing') {
+      listing = 0;
+      base = received.folder;
+      folderField.value = base;
+      nameField.value ||= received.suggestion ?? '';
+      list.dataset.empty = texts.empty;
+      return drawEntries(received.entries);
+    }
+    if (received.kind === 'changed') enter(folderField.value);
+    if (received.kind === 'unreadable') list.dataset.empty = '';
+    find('notice').textContent = texts[received.kind].replace('{name}', () => received.name);
+    mayReplace = received.kind === 'replaces';
+    accept.textContent = mayReplace ? texts.replace : setup.buttonLabel;
   });
 
   document.title = setup.title;
-  Object.assign(find('up'), { title: texts.up, ariaLabel: texts.up, onclick: () => enter(`${folder}/..`) });
+  Object.assign(find('up'), { title: texts.up, ariaLabel: texts.up, onclick: () => enter(`${folderField.value}/..`) });
   Object.assign(find('cancel'), { textContent: texts.cancel, onclick: () => close() });
   Object.assign(accept, { textContent: setup.buttonLabel });
   // The second click of a double click must not answer the question that the first one raised.
-  accept.onclick = (event) => event.detail < 2 && submit();
-  Object.assign(folderField, { ariaLabel: texts.folder, value: folder });
+  accept.onclick = (event) => event.detail < 2 && submit(true);
+  Object.assign(folderField, { ariaLabel: texts.folder, value: setup.folder, oninput: leaveFolder });
   Object.assign(nameField, {
     ariaLabel: texts.fileName,
     placeholder: texts.fileName,
-    value: setup.name,
     oninput: () => select([]),
   });
   Object.assign(filter, {
     ariaLabel: texts.fileType,
     hidden: setup.filterLabels.length === 0,
-    onchange: () => enter(folder),
+    onchange: () => enter(folderField.value),
   });
   Object.assign(list, { ariaLabel: texts.folder, ariaMultiSelectable: String(rules.takesMany) });
-  list.dataset.empty = texts.empty;
+  list.dataset.empty = '…';
   filter.append(...setup.filterLabels.map((label) => new Option(label)));
   find('places').append(
     ...setup.places.map(({ label, path }) =>
-      make('button', { textContent: label, title: path, onclick: () => enter(path) }),
+      make('button', { textContent: label, title: path, hidden: true, onclick: () => enter(path) }),
     ),
   );
 
@@ -141,14 +197,15 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
       if (target === list) activate();
     }
     if (target !== list) return;
-    if (key === 'Backspace') enter(`${folder}/..`);
+    if (key === 'Backspace') enter(`${folderField.value}/..`);
     if (key === 'ArrowDown' || key === 'ArrowUp') {
       event.preventDefault();
       pick(cursor + (key === 'ArrowDown' ? 1 : -1), event);
     }
   });
   (rules.isSaving ? nameField : list).focus();
-  enter(folder);
+  listing = ++newest;
+  send({ kind: 'start', id: listing });
 }
 
 export function runErrorBox(_link: PageLink, setup: { title: string; text: string; buttonLabel: string }) {

@@ -1,6 +1,6 @@
-import { existsSync, type Stats } from 'node:fs';
+import type { Stats } from 'node:fs';
 import { readdir, stat } from 'node:fs/promises';
-import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
+import { basename, dirname, join, resolve } from 'node:path';
 import type { FileFilter } from '../index';
 
 export interface FolderEntry {
@@ -56,16 +56,30 @@ export async function listFolder(folder: string, rules: ChoiceRules, filter?: Fi
     );
 }
 
+/** The folder that a dialog shows at once, before any disk has answered. */
+export function guessStart(defaultPath: string | undefined, home: string, { isSaving }: ChoiceRules): string {
+  const path = resolve(home, defaultPath ?? '');
+  return isSaving && path !== resolve(home) ? dirname(path) : path;
+}
+
 /** Where a dialog opens: the nearest folder of the default path that exists, and the file name that it suggests. */
 export async function findStart(
   defaultPath: string | undefined,
   home: string,
 ): Promise<{ folder: string; name: string }> {
-  const path = defaultPath && isAbsolute(defaultPath) ? defaultPath : join(home, defaultPath ?? '');
-  if ((await statOrNone(path))?.isDirectory()) return { folder: resolve(path), name: '' };
+  const path = resolve(home, defaultPath ?? '');
+  if (await isFolder(path)) return { folder: path, name: '' };
   let folder = dirname(path);
-  while (!existsSync(folder) && folder !== dirname(folder)) folder = dirname(folder);
+  while (!(await statOrNone(folder)) && folder !== dirname(folder)) folder = dirname(folder);
   return { folder, name: defaultPath ? basename(path) : '' };
+}
+
+export const isFolder = async (path: string): Promise<boolean> => (await statOrNone(path))?.isDirectory() ?? false;
+
+/** Tells one folder from another that has taken its path, as that of the next stick may. */
+export async function identifyFolder(path: string): Promise<string | undefined> {
+  const stats = await statOrNone(path);
+  return stats && `${stats.dev}:${stats.ino}`;
 }
 
 export async function judgeChoice(
@@ -74,7 +88,8 @@ export async function judgeChoice(
 ): Promise<Verdict> {
   const paths = names.slice(0, rules.takesMany ? undefined : 1).map((name) => resolve(folder, name));
   const [first] = paths;
-  if (!first) return rules.takesFolders ? { kind: 'chosen', paths: [folder] } : { kind: 'nothing' };
+  if (!first && !rules.takesFolders) return { kind: 'nothing' };
+  if (!first) return (await isFolder(folder)) ? { kind: 'chosen', paths: [folder] } : { kind: 'missing', name: folder };
 
   const found = await Promise.all(paths.map(statOrNone));
   const firstFolder = paths.find((_, index) => found[index]?.isDirectory());
@@ -83,7 +98,7 @@ export async function judgeChoice(
   if (rules.isSaving) {
     // A dot in the name, as in "Foyer 2.0", is no extension: without one the file would never be offered again.
     const path = passes(first, filter) ? first : first + (getExtensions(filter)[0] ?? '');
-    if (!(await statOrNone(dirname(path)))?.isDirectory()) return { kind: 'missing', name: dirname(path) };
+    if (!(await isFolder(dirname(path)))) return { kind: 'missing', name: dirname(path) };
     if (!mayReplace && (await statOrNone(path))) return { kind: 'replaces', name: basename(path) };
     return { kind: 'chosen', paths: [path] };
   }
