@@ -57,7 +57,7 @@ async function runQuitSequence(shell: Shell): Promise<void> {
 
   appLog.info('[软件关闭]app.exit');
   await shutdown();
-  await platform.exit(shell.exitStatus, { relaunch: shell.isWantedAgain });
+  await platform.exit(shell.exitStatus);
 }
 
 /** Closes all windows without waiting for them: a page that hangs goes with the page host at the exit. */

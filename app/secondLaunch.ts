@@ -4,16 +4,24 @@ import type { PlatformWindow } from '../platform/index';
 import { BoundsStep } from '../utils/reviseBounds';
 import type { Shell } from './shell';
 
-/** A further launch of the application brings the running one forward, or replaces it when it is beyond use. */
-export function registerSecondInstanceHandler(shell: Shell): void {
-  shell.platform.events.on('second-instance', async () => {
-    // Virtual devices may take seconds to close. The second launch has ended by then, so nothing else would start.
-    if (shell.quitting.signal.aborted) {
-      shell.isWantedAgain = true;
-      return;
+/**
+ * Serves further launches of the application: each brings the running one forward, or replaces it when it is beyond use.
+ * One that comes during a quit is not served. It waits for the end of this process and then takes its place.
+ */
+export function registerSecondInstanceHandler(shell: Shell, started: Promise<void>): void {
+  const { platform, quitting } = shell;
+  let isUp = false;
+  void started.then(() => (isUp = true));
+  platform.events.on('second-instance', async (serve) => {
+    if (quitting.signal.aborted) return;
+    if (!isUp) {
+      // The window that is coming up will do for both launches.
+      await started;
+      return serve();
     }
     const isVisible = await activateExistingMainWindow(shell).catch(() => false);
-    if (!isVisible && !shell.quitting.signal.aborted) await relaunchFromSecondInstance(shell, '窗口无法恢复');
+    serve();
+    if (!isVisible && !quitting.signal.aborted) await relaunchFromSecondInstance(shell, '窗口无法恢复');
   });
 }
 

@@ -54,8 +54,6 @@ export interface Shell extends ShellSetting {
   ownsPrimaryInstance: boolean;
   /** Whether this shell has tried to bring the device service up. */
   vexhubPcClientRegistered: boolean;
-  /** Whether the operator has launched the application again while it was quitting. */
-  isWantedAgain: boolean;
   /** The exit status of the process. It differs from 0 once the shell has given up. */
   exitStatus: number;
 }

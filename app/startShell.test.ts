@@ -1,8 +1,10 @@
 import { existsSync, mkdirSync, rmSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { getStore } from '../core/store';
+import { getUserDataPath } from '../core/userDataPath';
 import { LoadError } from '../platform/index';
+import { waitForLock } from '../platform/locks';
 import { display, type FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
 import { connectBridge, type FakeShellOptions, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
@@ -17,6 +19,16 @@ const leaveSilentDevice = (platform: FakePlatform) =>
   writeFiles(join(platform.getPath('appData'), 'vesko-ec'), {
     'shell-store.json': '{"devices":[{"sn":"VD1","connectUrl":"http://127.0.0.1:1"}]}',
   });
+
+/**
+ * Launches an application beside the shell under test. Resolves to the lock when that launch becomes a console of its
+ * own, and to nothing when the running one serves it.
+ */
+function launch(platform: FakePlatform, onWaiting?: (serve: () => void) => void, name = 'vesko-ec') {
+  const leaving = new AbortController();
+  onTestFinished(() => leaving.abort());
+  return waitForLock(getUserDataPath(platform.getPath('appData'), name), { signal: leaving.signal, onWaiting });
+}
 
 /** A desktop shell whose page has just loaded. */
 async function startLoaded(options: FakeShellOptions = {}) {
@@ -63,7 +75,7 @@ describe('the temp folder is not cleaned', () => {
   test('by a second launch', async () => {
     const run = await claimRun();
     writeFiles(run.folder, { 'temp/vesko-ec/in-use': '' });
-    const { platform } = await startFakeShell({ run, prepare: (desktop) => (desktop.hasLock = false) });
+    const { platform } = await startFakeShell({ run, prepare: (desktop) => launch(desktop, (serve) => serve()) });
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
     expect([platform.windows, existsSync(join(run.folder, 'temp/vesko-ec/in-use'))]).toEqual([[], true]);
   });
@@ -168,7 +180,7 @@ describe('a second launch', () => {
   test('behind the splash reveals the main window, which then tells of the silent service', async () => {
     const { platform, clock, splash, main } = await startFakeShell({ serviceAnswers: false });
     await clock.advance(45_000);
-    platform.events.emit('second-instance');
+    expect(await launch(platform)).toBeUndefined();
     await clock.advance(0);
     expect([splash.isDestroyed(), main.isSeen, main.state.isFocused, platform.ended]).toEqual([
       true,
@@ -182,15 +194,34 @@ describe('a second launch', () => {
   test('replaces a console whose page is dead', async () => {
     const { platform, main } = await startLoaded();
     main.now.crashed = true;
-    platform.events.emit('second-instance');
+    expect(await launch(platform)).toBeUndefined();
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
   });
 
-  test('while the console quits starts it again afterwards', async () => {
+  test('that comes while the console starts is served by the window that comes up', async () => {
+    let second: ReturnType<typeof launch> | undefined;
+    const { main } = await startFakeShell({
+      prepare(platform) {
+        platform.start = async () => {
+          second = launch(platform);
+          await new Promise((resolve) => platform.events.once('second-instance', resolve));
+          expect(platform.windows).toEqual([]);
+        };
+      },
+    });
+    expect([await second, main.isVisible()]).toEqual([undefined, false]);
+  });
+
+  test('while the console quits takes its place, however little of it is left', async () => {
     const { platform } = await startLoaded();
+    let second: ReturnType<typeof launch> | undefined;
+    platform.closeHost = async () => {
+      second = launch(platform);
+      await new Promise((resolve) => platform.events.once('second-instance', resolve));
+    };
     platform.quit();
-    platform.events.emit('second-instance');
-    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
+    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
+    expect(await second).toBeDefined();
   });
 });
 
@@ -359,7 +390,7 @@ test.for([
 ] as const)('what becomes of the device service when %s', async ([, { others, skip }, line]) => {
   vi.stubEnv('SKIP_VEXHUB_STOP', skip);
   const { platform, run } = await startFakeShell();
-  for (const name of others) platform.otherInstances.add(join(platform.getPath('appData'), name));
+  for (const name of others) await launch(platform, undefined, name);
   await expect.poll(() => readShellLog(run)).toContain('registered PC Vexhub client');
   platform.quit();
   await expect.poll(() => platform.ended?.status).toBe(0);

@@ -43,6 +43,8 @@ const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
 /** How long after its page has loaded the cache is warmed up: the page still reads its devices then. */
 const WARM_AFTER_PAGE_MS = 3000;
 const LONGEST_WAIT_FOR_PAGE_MS = 20_000;
+/** How long a further launch waits for the running console before it says so. */
+const LOCK_NOTICE_MS = 2000;
 
 /** Brings one application up. Resolves to the origin of its pages, or to nothing when the process is ending instead. */
 export async function startShell(setting: ShellSetting): Promise<string | undefined> {
@@ -66,12 +68,12 @@ export async function startShell(setting: ShellSetting): Promise<string | undefi
   }
 
   registerQuitHandlers(shell);
-  try {
-    await runReadySequence(shell, folders);
-  } catch (error) {
+  const started = runReadySequence(shell, folders).catch(async (error) => {
     // A quit in the middle of the start makes the remaining steps fail, as it should.
     if (!shell.quitting.signal.aborted) await giveUp(shell, `The console cannot start: ${messageOf(error)}`);
-  }
+  });
+  registerSecondInstanceHandler(shell, started);
+  await started;
   if (shell.quitting.signal.aborted) return undefined;
   return isDevelopment() ? DEV_SERVER_ORIGIN : getStaticResourceOrigin();
 }
@@ -156,7 +158,6 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     quitting: new AbortController(),
     ownsPrimaryInstance: false,
     vexhubPcClientRegistered: false,
-    isWantedAgain: false,
     exitStatus: 0,
   };
   return shell;
@@ -167,11 +168,16 @@ const getRendererHttpBaseUrl = ({ httpURL }: Shell['app']) =>
 
 async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void> {
   const { platform, clock, mainWindow, quitting } = shell;
-  if (!(await platform.requestSingleInstanceLock(folders.userDataPath))) {
+  const cancelNotice = clock.after(LOCK_NOTICE_MS, () =>
+    console.log('The console was started before and is still busy; this start waits until it answers or ends.'),
+  );
+  const isPrimary = await platform.requestSingleInstanceLock(folders.userDataPath).finally(cancelNotice);
+  if (!isPrimary) {
     appLog.info('gotTheLock 对比一应用自动退出');
     console.log('The console is running already; its window comes forward.');
     return platform.quit();
   }
+  quitting.signal.throwIfAborted();
   shell.ownsPrimaryInstance = true;
   takeOverVirtualDevices();
 
@@ -180,7 +186,6 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   if (!isDevelopment() && !(await startPageServer(shell))) return;
   quitting.signal.throwIfAborted();
 
-  registerSecondInstanceHandler(shell);
   setApplicationMenu(platform, shell.runtimeAppName);
   learnSystemDisks(shell);
   followDisplays(shell);

@@ -12,7 +12,10 @@ export interface Platform {
   /** A well-known folder such as "documents", "desktop" or "appData". Fails for an unknown name. */
   getPath(name: string): string;
 
-  /** One process per user-data folder gets the lock. A refused request raises "second-instance" in its holder. */
+  /**
+   * One process per user-data folder gets the lock. A further request raises "second-instance" in the holder and waits:
+   * it is refused once the holder has served it, and gets the lock when the holder ends before.
+   */
   requestSingleInstanceLock(userDataPath: string): Promise<boolean>;
   /** Whether some process holds the lock of this user-data folder. Its windows stay where they are. */
   isInstanceRunning(userDataPath: string): Promise<boolean>;
@@ -57,7 +60,7 @@ export interface Installation {
 
 export interface PlatformEvents {
   'quit-request': [];
-  'second-instance': [];
+  'second-instance': [serve: () => void];
   'window-all-closed': [];
   /** The application was brought forward on macOS. Not in a browser. */
   activate: [];

@@ -8,7 +8,7 @@ import { DEV_SERVER_ORIGIN, isDevelopment, SMALL_DEVICE_DEV_ORIGIN } from '../co
 import { type RunProfile, readRunProfile } from '../core/runProfile';
 import { findOtherApplications } from '../core/userDataPath';
 import { type LauncherMessage, QUIT_SIGNALS } from '../platform/launcher';
-import { isLockHeld } from '../platform/singleInstance';
+import { isLockHeld } from '../platform/locks';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import type { Simulator } from '../simulator/startSimulator';
 

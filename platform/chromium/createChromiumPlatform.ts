@@ -6,7 +6,7 @@ import { createWindowDialogs } from '../dialogs/createWindowDialogs';
 import { describeUnsavedFile } from '../dialogs/dialogTexts';
 import type { Dialogs, Display, Installation, Platform, PlatformEvents, WindowOptions } from '../index';
 import { ownProcess, type ShellProcess } from '../launcher';
-import { isLockHeld, takeInstanceLock } from '../singleInstance';
+import { isLockHeld, waitForLock } from '../locks';
 import { watchDesktop } from '../watchDesktop';
 import { getWellKnownFolder } from '../wellKnownFolders';
 import { BrowserProcess } from './BrowserProcess';
@@ -34,7 +34,8 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   let starting: Promise<BrowserProcess> | undefined;
   let browser: BrowserProcess | undefined;
   let desktop: Awaited<ReturnType<typeof watchDesktop>> | undefined;
-  let releaseLock: (() => void) | undefined;
+  /** Aborted when this process gives the instance lock back. */
+  const ended = new AbortController();
   let isLocked = false;
   let hidesKeyboard = false;
   let exiting: Promise<void> | undefined;
@@ -99,7 +100,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   async function end(status: number, relaunch: boolean): Promise<void> {
     await (await starting?.catch(() => undefined))?.close();
     desktop?.stop();
-    releaseLock?.();
+    ended.abort();
     await shellProcess.exit(status, relaunch);
   }
 
@@ -132,9 +133,12 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     quit,
 
     async requestSingleInstanceLock(userDataPath) {
-      releaseLock = await takeInstanceLock(userDataPath, () => events.emit('second-instance'));
-      if (releaseLock) shellProcess.announcePrimary();
-      return releaseLock !== undefined;
+      const lock = await waitForLock(userDataPath, {
+        signal: ended.signal,
+        onWaiting: (serve) => events.emit('second-instance', serve),
+      });
+      if (lock) shellProcess.announcePrimary();
+      return lock !== undefined;
     },
     isInstanceRunning: isLockHeld,
     async start(hostOptions) {

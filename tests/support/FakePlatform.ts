@@ -12,6 +12,7 @@ import type {
   WindowEvents,
   WindowOptions,
 } from '../../platform/index';
+import { isLockHeld, waitForLock } from '../../platform/locks';
 import { getWellKnownFolder } from '../../platform/wellKnownFolders';
 
 export const display = (label: string, x = 0, width = 1920, height = 1080): Display => ({
@@ -129,7 +130,7 @@ export class FakeWindow implements PlatformWindow {
 
 const set = async <T extends object>(target: T, values: Partial<T>) => void Object.assign(target, values);
 
-/** A desktop in memory, for trying the shell's decisions without a browser. */
+/** A desktop in memory, for trying the shell's decisions without a browser. Its locks are real. */
 export class FakePlatform implements Platform {
   readonly events = new EventEmitter<PlatformEvents>();
   /** Every window that was ever made. */
@@ -143,13 +144,13 @@ export class FakePlatform implements Platform {
     showUnsavedFile: async (...texts) => void this.errorBoxes.push(texts),
   };
   displays = [display('')];
-  hasLock = true;
   suspensionBlocks = 0;
   locale = 'en-US';
   menu: MenuItem[] | undefined;
-  /** The user-data folders of other running applications. */
-  readonly otherInstances = new Set<string>();
   ended: { status: number; relaunch: boolean } | undefined;
+  /** Closes the page host when the process exits, which takes a while in a browser. */
+  closeHost = async () => {};
+  private readonly leaving = new AbortController();
 
   constructor(
     readonly installation: Installation,
@@ -157,13 +158,12 @@ export class FakePlatform implements Platform {
   ) {}
 
   getPath = (name: string) => getWellKnownFolder(name, this.home);
-  requestSingleInstanceLock = async () => this.hasLock;
   quit = () => void this.events.emit('quit-request');
   getAllWindows = () => this.windows.filter((window) => !window.isDestroyed());
   getDisplays = () => this.displays;
   getLocale = () => this.locale;
   getProcessMetrics = async () => [];
-  isInstanceRunning = async (userDataPath: string) => this.otherInstances.has(userDataPath);
+  isInstanceRunning = isLockHeld;
   openPageSession = async () => ({ fetchCached: async () => 200, async close() {} });
   getGpuStatus = async () => ({});
   openExternal = async (url: string) => void this.opened.push(url);
@@ -173,8 +173,15 @@ export class FakePlatform implements Platform {
   }
   setAccessibilitySupportEnabled() {}
 
+  async requestSingleInstanceLock(userDataPath: string): Promise<boolean> {
+    const onWaiting = (serve: () => void) => this.events.emit('second-instance', serve);
+    return (await waitForLock(userDataPath, { signal: this.leaving.signal, onWaiting })) !== undefined;
+  }
+
   async exit(status: number, options?: { relaunch: boolean }) {
+    await this.closeHost();
     this.ended ??= { status, relaunch: options?.relaunch ?? false };
+    this.leaving.abort();
   }
 
   createWindow(options: WindowOptions): FakeWindow {

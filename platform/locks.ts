@@ -1,0 +1,114 @@
+import { createHash } from 'node:crypto';
+import { once } from 'node:events';
+import { rmSync } from 'node:fs';
+import { connect, createServer, type Socket } from 'node:net';
+import { setTimeout as delay } from 'node:timers/promises';
+
+/** What a process sends that waits for a lock. Whoever only asks whether there is a holder sends nothing. */
+const WAITING = 'waiting';
+const SERVED = 'served';
+/** A lock that is being taken or given back can neither be held nor waited for, which lasts less than this. */
+const CHANGE_MS = 10;
+
+/** A lock that this process holds. */
+export interface Lock {
+  /** Resolves as soon as nobody waits for the lock. */
+  untilUnwanted(): Promise<void>;
+}
+
+export interface LockOptions {
+  /** Gives the lock back, or ends the waiting for it, which then fails. */
+  signal: AbortSignal;
+  /** Called for every process that waits for the held lock. With `serve` that one goes on without the lock. */
+  onWaiting?(serve: () => void): void;
+}
+
+/**
+ * Waits for a lock, which only one process of this machine holds at a time. Those that wait keep a connection to the
+ * holder. It breaks however the holder ends, and one of them then takes the lock, so no request to a holder gets lost.
+ * Resolves to nothing when the holder has served this process instead.
+ */
+export async function waitForLock(key: string, options: LockOptions): Promise<Lock | undefined> {
+  const address = getLockAddress(key);
+  for (;;) {
+    const lock = await takeLock(address, options);
+    if (lock || (await isServed(address, options.signal))) return lock;
+    await delay(CHANGE_MS, undefined, options);
+  }
+}
+
+/** Whether somebody holds this lock. The holder does not notice. */
+export async function isLockHeld(key: string): Promise<boolean> {
+  const socket = await reach(getLockAddress(key));
+  socket?.destroy();
+  return socket !== undefined;
+}
+
+function getLockAddress(key: string): string {
+  const name = `vesko-${createHash('sha256').update(key).digest('hex').slice(0, 24)}`;
+  if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`;
+  return process.platform === 'linux' ? `\0${name}` : `/tmp/${name}.lock`;
+}
+
+/** Takes a lock by listening on its address. Resolves to nothing when another process does. */
+async function takeLock(address: string, { signal, onWaiting }: LockOptions): Promise<Lock | undefined> {
+  signal.throwIfAborted();
+  const waiting = new Set<Socket>();
+  const server = createServer((socket) => {
+    waiting.add(socket);
+    socket.on('error', () => {});
+    socket.once('data', () => onWaiting?.(() => socket.end(SERVED)));
+    socket.once('close', () => {
+      waiting.delete(socket);
+      if (waiting.size === 0) server.emit('unwanted');
+    });
+  });
+  try {
+    await once(server.listen(address), 'listening');
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return undefined;
+    throw error;
+  }
+
+  const release = () => {
+    server.close();
+    // These processes find the lock free now.
+    for (const socket of waiting) socket.destroy();
+  };
+  if (signal.aborted) release();
+  signal.throwIfAborted();
+  signal.addEventListener('abort', release, { once: true });
+  return {
+    async untilUnwanted() {
+      while (waiting.size > 0) await once(server, 'unwanted');
+    },
+  };
+}
+
+/** Waits until the holder of a lock serves this process, or until the lock may be free. */
+async function isServed(address: string, signal: AbortSignal): Promise<boolean> {
+  const socket = await reach(address);
+  if (!socket) {
+    // Only macOS keeps the socket file of a holder that was killed.
+    if (address.startsWith('/')) rmSync(address, { force: true });
+    return false;
+  }
+  const leave = () => socket.destroy();
+  signal.addEventListener('abort', leave);
+  let answer = '';
+  socket.on('data', (data) => (answer += data));
+  socket.write(WAITING);
+  await new Promise((resolve) => socket.once('close', resolve));
+  signal.removeEventListener('abort', leave);
+  return answer === SERVED;
+}
+
+async function reach(address: string): Promise<Socket | undefined> {
+  const socket = connect(address);
+  try {
+    await once(socket, 'connect');
+    return socket.on('error', () => {});
+  } catch {
+    return undefined;
+  }
+}
