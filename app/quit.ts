@@ -1,14 +1,10 @@
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
 import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
-import {
-  getLaunchedVirtualDevices,
-  killLaunchedVirtualDeviceProcesses,
-  toShutdownLogData,
-  waitForServersToEnd,
-} from '../core/virtualDeviceRegistry';
+import { getLaunchedVirtualDevices, toShutdownLogData } from '../core/virtualDeviceRegistry';
 import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
 import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
+import { killLaunchedVirtualDeviceProcesses, waitForServersToEnd } from '../utils/virtualDeviceProcesses';
 import { closeVirtualDevices } from './closeVirtualDevices';
 import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';

@@ -3,11 +3,11 @@ import type { ShellServices } from '../core/back/registry';
 import type { MemoryMonitor } from '../core/memoryMonitor';
 import type { AppRecord, PackagedConfig } from '../core/packagedConfig';
 import type { RunProfile } from '../core/runProfile';
+import type { SystemTools } from '../core/systemTools';
 import type { Clock } from '../platform/clock';
 import type { Platform, PlatformWindow } from '../platform/index';
 import type { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import type { WindowData } from '../utils/windowData';
-import type { SystemTools } from './systemTools';
 import type { VexhubService } from './vexhubService';
 
 /** What the shell is given from outside. */

@@ -11,6 +11,7 @@ import { setApplicationMenu } from '../core/menu';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
 import { setInstallation } from '../core/packagedPath';
 import { getServiceAddresses, readRuntime } from '../core/runProfile';
+import { systemTools } from '../core/systemTools';
 import { pause } from '../platform/clock';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
 import { isDeviceServiceEndpoint } from '../utils/deviceServiceEndpoint';
@@ -37,7 +38,6 @@ import { giveUp, registerQuitHandlers } from './quit';
 import { registerSecondInstanceHandler } from './secondLaunch';
 import type { Shell, ShellSetting } from './shell';
 import { createSplashWindow } from './splashWindow';
-import { systemTools } from './systemTools';
 
 const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
 /** How long after its page has loaded the cache is warmed up: the page still reads its devices then. */

@@ -1,9 +1,9 @@
 import type { ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { expect, test, vi } from 'vitest';
+import type { SystemTools, ToolResult } from '../core/systemTools';
 import { ManualClock } from '../tests/support/ManualClock';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
-import type { SystemTools, ToolResult } from './systemTools';
 import { createVexhubService } from './vexhubService';
 
 vi.mock('../utils/UdpForVexhubService');

@@ -1,9 +1,9 @@
 import type { ChildProcess } from 'node:child_process';
 import { appLog, messageOf } from '../core/log';
+import { type SystemTools, systemTools } from '../core/systemTools';
 import { type Clock, pause } from '../platform/clock';
 import { getSystemTempDir } from '../utils/earlyNamespacedTempEnv';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
-import { type SystemTools, systemTools } from './systemTools';
 
 export const VEXHUB_UDP_PROBE_MS = 800;
 export const VEXHUB_START_WAIT_MS = 45_000;

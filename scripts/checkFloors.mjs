@@ -7,6 +7,8 @@ const CONSOLE_FLOORS =
   'foundation api device worker sync layers screens scenes inputs workspace desk devices entry'.split(' ');
 const FLOORS = ['web/common/', 'web/kit/', ...CONSOLE_FLOORS.map((floor) => `web/veskos/${floor}/`)];
 const PLATFORM_INTERFACE = 'platform/(index|clock)\\.ts$';
+/** The lowest room of the shell: `core/` without the services of the pages, and without the module that lists both. */
+const SHELL_BASE = 'core/(?!back/|index\\.ts$)';
 
 /** Stores of fields and setters only. They import nothing but types, and every page folder may read them. */
 const STATE_STORES = 'web/veskos/.*/(deviceListStore|ledScreenStore|screenStore|layerEditorStore)\\.ts$';
@@ -24,7 +26,8 @@ const BUILD = '/vite\\.config\\.ts$';
 const ROOMS = {
   'app/': ['core/', 'utils/', 'platform/'],
   'core/': ['utils/', PLATFORM_INTERFACE],
-  'utils/': ['core/', PLATFORM_INTERFACE],
+  'utils/': [SHELL_BASE, PLATFORM_INTERFACE],
+  [SHELL_BASE]: [PLATFORM_INTERFACE],
   'platform/': [],
   'simulator/': ['web/common/', 'web/kit/theme/tokens/', 'web/veskos/foundation/enums/', 'web/veskos/api/contract/'],
   // Of the console's three rooms, the small device's page may import only what `findConsoleUse` lets pass.

@@ -41,14 +41,21 @@ test('imports upwards and in circles are refused; types and state stores may com
     'web/veskos/worker/view.ts': "import '../foundation/View';",
     'web/veskos/foundation/View.tsx': '',
     'web/veskos/device/geometry/rule.ts': "import '../../api/allowed';",
-    'core/host.ts': "import '../platform/chromium/host'; import '../platform/index';",
+    'core/back/index.ts': "import '../../utils/server'; import '../log'; import '../../platform/chromium/host';",
+    'core/index.ts': "import './back/index';",
+    'core/log.ts': "import '../platform/index'; import '../utils/paths';",
+    'utils/paths.ts': '',
+    'utils/server.ts': "import '../core/log'; import '../core/back/requests';",
+    'core/back/requests.ts': '',
     'platform/chromium/host.ts': '',
     'platform/index.ts': '',
   };
   expect(check(files)).toEqual([
     1,
     [
-      'against-the-floors: core/host.ts -> platform/chromium/host.ts',
+      'against-the-floors: core/back/index.ts -> platform/chromium/host.ts',
+      'against-the-floors: core/log.ts -> utils/paths.ts',
+      'against-the-floors: utils/server.ts -> core/back/requests.ts',
       'against-the-floors: web/veskos/api/up.ts -> web/veskos/layers/a.ts',
       'no-circle: web/veskos/layers/a.ts -> web/veskos/layers/b.ts',
       'request-past-its-function: web/veskos/layers/bypass.ts -> web/veskos/api/client/send.ts',

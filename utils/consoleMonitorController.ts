@@ -1,7 +1,7 @@
 import { join } from 'node:path';
-import type { SystemTools } from '../app/systemTools';
 import { appLog, messageOf } from '../core/log';
 import { getAppRoot, getResourcesPath, isArchiveEnabled } from '../core/packagedPath';
+import type { SystemTools } from '../core/systemTools';
 
 const PROGRAM = 'VeskoConsoleMonitor.exe';
 const MODULE_FOLDER = join('node_modules', 'console-monitor', 'lib');

@@ -1,6 +1,6 @@
-import type { SystemTools } from '../app/systemTools';
 import { SOFTWARE_PRODUCTION, SOFTWARE_PRODUCTION_BOARD } from '../core/appConstants';
 import { appLog, messageOf } from '../core/log';
+import type { SystemTools } from '../core/systemTools';
 import { resolveWindowsPowerShellPath } from './windowsPowerShell';
 
 export const PROCESS_IMAGES = ['vesko', 'tintaflux'] as const;

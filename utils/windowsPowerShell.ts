@@ -1,5 +1,5 @@
 import { win32 } from 'node:path';
-import type { SystemTools } from '../app/systemTools';
+import type { SystemTools } from '../core/systemTools';
 
 /** The path of Windows PowerShell. A 32-bit process sees the system folder under another name. */
 export function resolveWindowsPowerShellPath({ exists }: Pick<SystemTools, 'exists'>, env = process.env): string {

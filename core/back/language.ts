@@ -1,12 +1,12 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { release } from 'node:os';
 import { join } from 'node:path';
-import type { SystemTools } from '../../app/systemTools';
 import { resolveWindowsPowerShellPath } from '../../utils/windowsPowerShell';
 import { EncryptionAndDecryption } from '../encryptionAndDecryption';
 import { appLog, messageOf } from '../log';
 import { isRecord, type PackagedConfig } from '../packagedConfig';
 import { getAppRoot, getResourcesPath } from '../packagedPath';
+import type { SystemTools } from '../systemTools';
 import { ShellCode } from './shellResult';
 
 const PRODUCT_KEY = 'SOFTWARE\\WOW6432Node\\Vesko';

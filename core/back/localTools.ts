@@ -1,11 +1,11 @@
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { normalize } from 'node:path';
-import type { SystemTools } from '../../app/systemTools';
 import { type ConsoleMonitor, ConsoleMonitorController } from '../../utils/consoleMonitorController';
 import { resolveWindowsPowerShellPath } from '../../utils/windowsPowerShell';
 import { appLog, messageOf } from '../log';
 import { getExecutablePath } from '../packagedPath';
+import type { SystemTools } from '../systemTools';
 import { ShellCode } from './shellResult';
 
 const LITE_KEY = 'HKEY_CLASSES_ROOT\\lite\\shell\\open\\command';

@@ -4,8 +4,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { createFakeTools } from '../../tests/support/fakeTools';
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
+import { killLaunchedVirtualDeviceProcesses } from '../../utils/virtualDeviceProcesses';
 import { getStore, openStore } from '../store';
-import { killLaunchedVirtualDeviceProcesses } from '../virtualDeviceRegistry';
 import { createVirtualDeviceRequests, type LaunchParams } from './virtualDevices';
 
 const table = (...devices: object[]) => JSON.stringify({ devices });

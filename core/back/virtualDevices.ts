@@ -2,22 +2,20 @@ import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import type { SystemTools } from '../../app/systemTools';
 import type { Clock } from '../../platform/clock';
+import { followServerProcess, isShutdownStarted, waitForServersToEnd } from '../../utils/virtualDeviceProcesses';
 import { isCorvaleDevice } from '../config';
 import { appLog, messageOf } from '../log';
 import { isRecord } from '../packagedConfig';
 import { getStore } from '../store';
+import type { SystemTools } from '../systemTools';
 import { isInside } from '../tool/isInside';
 import {
   buildConnectUrl,
-  followServerProcess,
   getLaunchedVirtualDevices,
-  isShutdownStarted,
   type LaunchedDevice,
   mergeRendererVirtualDevices,
   registerLaunchedVirtualDevice,
-  waitForServersToEnd,
 } from '../virtualDeviceRegistry';
 import { ShellCode } from './shellResult';
 

@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { vi } from 'vitest';
-import type { SystemTools, ToolResult } from '../../app/systemTools';
+import type { SystemTools, ToolResult } from '../../core/systemTools';
 
 type Answer = Partial<ToolResult> | string;
 
