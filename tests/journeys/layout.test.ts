@@ -1,12 +1,8 @@
 import { PNG } from 'pngjs';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import {
-  type Dictionary,
-  EN_MESSAGES,
-  ZH_CN_MESSAGES,
-  ZH_TW_MESSAGES,
-} from '../../web/veskos/foundation/messages/dictionaries';
+import type { Dictionary } from '../../web/kit/locale/dictionary';
+import { EN_MESSAGES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
 import { openPage } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
 import { listAccessFaults, listLayoutFaults } from '../support/pageFaults';

@@ -1,7 +1,7 @@
 import { readColumn } from './dictionary';
 import sharedTexts from './sharedTexts.json';
 
-export const SHARED_MESSAGES_EN_US = readColumn(sharedTexts, 0);
-export const SHARED_MESSAGES_ZH_CN = readColumn(sharedTexts, 1);
-export const SHARED_MESSAGES_ZH_HANT = readColumn(sharedTexts, 2);
-export const SHARED_MESSAGES_KO_KR = readColumn(sharedTexts, 3);
+export const SHARED_MESSAGES_EN_US = readColumn(0, sharedTexts);
+export const SHARED_MESSAGES_ZH_CN = readColumn(1, sharedTexts);
+export const SHARED_MESSAGES_ZH_HANT = readColumn(2, sharedTexts);
+export const SHARED_MESSAGES_KO_KR = readColumn(3, sharedTexts);

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../common/texts';
-import sharedTexts from '../../kit/locale/sharedTexts.json';
 import * as dictionaries from './dictionaries';
 import { FEATURE_TEXTS } from './features';
 import { PAGE_TEXTS } from './texts';
@@ -16,7 +15,8 @@ const ENTRIES = TABLES.flatMap((table) => Object.entries(table));
 test('every id stands once and has a text in all four languages', () => {
   const ids = ENTRIES.map(([id]) => id);
   expect(ids.filter((id, index) => ids.indexOf(id) < index)).toEqual([]);
-  const isWritten = ([, texts]: [string, string[]]) => texts.length === 4 && texts.every((text) => text.trim());
+  const isWritten = ([, texts]: [string, string[]]) =>
+    texts.length === 4 && texts.every((text) => text.replace('🔒', '').trim());
   // These are units, which English and Korean leave out.
   expect(ENTRIES.filter((entry) => !isWritten(entry)).map(([id]) => id)).toEqual([
     'device-attribute-interfaces',
@@ -37,7 +37,7 @@ test('the dictionary of a language holds its own texts and those of the kit', ()
     [PAGE_MESSAGES_EN_US, PAGE_MESSAGES_ZH_CN, PAGE_MESSAGES_ZH_HANT, PAGE_MESSAGES_KO_KR].map((texts) => texts[id]);
   expect(read('device-info-network-gateway')).toEqual(['Gateway', '网关', '閘道', '게이트웨이']);
   expect(read('mini-setting-tab-maintenance')).toEqual(['Maintenance', '维护', '維護', '유지 관리']);
-  expect(read('button.copy')).toEqual(sharedTexts['button.copy']);
+  expect(read('button.copy')).toEqual(['Copy', '复制', '複製', '복사']);
   // The page's own text counts before that of the kit.
   expect(read('input-number-mix-text')).toEqual(['Mixed', 'Mixed', 'Mixed', '혼합']);
 });

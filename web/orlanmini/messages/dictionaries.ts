@@ -1,5 +1,5 @@
 import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../common/texts';
-import { type Dictionary, readColumn } from '../../kit/locale/dictionary';
+import { readColumn } from '../../kit/locale/dictionary';
 import {
   SHARED_MESSAGES_EN_US,
   SHARED_MESSAGES_KO_KR,
@@ -21,19 +21,16 @@ enum Column {
   koKR,
 }
 
-const lay = (tables: readonly Record<string, string[]>[], column: Column): Dictionary =>
-  Object.assign({}, ...tables.map((table) => readColumn(table, column)));
-
 const PAGE_TABLES = [...Object.values(COMMON_TEXTS), ...Object.values(PAGE_TEXTS)];
-export const PAGE_TABLE_EN_US = lay(PAGE_TABLES, Column.enUS);
-export const PAGE_TABLE_ZH_CN = lay(PAGE_TABLES, Column.zhCN);
-export const PAGE_TABLE_ZH_HANT = lay(PAGE_TABLES, Column.zhHant);
-export const PAGE_TABLE_KO_KR = lay(PAGE_TABLES, Column.koKR);
+export const PAGE_TABLE_EN_US = readColumn(Column.enUS, ...PAGE_TABLES);
+export const PAGE_TABLE_ZH_CN = readColumn(Column.zhCN, ...PAGE_TABLES);
+export const PAGE_TABLE_ZH_HANT = readColumn(Column.zhHant, ...PAGE_TABLES);
+export const PAGE_TABLE_KO_KR = readColumn(Column.koKR, ...PAGE_TABLES);
 
 const FEATURE_TABLES = [...Object.values(COMMON_FEATURE_TEXTS), ...Object.values(FEATURE_TEXTS)];
-export const FEATURE_MESSAGES_EN_US = lay(FEATURE_TABLES, Column.enUS);
-export const FEATURE_MESSAGES_ZH_CN = lay(FEATURE_TABLES, Column.zhCN);
-const FEATURE_MESSAGES_KO_KR = lay(FEATURE_TABLES, Column.koKR);
+export const FEATURE_MESSAGES_EN_US = readColumn(Column.enUS, ...FEATURE_TABLES);
+export const FEATURE_MESSAGES_ZH_CN = readColumn(Column.zhCN, ...FEATURE_TABLES);
+const FEATURE_MESSAGES_KO_KR = readColumn(Column.koKR, ...FEATURE_TABLES);
 
 /** The page's texts in each language. Where several layers have an id, the last one counts. */
 export const PAGE_MESSAGES_EN_US = { ...FEATURE_MESSAGES_EN_US, ...SHARED_MESSAGES_EN_US, ...PAGE_TABLE_EN_US };
@@ -41,7 +38,7 @@ export const PAGE_MESSAGES_ZH_CN = { ...FEATURE_MESSAGES_ZH_CN, ...SHARED_MESSAG
 export const PAGE_MESSAGES_ZH_HANT = {
   // These come first for features without traditional texts, which then show their simplified ones.
   ...FEATURE_MESSAGES_ZH_CN,
-  ...lay(FEATURE_TABLES, Column.zhHant),
+  ...readColumn(Column.zhHant, ...FEATURE_TABLES),
   ...SHARED_MESSAGES_ZH_HANT,
   ...PAGE_TABLE_ZH_HANT,
 };

@@ -62,10 +62,10 @@ export const SHARED_MESSAGE_REGISTRY = register(
 
 /** Words that only the controls need, mostly names for screen readers. */
 export const CONTROL_MESSAGE_REGISTRY = register(
-  readColumn(controlTexts, 0),
-  readColumn(controlTexts, 1),
-  readColumn(controlTexts, 2),
-  readColumn(controlTexts, 3),
+  readColumn(0, controlTexts),
+  readColumn(1, controlTexts),
+  readColumn(2, controlTexts),
+  readColumn(3, controlTexts),
 );
 
 function register(english: Dictionary, simplified: Dictionary, traditional: Dictionary, korean: Dictionary) {

@@ -1,4 +1,5 @@
 import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../../common/texts';
+import { type Dictionary, readColumn } from '../../../kit/locale/dictionary';
 import { LocaleId } from './localeId';
 import common from './texts/common.json';
 import desk from './texts/desk.json';
@@ -24,11 +25,9 @@ export const TABLES: readonly Record<string, (string | null)[]>[] = [
   ...Object.values(COMMON_FEATURE_TEXTS),
 ];
 
-export type Dictionary = Readonly<Record<string, string>>;
-
-export const EN_MESSAGES = buildDictionary(0);
-export const ZH_CN_MESSAGES = buildDictionary(1);
-export const ZH_TW_MESSAGES = buildDictionary(2);
+export const EN_MESSAGES = readColumn(0, ...TABLES);
+export const ZH_CN_MESSAGES = readColumn(1, ...TABLES);
+export const ZH_TW_MESSAGES = readColumn(2, ...TABLES);
 
 const CHINESE: Partial<Record<LocaleId, Dictionary>> = {
   [LocaleId.zhCN]: ZH_CN_MESSAGES,
@@ -40,14 +39,3 @@ const CHINESE: Partial<Record<LocaleId, Dictionary>> = {
 export const MESSAGE_TABLES: ReadonlyMap<string, Dictionary> = new Map(
   Object.values(LocaleId).map((locale) => [locale, CHINESE[locale] ?? EN_MESSAGES]),
 );
-
-function buildDictionary(column: number): Dictionary {
-  const dictionary: Record<string, string> = Object.create(null);
-  for (const table of TABLES) {
-    for (const [id, texts] of Object.entries(table)) {
-      const text = texts[column];
-      if (typeof text === 'string') dictionary[id] = text;
-    }
-  }
-  return Object.freeze(dictionary);
-}

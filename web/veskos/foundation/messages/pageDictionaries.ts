@@ -1,4 +1,4 @@
-import type { Dictionary } from './dictionaries';
+import type { Dictionary } from '../../../kit/locale/dictionary';
 import ENGLISH from './languages/en-US';
 import { LocaleId } from './localeId';
 
