@@ -8,6 +8,11 @@ import { RELAY_PORT } from '../core/runProfile';
 const COMPANION = 'companion';
 const CONSOLE = 'vesko';
 
+/** The largest message that is taken. Any machine may send some, and a page of keys with pictures is far smaller. */
+const MOST_MESSAGE_BYTES = 4 * 1024 ** 2;
+/** How much may wait for a side that has stopped reading. After that its connection ends, and it has to join anew. */
+const MOST_WAITING_BYTES = 16 * MOST_MESSAGE_BYTES;
+
 interface RelaySetting {
   port?: number;
   /** The origin of the console's own pages. Programs send none, and any other one is that of a foreign web page. */
@@ -16,6 +21,7 @@ interface RelaySetting {
 
 /** Passes messages between the keyboard view and the companion program, which do not know each other's address. */
 export class TintaroWebSocketServer {
+  /** The newest connection of each side. Others may speak too, but nothing is ever sent to them. */
   private readonly clients = new Map<string, WebSocket>();
   private readonly port: number;
 
@@ -28,13 +34,15 @@ export class TintaroWebSocketServer {
     if (await this.checkPortInUse()) return appLog.info(`[Tintaro/WS] port ${this.port} is in use`);
     const server = new WebSocketServer({
       port: this.port,
+      maxPayload: MOST_MESSAGE_BYTES,
       verifyClient: ({ origin }: { origin?: string }) => !origin || origin === this.setting.getOwnOrigin(),
     });
     server.on('error', (error) => appLog.info(`[Tintaro/WS] server error: ${error.message}`));
     server.on('connection', (client) => {
       appLog.info('[Tintaro/WS] Client connected');
       // Without a listener a broken connection would end the shell.
-      client.on('error', () => {});
+      client.on('error', () => this.logOfCompanion(client, 'error'));
+      client.on('close', () => this.logOfCompanion(client, 'close'));
       client.on('message', (data, isBinary) => this.handleMsg(client, data as Buffer, isBinary));
     });
     appLog.info('[Tintaro/WS] init~');
@@ -64,19 +72,18 @@ export class TintaroWebSocketServer {
       return;
     }
     const { type, clientId } = isRecord(message) ? message : {};
-    if (type === 'init') this.register(String(clientId), client);
+    if (type === 'init' && (clientId === COMPANION || clientId === CONSOLE)) this.clients.set(clientId, client);
     this.sendMsg(clientId === COMPANION ? CONSOLE : COMPANION, data, isBinary);
   }
 
-  private register(clientId: string, client: WebSocket): void {
-    this.clients.set(clientId, client);
-    if (clientId !== COMPANION) return;
-    client.on('error', () => appLog.info('[Tintaro/WS] error'));
-    client.on('close', () => appLog.info('[Tintaro/WS] close'));
+  private logOfCompanion(client: WebSocket, event: string): void {
+    if (this.clients.get(COMPANION) === client) appLog.info(`[Tintaro/WS] ${event}`);
   }
 
   private sendMsg(clientId: string, data: Buffer, binary: boolean): void {
     const client = this.clients.get(clientId);
-    if (client?.readyState === WebSocket.OPEN) client.send(data, { binary });
+    if (client?.readyState !== WebSocket.OPEN) return;
+    if (client.bufferedAmount > MOST_WAITING_BYTES) client.terminate();
+    else client.send(data, { binary });
   }
 }
