@@ -52,6 +52,8 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
   let selected = new Set<number>();
   let cursor = -1;
   let mayReplace = false;
+  /** Whether the operator has typed a name, which no suggestion may change any more. */
+  let isNamed = false;
   /** The requests for a listing and for a choice whose answers are awaited, or 0. */
   let [listing, judging] = [0, 0];
   let newest = 0;
@@ -151,7 +153,7 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
       listing = 0;
       base = received.folder;
       folderField.value = base;
-      nameField.value ||= received.suggestion ?? '';
+      if (!isNamed) nameField.value ||= received.suggestion ?? '';
       list.dataset.empty = texts.empty;
       return drawEntries(received.entries);
     }
@@ -172,7 +174,10 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
   Object.assign(nameField, {
     ariaLabel: texts.fileName,
     placeholder: texts.fileName,
-    oninput: () => select([]),
+    oninput() {
+      isNamed = true;
+      select([]);
+    },
   });
   Object.assign(filter, {
     ariaLabel: texts.fileType,

@@ -148,7 +148,7 @@ test('the folder browser goes down and up, and is empty after a failure', async 
   await openLevel(0);
   expect(store.getState().path).toEqual(names.slice(0, 1));
   await enter('no such folder');
-  expect(store.getState()).toEqual({ path: [], entries: [] });
+  expect(store.getState()).toEqual({ path: [], entries: [], isReading: false });
 });
 
 test('the folder browser shows only the folder that was asked for last', async () => {
@@ -156,7 +156,7 @@ test('the folder browser shows only the folder that was asked for last', async (
   const names = makeFolder({ 'show.log': '' }).split('/');
   const { store, open } = createFolderBrowser();
   const shown = vi.fn();
-  store.subscribe(({ path }) => shown(path));
+  store.subscribe(({ path, isReading }) => isReading || shown(path));
   await Promise.all([open(names.slice(0, -1)), open(names)]);
   expect(shown.mock.calls).toEqual([[names]]);
 });

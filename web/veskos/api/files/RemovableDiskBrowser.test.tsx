@@ -18,7 +18,7 @@ function serveDisks(letters: readonly string[]): void {
     (letter) =>
       ({ path: `${letter}:\\`, diskNumber: letter, busType: 'USB', name: letter, driveType: 'Removable' }) as const,
   );
-  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success(disks));
+  vi.spyOn(logs, 'fetchUDiskList').mockImplementation(async () => success([...disks]));
   vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
 }
 
@@ -47,42 +47,63 @@ test('several pictures are chosen at once, and a damaged one has an icon in plac
   expect(onClose).toHaveBeenCalled();
 });
 
-test('nothing is written to the old disk while another one is being read', async () => {
-  serveDisks(['E', 'F']);
-  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation((folder) =>
-    folder.startsWith('E') ? Promise.resolve(success([])) : new Promise(() => {}),
-  );
+const entry = (filePath: string, isDir = false) => ({ filePath, isDir, size: 9, updateTime: 1 });
+const BUTTON = '.ant-btn-primary';
+const pressOk = () => act(async () => fireEvent.click(document.querySelector(BUTTON) ?? expect.unreachable()));
+
+/** Opens a dialog for the place of an export, and gives what it writes. */
+function openExport() {
+  const use = vi.fn(async () => 'full');
   const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
   setPageLanguage(LocaleId.enUS);
-  render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />, {
-    wrapper: PageLanguageProvider,
-  });
-  await vi.waitUntil(isReady);
+  render(<RemovableDiskBrowser request={{ target, use }} onClose={vi.fn()} />, { wrapper: PageLanguageProvider });
+  return use;
+}
 
+test('nothing is written to the old disk or folder while another one is being read', async () => {
+  serveDisks(['E', 'F']);
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation((folder) =>
+    folder === 'E:\\' ? Promise.resolve(success([entry('E:\\old', true)])) : new Promise(() => {}),
+  );
+  openExport();
+  await vi.waitUntil(isReady);
+  fireEvent.doubleClick(await screen.findByTitle('old'));
+  await vi.waitUntil(() => !isReady());
+  fireEvent.click(document.querySelector('.folder-step') ?? expect.unreachable());
+  await vi.waitUntil(isReady);
   fireEvent.click(screen.getByRole('button', { name: 'F' }));
   await vi.waitUntil(() => !isReady());
 });
 
-test('a file that is clicked while the next folder is read is not taken from that folder', async () => {
+test('the shown disk stays when another is plugged in, and none takes its place when it is pulled out', async () => {
+  serveDisks(['F']);
+  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
+  const use = openExport();
+  await vi.waitUntil(isReady);
+  serveDisks(['E', 'F']);
+  await screen.findByRole('button', { name: 'E' }, { timeout: 5000 });
+  await pressOk();
+  expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
+
   serveDisks(['E']);
-  const pending = { answer: () => {} };
-  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) => {
-    const isSlow = folder.includes('old');
-    if (isSlow) await new Promise<void>((resolve) => Object.assign(pending, { answer: resolve }));
-    const toEntry = (name: string, isDir: boolean) => ({ filePath: folder + name, isDir, size: 9, updateTime: 1 });
-    return success([toEntry('old', true), toEntry('show.vprj', false)]);
-  });
-  const files = { titleId: 'udisk', extensions: ['vprj'] } as const;
-  setPageLanguage(LocaleId.enUS);
-  render(<RemovableDiskBrowser request={{ files, use: vi.fn() }} onClose={vi.fn()} />, {
-    wrapper: PageLanguageProvider,
-  });
-  fireEvent.doubleClick(await screen.findByTitle('old'));
-  fireEvent.click(await screen.findByTitle('show.vprj'));
-  expect(isReady()).toBe(true);
-  await act(async () => pending.answer());
-  expect(document.querySelectorAll('.folder-step')).toHaveLength(2);
-  expect(isReady()).toBe(false);
+  await vi.waitUntil(() => !isReady(), 5000);
+  fireEvent.click(screen.getByRole('button', { name: 'E' }));
+  await vi.waitUntil(isReady);
+  await pressOk();
+  expect(use).toHaveBeenLastCalledWith(['E:\\EDID.bin']);
+});
+
+test('what lies on the disk is looked at once more before a file there is replaced', async () => {
+  serveDisks(['E']);
+  const list = vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
+  const use = openExport();
+  await vi.waitUntil(isReady);
+  list.mockResolvedValue(success([entry('E:\\EDID.bin')]));
+  await pressOk();
+  expect(use).not.toHaveBeenCalled();
+  expect(document.querySelector('.disk-replaces')).not.toBeNull();
+  await pressOk();
+  expect(use).toHaveBeenCalledWith(['E:\\EDID.bin']);
 });
 
 test('a file that is clicked gives an export its name, also one without an extension', async () => {

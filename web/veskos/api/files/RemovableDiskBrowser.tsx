@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { isEqual } from '../../../common/isEqual';
 import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
@@ -37,28 +38,36 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
   const files = 'files' in request ? request.files : undefined;
   const { isMultiple, extensions, maxPictureBytes } = files ?? {};
 
-  const [wantedDisk, setWantedDisk] = useState<string>();
-  const disk = disks?.find(({ path }) => path === wantedDisk) ?? disks?.[0];
-  const folder = useFolder(disk?.path);
-  const { path, entries } = folder.shown;
+  const [disk, setDisk] = useShownDisk(disks);
+  const folder = useFolder(disk);
+  const { path, entries, isReading } = folder.shown;
   const [view, setView] = useState(FileViewType.card);
   const [name, setName] = useState(target?.name ?? '');
   const [extension, setExtension] = useState(target ? `.${target.extension}` : '');
 
   const chosen: string[] = [];
-  if (disk && path.length > 0) {
+  if (disk && path.length > 0 && !isReading) {
     buildFileBrowserPath(
       { path, mode: target ? 'export' : 'import', isMultiple, selected: folder.selected, name, extension },
       (paths) => chosen.push(...[paths].flat()),
     );
   }
+  const newestChoice = useRef(chosen);
+  newestChoice.current = chosen;
   const replaced = target && entries.find(({ filePath }) => filePath.toLowerCase() === chosen[0]?.toLowerCase());
 
   function findObstacle(): string | undefined {
     if (disks?.length === 0) return formatMessage({ id: 'no-usb-tips' });
     if (chosen.length > 0) return undefined;
-    if (path.length === 0) return formatMessage({ id: 'file-disk-unreadable' });
+    if (isReading) return formatMessage({ id: 'device-home-loading' });
+    if (!disk || path.length === 0) return formatMessage({ id: 'file-disk-unreadable' });
     return formatMessage({ id: target ? 'file-disk-name-missing' : 'file-disk-choose' });
+  }
+
+  /** Uses the choice only where the folder still is as shown. Another stick may have taken the place of the first. */
+  async function act(): Promise<string | undefined> {
+    const isAsShown = (await folder.confirm()) && isEqual(newestChoice.current, chosen);
+    return isAsShown ? attempt(request.use, chosen) : formatMessage({ id: 'file-disk-changed' });
   }
 
   if (!disks) return null;
@@ -69,20 +78,20 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
       okId={target ? 'export-txt' : 'import-txt'}
       widthPx={WIDTH_PX}
       obstacle={findObstacle()}
-      act={() => attempt(request.use, chosen)}
+      act={act}
       onClose={onClose}
     >
       {(submit) =>
-        disk ? (
+        disks.length > 0 ? (
           <>
             <div className="disk-bar">
               {disks.map((one) => (
                 <KitButton
                   key={one.path}
                   type="text"
-                  aria-pressed={one === disk}
+                  aria-pressed={isEqual(one, disk)}
                   icon={<KitIcon type="icon-all_interface_usb_grey" />}
-                  onClick={() => (one === disk ? folder.openDisk(one.path) : setWantedDisk(one.path))}
+                  onClick={() => setDisk({ ...one })}
                 >
                   {nameDisk(one)}
                 </KitButton>
@@ -109,7 +118,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                   className="folder-step"
                   onClick={() => folder.openLevel(level)}
                 >
-                  {level === 0 ? nameDisk(disk) : segment}
+                  {level === 0 && disk ? nameDisk(disk) : segment}
                 </button>
               ))}
             </nav>
@@ -125,7 +134,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                   else folder.select(filePath, isMultiple);
                 }}
               />
-              {rows.length === 0 && !folder.isReading && (
+              {rows.length === 0 && !isReading && (
                 <p className="quiet">
                   {formatMessage({ id: path.length > 0 ? 'file-disk-empty' : 'file-disk-unreadable' })}
                 </p>
@@ -166,6 +175,17 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
 const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
   name && name !== diskNumber ? `${name} (${diskNumber})` : diskNumber;
 
+/**
+ * Gives the disk that the dialog shows, and what shows another. The first one that is there is shown by itself. From then
+ * on the operator alone chooses: no other disk takes its place when it is pulled out, or when a second one is plugged in.
+ */
+function useShownDisk(disks: readonly UDiskEntry[] | undefined) {
+  const [shown, setShown] = useState<UDiskEntry>();
+  if (disks && Boolean(shown) !== disks.length > 0) setShown(disks[0]);
+  const isThere = disks?.some((disk) => isEqual(disk, shown));
+  return [isThere ? shown : undefined, setShown] as const;
+}
+
 interface Selection {
   folder: ShownFolder;
   names: readonly string[];
@@ -174,37 +194,19 @@ interface Selection {
 const namesIn = (folder: ShownFolder, selection: Selection) => (selection.folder === folder ? selection.names : []);
 
 /** Gives the shown folder of a disk and what is selected in it. Nothing stays selected when the folder changes. */
-function useFolder(diskPath: string | undefined) {
+function useFolder(disk: UDiskEntry | undefined) {
   const [browser] = useState(createFolderBrowser);
   const shown = useStore(browser.store);
-  // The old folder can still be clicked while the next one is read, so each selection is kept with its folder.
   const [selection, setSelection] = useState<Selection>({ folder: shown, names: [] });
-  const [isReading, setReading] = useState(true);
-  const [actions] = useState(() => {
-    let newest: Promise<void> | undefined;
-    async function show(listing: Promise<void>): Promise<void> {
-      newest = listing;
-      setSelection({ folder: browser.store.getState(), names: [] });
-      setReading(true);
-      await listing;
-      // The operator may have turned to another folder meanwhile.
-      if (newest === listing) setReading(false);
-    }
-    return {
-      openDisk: (path: string) => void show(browser.openDisk(path)),
-      enter: (name: string) => void show(browser.enter(name)),
-      openLevel: (level: number) => void show(browser.openLevel(level)),
-      select: (name: string, isMultiple = false) =>
-        setSelection((old) => {
-          const folder = browser.store.getState();
-          return { folder, names: isMultiple ? toggleEntry(namesIn(folder, old), name) : [name] };
-        }),
-    };
-  });
-
-  // While the dialog is open, a disk may be pulled out and another one plugged in.
-  useEffect(() => {
-    if (diskPath) actions.openDisk(diskPath);
-  }, [diskPath, actions]);
-  return { shown, selected: namesIn(shown, selection), isReading, ...actions };
+  useLayoutEffect(() => {
+    if (disk) void browser.openDisk(disk.path);
+    else browser.close();
+  }, [disk, browser]);
+  return {
+    ...browser,
+    shown,
+    selected: namesIn(shown, selection),
+    select: (name: string, isMultiple = false) =>
+      setSelection((old) => ({ folder: shown, names: isMultiple ? toggleEntry(namesIn(shown, old), name) : [name] })),
+  };
 }
