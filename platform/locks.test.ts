@@ -19,7 +19,7 @@ test('who waits is served by the holder or takes the lock after it; a mere quest
   const holder = enter(key, (serve) => calls.push(serve));
   const lock = await holder.result;
   expect(await isLockHeld(key)).toBe(true);
-  await lock?.untilUnwanted();
+  await expect.poll(() => lock?.isWanted()).toBe(false);
   expect(calls).toEqual([]);
 
   const [served, next] = [enter(key), enter(key)];
@@ -52,12 +52,9 @@ test('who gives up waiting is not waited for', async () => {
   const onWaiting = vi.fn();
   const lock = await enter(key, onWaiting).result;
   const other = enter(key);
-  const unwanted = vi.fn();
   await expect.poll(() => onWaiting.mock.calls).toHaveLength(1);
-  void lock?.untilUnwanted().then(unwanted);
-  await new Promise(setImmediate);
-  expect(unwanted).not.toHaveBeenCalled();
+  expect(lock?.isWanted()).toBe(true);
   other.leave();
   await expect(other.result).rejects.toThrow();
-  await expect.poll(() => unwanted.mock.calls).toHaveLength(1);
+  await expect.poll(() => lock?.isWanted()).toBe(false);
 });

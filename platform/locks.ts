@@ -12,8 +12,8 @@ const CHANGE_MS = 10;
 
 /** A lock that this process holds. */
 export interface Lock {
-  /** Resolves as soon as nobody waits for the lock. */
-  untilUnwanted(): Promise<void>;
+  /** Whether another process waits for the lock. */
+  isWanted(): boolean;
 }
 
 export interface LockOptions {
@@ -58,10 +58,7 @@ async function takeLock(address: string, { signal, onWaiting }: LockOptions): Pr
     waiting.add(socket);
     socket.on('error', () => {});
     socket.once('data', () => onWaiting?.(() => socket.end(SERVED)));
-    socket.once('close', () => {
-      waiting.delete(socket);
-      if (waiting.size === 0) server.emit('unwanted');
-    });
+    socket.once('close', () => waiting.delete(socket));
   });
   try {
     await once(server.listen(address), 'listening');
@@ -78,11 +75,7 @@ async function takeLock(address: string, { signal, onWaiting }: LockOptions): Pr
   if (signal.aborted) release();
   signal.throwIfAborted();
   signal.addEventListener('abort', release, { once: true });
-  return {
-    async untilUnwanted() {
-      while (waiting.size > 0) await once(server, 'unwanted');
-    },
-  };
+  return { isWanted: () => waiting.size > 0 };
 }
 
 /** Waits until the holder of a lock serves this process, or until the lock may be free. */

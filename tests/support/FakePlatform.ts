@@ -150,6 +150,8 @@ export class FakePlatform implements Platform {
   ended: { status: number; relaunch: boolean } | undefined;
   /** Closes the page host when the process exits, which takes a while in a browser. */
   closeHost = async () => {};
+  /** The process around the shell, as the real platform tells it what becomes of the shell. */
+  shellProcess = { announcePrimary() {}, exit(_status: number, _relaunch: boolean) {} };
   private readonly leaving = new AbortController();
 
   constructor(
@@ -175,13 +177,17 @@ export class FakePlatform implements Platform {
 
   async requestSingleInstanceLock(userDataPath: string): Promise<boolean> {
     const onWaiting = (serve: () => void) => this.events.emit('second-instance', serve);
-    return (await waitForLock(userDataPath, { signal: this.leaving.signal, onWaiting })) !== undefined;
+    const lock = await waitForLock(userDataPath, { signal: this.leaving.signal, onWaiting });
+    if (lock) this.shellProcess.announcePrimary();
+    return lock !== undefined;
   }
 
   async exit(status: number, options?: { relaunch: boolean }) {
+    const relaunch = options?.relaunch ?? false;
     await this.closeHost();
-    this.ended ??= { status, relaunch: options?.relaunch ?? false };
     this.leaving.abort();
+    if (!this.ended) this.shellProcess.exit(status, relaunch);
+    this.ended ??= { status, relaunch };
   }
 
   createWindow(options: WindowOptions): FakeWindow {

@@ -1,0 +1,161 @@
+import type { ChildProcess } from 'node:child_process';
+import { EventEmitter } from 'node:events';
+import { setTimeout as delay } from 'node:timers/promises';
+import { beforeAll, expect, test, vi } from 'vitest';
+import type { FakePlatform } from '../tests/support/FakePlatform';
+import { claimRun, type TestRun } from '../tests/support/isolatedRun';
+import { accompanyShell } from './accompanyShell';
+
+type ShellCode = typeof import('../tests/support/shellInProcess');
+
+/** How long the stand-ins for a browser and for the devices take to start or to end. */
+const CHANGE_MS = 5;
+
+/** Copies of the shell's code that no shell uses now. Its modules have state, since each shell is a process. */
+const unused: ShellCode[] = [];
+
+beforeAll(async () => {
+  for (let count = 0; count < 4; count++) {
+    vi.resetModules();
+    unused.push(await import('../tests/support/shellInProcess'));
+  }
+});
+
+type State = 'changing' | 'up' | 'ended';
+
+/** What one launch has brought up: a shell, and perhaps the devices that all applications share. */
+interface Launch {
+  name: string;
+  signals: EventEmitter;
+  shell: State;
+  devices: State;
+  launcher: State;
+}
+
+/** A computer on which applications are launched and quit. */
+class Computer {
+  readonly launches: Launch[] = [];
+  private readonly events = new EventEmitter();
+
+  constructor(private readonly run: TestRun) {}
+
+  launch(name: string): void {
+    const launch: Launch = { name, signals: new EventEmitter(), shell: 'changing', devices: 'ended', launcher: 'up' };
+    this.launches.push(launch);
+    const change = async (to: State) => {
+      launch.devices = 'changing';
+      await delay(CHANGE_MS);
+      launch.devices = to;
+    };
+    void accompanyShell({
+      signals: launch.signals,
+      startShell: () => this.startShell(launch),
+      startDevices: () => change('up').then(() => ({ stop: () => change('ended') })),
+      devicesLock: `devices of ${this.run.folder}`,
+    }).then(() => (launch.launcher = 'ended'));
+  }
+
+  /** Quits an application, wherever it was launched. */
+  quit(name: string): void {
+    for (const launch of this.launches) if (launch.name === name) launch.signals.emit('SIGINT');
+  }
+
+  /** Waits until a browser is just starting or closing, if one is about to. */
+  untilHalfway = () =>
+    Promise.race([new Promise((resolve) => this.events.once('halfway', resolve)), this.untilQuiet()]);
+
+  /** Waits until nothing changes any more. */
+  untilQuiet(): Promise<boolean> {
+    const isQuiet = () => {
+      const isUsed = this.launches.some(({ shell }) => shell === 'up');
+      return this.launches.every(
+        ({ shell, devices, launcher }) =>
+          shell !== 'changing' &&
+          devices !== 'changing' &&
+          (launcher === 'ended' || shell === 'up' || (devices === 'up' && isUsed)),
+      );
+    };
+    return vi.waitUntil(isQuiet, { interval: 1, timeout: 10_000 });
+  }
+
+  private startShell(launch: Launch): ChildProcess {
+    const code = unused.pop();
+    if (!code) throw new Error('Too many shells run at once.');
+    launch.shell = 'changing';
+    let platform: FakePlatform | undefined;
+    const child = Object.assign(new EventEmitter(), {
+      connected: true,
+      send() {
+        launch.shell = 'changing';
+        setImmediate(() => platform?.quit());
+      },
+    });
+    const passBrowser = () => {
+      this.events.emit('halfway');
+      return delay(CHANGE_MS);
+    };
+    const prepare = (desktop: FakePlatform) => {
+      platform = desktop;
+      desktop.start = passBrowser;
+      desktop.closeHost = passBrowser;
+      desktop.shellProcess = {
+        announcePrimary: () => child.emit('message', 'primary'),
+        exit(status, relaunch) {
+          unused.push(code);
+          launch.shell = 'ended';
+          child.connected = false;
+          if (relaunch) child.emit('message', 'relaunch');
+          child.emit('close', status);
+        },
+      };
+    };
+    void code
+      .startFakeShell({ run: this.run, argv: [`APP=${launch.name}`], serviceAnswers: false, prepare })
+      .then(({ origin }) => {
+        if (origin) launch.shell = 'up';
+      });
+    return child as unknown as ChildProcess;
+  }
+}
+
+const MOMENTS = ['at once', 'halfway', 'later'];
+const ORDERS = [
+  ['launch ect', 'launch vesko-ec'],
+  ['launch ect', 'launch ect'],
+  ['launch ect', 'quit vesko-ec'],
+  ['launch ect', 'quit ect'],
+  ['launch vesko-ec', 'launch vesko-ec'],
+  ['launch vesko-ec', 'launch ect'],
+  ['launch vesko-ec', 'quit vesko-ec'],
+  ['quit vesko-ec', 'launch vesko-ec'],
+  ['quit vesko-ec', 'launch ect'],
+];
+const rows = ORDERS.flatMap(([second, third]) =>
+  MOMENTS.flatMap((before) => MOMENTS.map((after) => ['launch vesko-ec', before, second, after, third] as string[])),
+);
+
+test.for(rows.map((row) => [row.join(', '), row] as const))('%s', async ([, row]) => {
+  const computer = new Computer(await claimRun());
+  const wanted = new Set<string>();
+  for (const part of row) {
+    if (part === 'halfway') await computer.untilHalfway();
+    if (part === 'later') await computer.untilQuiet();
+    const [action, name] = part.split(' ') as [string, string];
+    if (action === 'launch') {
+      wanted.add(name);
+      computer.launch(name);
+    } else if (action === 'quit') {
+      wanted.delete(name);
+      computer.quit(name);
+    }
+  }
+  await computer.untilQuiet();
+  const look = () => ({
+    consoles: computer.launches
+      .filter(({ shell }) => shell === 'up')
+      .map(({ name }) => name)
+      .sort(),
+    devices: computer.launches.filter(({ devices }) => devices === 'up').length,
+  });
+  await expect.poll(look).toEqual({ consoles: [...wanted].sort(), devices: wanted.size > 0 ? 1 : 0 });
+});

@@ -1,0 +1,92 @@
+import type { ChildProcess } from 'node:child_process';
+import { type EventEmitter, once } from 'node:events';
+import { setTimeout as delay } from 'node:timers/promises';
+import { mustKeepService } from '../app/mustKeepService';
+import { type LauncherMessage, QUIT_SIGNALS } from '../platform/launcher';
+import { waitForLock } from '../platform/locks';
+
+const LOOK_FOR_OTHERS_MS = 100;
+
+type Devices = { stop(): Promise<void> } | undefined;
+
+export interface Launch {
+  /** Raises the signals with which this process is asked to end. */
+  signals: EventEmitter;
+  startShell(): ChildProcess;
+  /** Starts the simulated devices. Where there is a real service it gives none. */
+  startDevices(): Promise<Devices>;
+  /** The name of the lock that whoever runs the simulated devices holds. */
+  devicesLock: string;
+}
+
+/**
+ * Stays beside a shell until it ends, and starts it anew when it asks for that. Resolves to its exit status. The
+ * simulated devices live in this process, so that they outlast a relaunch, and end with the last application.
+ */
+export async function accompanyShell({ signals, startShell, ...devices }: Launch): Promise<number> {
+  let shell: ChildProcess;
+  let leaveDevices: ReturnType<typeof shareDevices> | undefined;
+  let isQuitting = false;
+  let wantsRelaunch: boolean;
+  let status: number | null;
+
+  for (const signal of QUIT_SIGNALS) {
+    signals.on(signal, () => {
+      isQuitting = true;
+      if (shell.connected) shell.send('quit' satisfies LauncherMessage, () => {});
+    });
+  }
+  do {
+    wantsRelaunch = false;
+    shell = startShell();
+    shell.on('message', (message: LauncherMessage) => {
+      if (message === 'relaunch') wantsRelaunch = true;
+      // A launch that only brings the running console forward needs no devices.
+      if (message === 'primary') leaveDevices ??= shareDevices(devices);
+    });
+    [status] = await once(shell, 'close');
+  } while (wantsRelaunch && !isQuitting);
+
+  await leaveDevices?.(signals);
+  return status ?? (isQuitting ? 0 : 1);
+}
+
+/**
+ * Shares the simulated devices with the other applications. The launcher that holds their lock runs them, and the others
+ * wait for it. So the holder knows whether they are still used, and when it is killed, the next one runs them. No
+ * devices run while the lock is free, so a new application never counts on some that are just ending.
+ */
+function shareDevices({ startDevices, devicesLock }: Pick<Launch, 'startDevices' | 'devicesLock'>) {
+  const leaving = new AbortController();
+  const { signal } = leaving;
+  let running: Promise<Devices> | undefined;
+  let isWanted = () => false;
+
+  waitForLock(devicesLock, { signal }).then(
+    async (lock) => {
+      if (!lock || signal.aborted) return;
+      isWanted = lock.isWanted;
+      running = startDevices();
+      if (!(await running)) leaving.abort();
+    },
+    () => {},
+  );
+  return async (signals: EventEmitter) => {
+    // Without this line the lock could be had in the very moment in which it is given up.
+    if (!running) return leaving.abort();
+    const devices = await running;
+    if (devices) await waitForOthers(() => mustKeepService() || isWanted(), signals);
+    await devices?.stop();
+    leaving.abort();
+  };
+}
+
+/** Waits for the other applications: like a real service, the simulated one ends with the last. Ctrl+C ends it at once. */
+async function waitForOthers(areThere: () => boolean, signals: EventEmitter): Promise<void> {
+  if (!areThere()) return;
+  console.log('Another console uses the simulated devices, so they go on. Ctrl+C ends them.');
+  const interrupted = Promise.race(QUIT_SIGNALS.map((signal) => once(signals, signal))).then(() => true);
+  while (areThere()) {
+    if (await Promise.race([interrupted, delay(LOOK_FOR_OTHERS_MS, false)])) return;
+  }
+}
