@@ -7,6 +7,7 @@ import { appLog, messageOf } from '../core/log';
 import { readRunProfile } from '../core/runProfile';
 import { createChromiumPlatform } from '../platform/chromium/createChromiumPlatform';
 import { systemClock } from '../platform/clock';
+import { getOpeningAddress } from '../utils/staticResourceServer/pageKey';
 import { startShell } from './startShell';
 
 const builtRoot = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -39,8 +40,9 @@ try {
     dialogs: headless ? { showErrorBox: async () => {} } : undefined,
   });
   const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv, startWorker });
-  if (pageOrigin && headless) console.log(`No window can be seen here. Open ${pageOrigin} in a browser; Ctrl+C quits.`);
-  else if (pageOrigin) console.log(`The console runs at ${pageOrigin}; closing its window or Ctrl+C quits.`);
+  const address = pageOrigin && !isDevelopment() ? getOpeningAddress(pageOrigin) : pageOrigin;
+  if (address && headless) console.log(`No window can be seen here. Open ${address} in a browser; Ctrl+C quits.`);
+  else if (address) console.log('The console runs; closing its window or Ctrl+C quits.');
 } catch (error) {
   console.error(`The console cannot start: ${messageOf(error)}`);
   process.exit(1);

@@ -2,6 +2,8 @@ import Conf from 'conf';
 import { warnOf } from './log';
 
 export interface StoredValues {
+  /** The key to the console's pages. It lasts, so that a browser that has it is let in after each start. */
+  pageKey: string;
   basePath: string;
   dataPath: string;
   exportDefaultPath: string;
@@ -35,7 +37,9 @@ let store: Store | undefined;
 
 /** Opens the store. Nothing in it is the operator's work, so a damaged file simply starts afresh. */
 export function openStore(folder: string): void {
-  store = new Store(new Conf({ cwd: folder, configName: 'shell-store', clearInvalidConfig: true }));
+  // The file holds the key to the pages, so only its owner may read it.
+  const settings = { configName: 'shell-store', configFileMode: 0o600, clearInvalidConfig: true };
+  store = new Store(new Conf({ cwd: folder, ...settings }));
 }
 
 export function getStore(): Store {

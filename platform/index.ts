@@ -78,6 +78,12 @@ export interface ProcessGone {
   name?: string;
 }
 
+/** A cookie for the pages of this computer, whatever their port. */
+export interface PageCookie {
+  name: string;
+  value: string;
+}
+
 export interface PageHostOptions {
   userDataPath: string;
   crashDumpsPath: string;
@@ -86,6 +92,8 @@ export interface PageHostOptions {
   /** The port for remote debugging by clients on this machine. Without one it stays closed. */
   debuggingPort?: number;
   acceptsCertificateError(url: string): boolean;
+  /** What the page server asks of every page. No other browser on the computer has it. */
+  pageCookie: PageCookie;
 }
 
 export interface PageSession {

@@ -1,8 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import * as path from '../core/packagedPath';
-import { claimRun } from '../tests/support/isolatedRun';
+import { servePages } from '../tests/support/servePages';
 import { GetWebFileUrl } from './getWebFileUrl';
-import { startStaticResourceServer, stopStaticResourceServer } from './staticResourceServer/index';
 
 const INSTALLED = { isPackaged: true, resourcesPath: '/opt/resources', appRoot: '/opt/resources/app' };
 const fileUrl = ['web', 'veskos', 'index.html'];
@@ -14,9 +13,7 @@ test.for([
   [{}, '/'],
 ] as const)('%j is served at %s', async ([request, expected]) => {
   path.setInstallation(INSTALLED);
-  const logger = { info() {}, warn() {}, error() {} };
-  const { origin } = await startStaticResourceServer({ logger, port: (await claimRun()).ports.page });
-  onTestFinished(stopStaticResourceServer);
+  const { origin } = await servePages();
   expect(GetWebFileUrl(request as object).url).toBe(origin + expected);
 });
 

@@ -51,6 +51,8 @@ export class BrowserProcess {
     const browser = await Promise.race([connect(child), failAtExit(child)]);
     const session = await browser.target().createCDPSession();
     await session.send('Target.setDiscoverTargets', { discover: true });
+    const cookie = { ...options.pageCookie, url: 'http://127.0.0.1', httpOnly: true, sameSite: 'Strict' as const };
+    await session.send('Storage.setCookies', { cookies: [cookie] });
     await decideCertificateErrors(session, options.acceptsCertificateError);
 
     // Only a further launch on the same profile gives a window without tabs and address bar.

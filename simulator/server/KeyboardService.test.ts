@@ -1,19 +1,14 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { claimRun, simulate } from '../../tests/support/isolatedRun';
-import {
-  registerKeyboardService,
-  startStaticResourceServer,
-  stopStaticResourceServer,
-} from '../../utils/staticResourceServer/index';
+import { servePages } from '../../tests/support/servePages';
+import { registerKeyboardService } from '../../utils/staticResourceServer/index';
 
 test('a page reaches the keyboard through its own server, and hears when there is none', async () => {
   const run = await claimRun();
-  const logger = { info() {}, warn() {}, error() {} };
-  const { origin } = await startStaticResourceServer({ rootPath: run.folder, logger, port: run.ports.page });
-  onTestFinished(stopStaticResourceServer);
+  const { origin, headers } = await servePages({ rootPath: run.folder, port: run.ports.page });
   registerKeyboardService(`http://localhost:${run.ports.keyboard}`);
   const tell = (path: string, body: object) =>
-    fetch(`${origin}/keyboard/${path}`, { method: 'POST', headers: { origin }, body: JSON.stringify(body) });
+    fetch(`${origin}/keyboard/${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
   expect((await tell('position', {})).status).toBe(502);
 
   const { keyboard } = await simulate(run);

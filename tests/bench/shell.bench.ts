@@ -4,8 +4,12 @@ import { text } from 'node:stream/consumers';
 import puppeteer from 'puppeteer-core';
 import { generate } from 'selfsigned';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { openStore } from '../../core/store';
+import { getUserDataPath } from '../../core/userDataPath';
 import { findBrowser } from '../../platform/chromium/findBrowser';
+import { getWellKnownFolder } from '../../platform/wellKnownFolders';
 import { openRequest } from '../../utils/deviceServiceEndpoint';
+import { getPageCookie } from '../../utils/staticResourceServer/pageKey';
 import { claimRun } from '../support/isolatedRun';
 import { allowAttaching, attach, findConsolePage, startConsole } from '../support/runningConsole';
 import { readShellLog } from '../support/shellInProcess';
@@ -77,9 +81,12 @@ test('page server', async () => {
   startConsole(run, { env: { VESKO_SIMULATOR: 'off' } });
   await vi.waitUntil(() => readShellLog(run).includes('cache warm finished'), PATIENCE);
 
+  openStore(getUserDataPath(getWellKnownFolder('appData', run.folder), 'vesko-ec'));
+  const { name, value } = getPageCookie();
+  const headers = { cookie: `${name}=${value}` };
   const fetchFrom = (origin: string) => () =>
     timeOf(async () => {
-      const [reply] = await once(openRequest(new URL(`${origin}/vesko/v1/big`), {}).end(), 'response');
+      const [reply] = await once(openRequest(new URL(`${origin}/vesko/v1/big`), { headers }).end(), 'response');
       expect((await text(reply)).length).toBe(body.length);
     });
   const [proxied, direct] = [`http://127.0.0.1:${run.ports.page}`, `https://127.0.0.1:${run.ports.https}`];

@@ -6,6 +6,7 @@ import { buffer, text } from 'node:stream/consumers';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun';
+import { PAGE_COOKIE, servePages } from '../../tests/support/servePages';
 import { isDeviceServiceEndpoint } from '../deviceServiceEndpoint';
 import {
   MAX_PORT_ATTEMPTS,
@@ -17,7 +18,6 @@ import {
 import { rewriteHtmlWithBase } from './indexDocument';
 import { warmStaticResourceCache } from './warmCache';
 
-const logger = { info() {}, warn() {}, error() {} };
 const FILES = [
   'config.json',
   'index.html',
@@ -41,8 +41,9 @@ async function serve(onServiceRequest?: RequestListener) {
   const { ports } = await claimRun();
   const rootPath = makeFolder(Object.fromEntries(FILES.map((path) => [path, path])));
   symlinkSync(join(rootPath, 'config.json'), join(rootPath, 'web/veskos/link.json'));
-  const { origin } = await startStaticResourceServer({ rootPath, logger, port: ports.page });
-  onTestFinished(stopStaticResourceServer);
+  const logged = vi.fn();
+  const logger = { info: logged, warn: logged, error: logged };
+  const { origin, headers: own } = await servePages({ rootPath, logger, port: ports.page });
 
   const service = createServer(onServiceRequest);
   if (onServiceRequest) await once(service.listen(ports.http, '127.0.0.1'), 'listening');
@@ -52,12 +53,12 @@ async function serve(onServiceRequest?: RequestListener) {
 
   // Sends a request. `fetch` would tidy the path and forbid the headers.
   const open = (path: string, headers: OutgoingHttpHeaders = {}, method = 'GET') =>
-    request(origin, { path, headers, method, agent: false });
+    request(origin, { path, headers: { cookie: own.cookie, ...headers }, method, agent: false });
   async function get(path: string, headers?: OutgoingHttpHeaders, method?: string, body?: Buffer | string) {
     const [reply] = (await once(open(path, headers, method).end(body), 'response')) as [IncomingMessage];
     return { status: reply.statusCode, headers: reply.headers, body: await text(reply) };
   }
-  return { origin, service, open, get };
+  return { origin, own, service, open, get, logged };
 }
 
 describe('files', () => {
@@ -103,7 +104,7 @@ describe('files', () => {
     expect(rules).toEqual(['public, max-age=31536000, immutable', ...Array(4).fill('no-cache')]);
 
     const fetchCached = vi.fn(async (url: string) => (url.includes('orlanmini') ? 500 : 200));
-    expect(await warmStaticResourceCache({ logger, session: { fetchCached } })).toEqual({
+    expect(await warmStaticResourceCache({ session: { fetchCached } })).toEqual({
       warmed: 2,
       failed: 1,
       total: 3,
@@ -145,7 +146,7 @@ test.for([
   async ([place, next]) => {
     const { ports, folder } = await claimRun();
     await holdPort(ports.page + place);
-    const start = () => startStaticResourceServer({ rootPath: folder, logger, port: ports.page, place });
+    const start = () => startStaticResourceServer({ cookie: PAGE_COOKIE, rootPath: folder, port: ports.page, place });
     const [one, other] = await Promise.all([start(), start()]);
     await stopStaticResourceServer();
     expect([one.port, other]).toEqual([ports.page + next, one]);
@@ -173,19 +174,52 @@ describe('the way to the service', () => {
   });
 
   test.for([
-    ['/vesko/v1/a', { host: 'evil.example' }, 403],
-    ['/', { host: 'evil.example' }, 403],
-    ['/vesko/v1/a', { origin: 'http://evil.example' }, 403],
-    ['/vesko/v1/a', { origin: 'null' }, 403],
-    ['/vesko/v1/a', { 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'document' }, 403],
-    ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' }, 403],
-    ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' }, 403],
-    ['/vesko/v1/../../simulator/state.json', {}, 404],
-    ['/service-pictures/simulator/state.json', {}, 404],
-  ] as const)('%s with %j does not reach it', async ([path, headers, status]) => {
+    { cookie: '' },
+    { cookie: 'console=guess' },
+    { host: 'evil.example' },
+    { origin: 'http://evil.example' },
+    { origin: 'null' },
+    { 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'document' },
+    { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' },
+  ])('a request with %j gets no page, file or answer', async (headers) => {
     const reached = vi.fn(echo);
-    expect((await (await serve(reached)).get(path, headers)).status).toBe(status);
+    const { origin, own, get } = await serve(reached);
+    const paths = ['/', '/logo.png', '/vesko/v1/a', '/service-pictures/a.png', '/shell/bytes/1'];
+    const replies = await Promise.all(paths.map((path) => get(path, headers)));
+    const log = await get('/shell-log', headers, 'POST', 'x');
+    expect([...replies, log].map(({ status }) => status)).toEqual(Array(6).fill(403));
+    const socket = new WebSocket(`${origin}/vesko/v1/ws`, { headers: { ...own, ...headers } });
+    await expect(once(socket, 'open')).rejects.toThrow('403');
     expect(reached).not.toHaveBeenCalled();
+  });
+
+  test('a browser gets the key by the whole address alone, also through the link of a foreign page', async () => {
+    const { get } = await serve();
+    const stranger = { cookie: '', 'sec-fetch-site': 'cross-site' };
+    expect((await get('/open/guess', stranger)).status).toBe(403);
+    const { status, headers } = await get(`/open/${PAGE_COOKIE.value}`, stranger);
+    expect(status).toBe(200);
+    const cookie = headers['set-cookie']?.[0]?.split('; ') ?? [];
+    expect(cookie).toEqual(expect.arrayContaining(['HttpOnly', 'SameSite=Strict']));
+    expect((await get('/', { cookie: cookie[0] })).status).toBe(200);
+  });
+
+  test.for(['/vesko/v1/../../simulator/state.json', '/service-pictures/simulator/state.json'])(
+    '%s does not reach it',
+    async (path) => {
+      const reached = vi.fn(echo);
+      expect((await (await serve(reached)).get(path)).status).toBe(404);
+      expect(reached).not.toHaveBeenCalled();
+    },
+  );
+
+  test('neither the service nor the log gets the key', async () => {
+    const { own, get, logged } = await serve(echo);
+    expect(own.cookie).toContain(PAGE_COOKIE.value);
+    const { headers } = JSON.parse((await get('/vesko/v1/a')).body);
+    expect(headers).not.toHaveProperty('cookie');
+    expect(logged.mock.calls.join()).toContain('/vesko/v1/a');
+    expect(logged.mock.calls.join()).not.toContain(own.cookie);
   });
 
   test('a picture of the service is asked for by its own path', async () => {
@@ -194,9 +228,9 @@ describe('the way to the service', () => {
   });
 
   test('a service that is not there is an error, for requests and sockets', async () => {
-    const { origin, get } = await serve();
+    const { origin, own, get } = await serve();
     expect((await get('/vesko/v1/a')).status).toBe(502);
-    await expect(once(new WebSocket(`${origin}/vesko/v1/ws`), 'open')).rejects.toThrow('502');
+    await expect(once(new WebSocket(`${origin}/vesko/v1/ws`, { headers: own }), 'open')).rejects.toThrow('502');
   });
 
   test('a reply that breaks off is no reply, and a page that gives up frees the service', async () => {
@@ -213,19 +247,15 @@ describe('the way to the service', () => {
     await once(response, 'close');
   });
 
-  test('a WebSocket passes both ways, from our origin only, and does not hold up the stop', async () => {
-    const { origin, service } = await serve(echo);
+  test('a WebSocket passes both ways, and does not hold up the stop', async () => {
+    const { origin, own, service } = await serve(echo);
     new WebSocketServer({ server: service }).on('connection', (peer, { url, headers }) => {
-      peer.on('message', (data) => peer.send(`${url} ${headers.authorization} ${data}`));
+      peer.on('message', (data) => peer.send(`${url} ${headers.authorization} ${headers.cookie} ${data}`));
     });
-    await expect(
-      once(new WebSocket(`${origin}/vesko/v1/ws`, { origin: 'http://evil.example' }), 'open'),
-    ).rejects.toThrow('403');
-
-    const socket = new WebSocket(`${origin}/vesko/v1/ws?a=1`, { origin, headers: { authorization: 'token' } });
+    const socket = new WebSocket(`${origin}/vesko/v1/ws?a=1`, { headers: { ...own, authorization: 'token' } });
     await once(socket, 'open');
     socket.send('hello');
-    expect(String((await once(socket, 'message'))[0])).toBe('/vesko/v1/ws?a=1 token hello');
+    expect(String((await once(socket, 'message'))[0])).toBe('/vesko/v1/ws?a=1 token undefined hello');
     await Promise.all([once(socket, 'close'), stopStaticResourceServer()]);
   });
 

@@ -4,8 +4,10 @@ import type { Socket } from 'node:net';
 import type { Logger } from '../../core/log';
 import { getAppRoot } from '../../core/packagedPath';
 import { DEFAULT_PORT } from '../../core/runProfile';
+import type { PageCookie } from '../../platform/index';
 import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
+import { answerOpening, hasPageCookie, isOpening } from './pageKey';
 import { sendFile, sendText } from './sendFile';
 import { createServiceProxy, isBelow, refuseUpgrade, type ServiceProxy } from './serviceProxy';
 import { findShellRoute } from './shellRoutes';
@@ -32,6 +34,8 @@ let running: Running | undefined;
 let pendingStart: Promise<Running> | undefined;
 
 export interface PageServerOptions {
+  /** Whoever has this cookie may open pages and reach the services. */
+  cookie: PageCookie;
   rootPath?: string;
   logger?: Logger;
   /** The first port of the range. */
@@ -41,9 +45,9 @@ export interface PageServerOptions {
 }
 
 /** Serves the pages on the first free port of the range. Callers share one start and one server. */
-export function startStaticResourceServer(options: PageServerOptions = {}): Promise<StaticResourceServer> {
+export function startStaticResourceServer(options: PageServerOptions): Promise<StaticResourceServer> {
   const { rootPath = getAppRoot(), logger = console, port = DEFAULT_PORT, place = 0 } = options;
-  pendingStart ??= listenInRange(rootPath, logger, port, place).then(
+  pendingStart ??= listenInRange({ ...options, rootPath, logger, port, place }).then(
     (started) => (running = started),
     (error) => {
       pendingStart = undefined;
@@ -101,10 +105,11 @@ export async function stopStaticResourceServer(): Promise<void> {
   await closed;
 }
 
-async function listenInRange(rootPath: string, logger: Logger, firstPort: number, place: number): Promise<Running> {
+async function listenInRange(options: Required<PageServerOptions>): Promise<Running> {
+  const { rootPath, logger, port: firstPort, place } = options;
   for (let attempt = 0; attempt < MAX_PORT_ATTEMPTS; attempt++) {
     const port = firstPort + ((place + attempt) % MAX_PORT_ATTEMPTS);
-    const candidate = createPageServer(rootPath, logger, port);
+    const candidate = createPageServer(options, port);
     try {
       await once(candidate.server.listen(port, HOST), 'listening');
       logger.info(`[static-resource-server] listening on ${candidate.origin}, root: ${rootPath}`);
@@ -117,7 +122,7 @@ async function listenInRange(rootPath: string, logger: Logger, firstPort: number
   throw new Error(`[static-resource-server] no available port from ${firstPort}`);
 }
 
-function createPageServer(rootPath: string, logger: Logger, port: number): Running {
+function createPageServer({ cookie, rootPath, logger }: Required<PageServerOptions>, port: number): Running {
   // There is no time limit on requests, since an upgrade package takes as long as it takes.
   const server = createServer({ requestTimeout: 0 });
   const state: Running = {
@@ -133,6 +138,8 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   const getProxy = (request: IncomingMessage) =>
     [...state.proxies].find(([prefix]) => isPassedOn(prefix, request))?.[1];
 
+  const mayEnter = (request: IncomingMessage) => isOwnRequest(request) && hasPageCookie(request, cookie);
+
   server.on('connection', (socket) => {
     state.sockets.add(socket);
     socket.on('close', () => state.sockets.delete(socket));
@@ -140,7 +147,8 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   server.on('request', (request, response) => {
     const proxy = getProxy(request);
     const route = findShellRoute(request.url);
-    if (!isOwnRequest(request)) sendText(response, 403, 'Forbidden');
+    if (isOpening(request, cookie)) answerOpening(response, cookie);
+    else if (!mayEnter(request)) sendText(response, 403, 'Forbidden');
     else if (isLogRequest(request)) void takeLogLines(request, response);
     else if (route && request.method === 'GET') route(response);
     else (proxy?.passRequest ?? serveFile)(request, response);
@@ -148,7 +156,7 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const proxy = getProxy(request);
-    if (!isOwnRequest(request)) refuseUpgrade(socket, 403);
+    if (!mayEnter(request)) refuseUpgrade(socket, 403);
     else if (!proxy) refuseUpgrade(socket, 404);
     else proxy.passUpgrade(request, socket, head);
   });

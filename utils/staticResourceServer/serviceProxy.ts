@@ -21,11 +21,12 @@ export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = 
   const base = new URL(baseUrl);
   const basePath = base.pathname.replace(/\/+$/, '');
 
+  // The service gets no cookies, since one of them is the key to the pages.
   function open(request: IncomingMessage, method: string | undefined, without: string[]) {
     const address = `http://${request.headers.host}${request.url}`;
     const path = (request.url ?? '').slice(ownPrefix.length);
     logger.info(`[localHttpApiRedirect] ${method} ${address} -> ${baseUrl}${path}`);
-    const headers = ['Host', base.host, ...omitHeaders(request.rawHeaders, ['host', ...without])];
+    const headers = ['Host', base.host, ...omitHeaders(request.rawHeaders, ['host', 'cookie', ...without])];
     const upstream = openRequest(base, { method, path: basePath + path, headers });
     const logFailure = (error: Error) =>
       logger.error(`[localHttpApiRedirect] 请求重定向失败: ${address} ${error.message}`);

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { claimRun, makeFolder } from '../../../../tests/support/isolatedRun';
-import { startStaticResourceServer, stopStaticResourceServer } from '../../../../utils/staticResourceServer/index';
+import { makeFolder } from '../../../../tests/support/isolatedRun';
+import { servePages } from '../../../../tests/support/servePages';
+import { stopStaticResourceServer } from '../../../../utils/staticResourceServer/index';
 import { LogLevel } from '../../../common/logging/logEntry';
 import { logHost } from '../../../common/logging/logHost';
 import { handTrafficLinesTo, httpTraceLogger, writeTrafficLine } from '../../foundation/logging/logger';
@@ -8,22 +9,21 @@ import { logWsPushReport } from './logWsPushReport';
 import { openThreadLog } from './threadLog';
 
 const written = vi.hoisted(() => vi.fn());
-vi.mock('../../../../core/back/writeLog', () => ({ writeLog: written }));
+vi.mock('../../../../core/writeLog', () => ({ writeLog: written }));
 
 const REPORT = { tag: 0x0a0b0c, header: { sn: 'A', seq: 7 }, data: { name: 'Füße', token: 'secret' } };
 
-afterEach(async () => {
-  await stopStaticResourceServer();
+afterEach(() => {
   delete logHost.desktopBridge;
   vi.unstubAllGlobals();
 });
 
 async function openLog() {
-  const { ports } = await claimRun();
-  const logger = { info() {}, warn() {}, error() {} };
-  const { origin } = await startStaticResourceServer({ rootPath: makeFolder(), logger, port: ports.page });
+  const { origin, headers: own } = await servePages({ rootPath: makeFolder() });
   const { fetch } = globalThis;
-  vi.stubGlobal('fetch', (path: string, options: RequestInit) => fetch(new URL(path, origin), options));
+  vi.stubGlobal('fetch', (path: string, { headers, ...options }: RequestInit) =>
+    fetch(new URL(path, origin), { ...options, headers: { ...headers, ...own } }),
+  );
   const overPage = vi.fn();
   openThreadLog({}, overPage);
   return overPage;
