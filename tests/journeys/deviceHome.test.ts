@@ -103,7 +103,7 @@ test('one of sixty devices is found, entered, renamed and left', async () => {
   service.faults.add({ ...REFUSAL, endpoint: 'PUT node/general', times: 1 });
   await click('[data-command=renameDevice]');
   await answer('#device-name', 'Balcony');
-  await text('[role=dialog] [role=alert]').toContain('This was refused: no');
+  await text('[role=dialog] [role=alert]').toContain('Request refused: no');
   await names().toEqual(['Hall 056']);
   await page.keyboard.press('Enter');
   await untilGone('[role=dialog]');
@@ -135,7 +135,7 @@ test("a device that refuses the console's account is logged in by hand, and save
   service.faults.add({ ...REFUSAL, endpoint: 'PUT cabinet/solid', times: 1 });
   await click('[data-command=saveParameters]');
   await click(OK);
-  await text('[role=dialog] [role=alert]').toContain('This was refused: no');
+  await text('[role=dialog] [role=alert]').toContain('Request refused: no');
   const request = page.waitForRequest((sent) => sent.url().endsWith('cabinet/solid'));
   await confirm();
   const { baseInfo, screenList = [] } = service.state.devices.SIM25116B ?? {};
@@ -171,7 +171,7 @@ test('what happens to a device shows at once', async () => {
   await state('SIM25116A').toBe('Updating…42 %');
 
   service.cause(sn, 'condition', { online: 0 });
-  await text('main [role=alert]').toBe('The device is offline. This is what it showed last.');
+  await text('main [role=alert]').toBe('The device is offline. This is its last known state.');
   await text(`[data-device=${sn}]`).toContain('Offline');
   await page.waitForSelector('[data-command=renameDevice]:disabled');
 

@@ -16,7 +16,7 @@ test('a device is locked to a beat, set up and restarted, and its presets are fo
     await click(`.uniform-source-list [data-value="${GenlockSourceKind.genlock}"]`);
   };
   await chooseGenlock();
-  await text('.toast').toContain('Stage left: This was refused: no beat');
+  await text('.toast').toContain('Stage left: Request refused: no beat');
   await text('.uniform-source-select').toBe('Internal Frame Rate');
   await chooseGenlock();
   await text('.uniform-source-select').toBe('Genlock');

@@ -37,13 +37,13 @@ test('a small desk works for this computer and its switcher, also at a new addre
 
   const small = await openSmallWindow(first.page);
   await small.openTab('Select switcher');
-  await small.bindings().toEqual(['Works for no computer', 'No switcher']);
+  await small.bindings().toEqual(['Not bound to a computer', 'No switcher']);
   await small.press('Bind to this computer');
-  await small.bindings().toEqual(['Works for this computer', 'No switcher']);
+  await small.bindings().toEqual(['Bound to this computer', 'No switcher']);
   await small.click('.binding-row .ant-select');
   await small.click('.ant-select-item-option[title^="Stage left"]');
   await small.press('Apply');
-  await small.bindings().toEqual(['Works for this computer', 'Works Stage left now.']);
+  await small.bindings().toEqual(['Bound to this computer', 'Current switcher: Stage left']);
 
   await small.openTab('Device information');
   await small.until('#inputIp');
@@ -79,7 +79,7 @@ test('a small desk works for this computer and its switcher, also at a new addre
   const again = await openSmallWindow(second.page);
   await expect.poll(again.readAddress).toEqual(['192', '168', '0', '77']);
   await again.openTab('Select switcher');
-  await again.bindings().toEqual(['Works for this computer', 'Works Stage left now.']);
+  await again.bindings().toEqual(['Bound to this computer', 'Current switcher: Stage left']);
   await expect.poll(() => keys.read().snapshotCount, { timeout: 10_000 }).toBeGreaterThan(snapshotCount);
   await lit().toContain('Keynote');
 });

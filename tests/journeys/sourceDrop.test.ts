@@ -34,7 +34,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await untilGone('.drag-box');
   await page.mouse.up();
   await holdSource(A, 'Camera 3', programme(600, 400), false);
-  await text('.drag-box').toContain('PGM Edit');
+  await text('.drag-box').toContain('PGM edit');
   await page.mouse.up();
 
   await dropSource(A, 'Camera 2', preview(60, 40));

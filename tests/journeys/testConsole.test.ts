@@ -24,7 +24,7 @@ test('a technician tests a console with drives, fingers and eyes, and closing th
   await signInAtFactory(page);
 
   await page.waitForSelector('[data-command=start-test]:disabled');
-  await text('.test-buttons').toContain('Scan the number on the console first.');
+  await text('.test-buttons').toContain('Scan the number on the event controller first.');
   await click('[name=console-sn]');
   for (const sn of ['SKELDA-6', 'SKELDA-7']) {
     await page.keyboard.type(sn);

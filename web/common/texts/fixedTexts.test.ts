@@ -17,5 +17,5 @@ test('fixed texts keep their exact wording', () => {
     ),
   );
   const digest = createHash('sha256').update(fixed.sort().join('\n')).digest('hex').slice(0, 16);
-  expect(digest, 'A text with 🔒 has changed. Put it back, unless it was fixed only now').toBe('7c5590b727dd7b0e');
+  expect(digest, 'A text with 🔒 has changed. Put it back, unless it was fixed only now').toBe('1411b3258756da65');
 });

@@ -232,7 +232,7 @@ test('a disabled row says why', async () => {
   show({ on: 0 });
   fireEvent.mouseEnter(screen.getByText('Style'));
   fireEvent.mouseOver(screen.getByText('Style'));
-  expect(await screen.findByText('Switch this on first')).toBeDefined();
+  expect(await screen.findByText('Turn this on first.')).toBeDefined();
 });
 
 test('a folded section stays folded', async () => {

@@ -85,7 +85,7 @@ test('a lever that was left mid-way moves nothing until it has been at an end', 
     prepare: ({ service }) => service.cause(A, 'moveTbar', { percent: 60 }),
   });
   expect(reportLever(up, [61, 80, 100, 100, 98, 100])).toEqual([0, 0, 0, 0, 0, 0]);
-  expect(toasts).toContainEqual(expect.stringContaining('at an end'));
+  expect(toasts).toContainEqual(expect.stringContaining('to either end'));
   expect(readSent('POST vexhub/screen/tbar')).toEqual([]);
 
   expect(reportLever(down, [2, 20])).toEqual([2, 20]);

@@ -166,7 +166,7 @@ test.for<[string, (page: Keys) => void, toast: string]>([
     },
     'Delete layer (Keynote): ',
   ],
-  ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
+  ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer exists'],
   [
     'a running take',
     ({ pressOn }) => {

@@ -16,7 +16,7 @@ test('loans that could not be read are not taken for none, and none can be made 
   service.faults.add({ kind: 'refusal', endpoint: 'GET node/vpu/resource', code: 77, message: 'no', times: 1 });
   const { container } = render(<VpuSettings sn={A} />);
   const find = (selector: string) => container.querySelector<HTMLElement>(selector);
-  await expect.poll(() => find('[role=alert]')?.textContent).toContain('This was refused: no');
+  await expect.poll(() => find('[role=alert]')?.textContent).toContain('Request refused: no');
   expect(find('form')).toBeNull();
   find('[role=alert] button')?.click();
   await expect.poll(() => find('form')).not.toBeNull();

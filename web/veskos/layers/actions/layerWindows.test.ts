@@ -123,7 +123,7 @@ test('the programme moves only while its editing is on, and never by an undo', a
   await allow(OnOff.off);
   for (const phase of ['move', 'move', 'stop'] as const) drag(['Audience'], 5, phase);
   expect(shown('Audience').window.x).toBe(80);
-  expect(toasts).toEqual([expect.stringContaining('PGM Edit')]);
+  expect(toasts).toEqual([expect.stringContaining('PGM edit')]);
 
   await allow(OnOff.on);
   drag(['Audience'], 10);

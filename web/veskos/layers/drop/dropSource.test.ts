@@ -115,8 +115,8 @@ describe('a drop', () => {
     const { countSent } = await start();
     const lock = () => changeLayerModel([{ sn: A, layerId: on(A, 'Keynote').layer.id, isLock: OnOff.on }]);
     const cases: [SourceItem, DropPlace, RegExp, (() => void)?][] = [
-      [input(A, 1), at(MAIN, 20, 20, PGM), /PGM Edit/],
-      [input(A, 6), on(A, 'Audience', PGM), /PGM Edit/],
+      [input(A, 1), at(MAIN, 20, 20, PGM), /PGM edit/],
+      [input(A, 6), on(A, 'Audience', PGM), /PGM edit/],
       [input(A, 1), at(MAIN, 1920, 20), /Only sources of Stage right/],
       [input(B, 1), at(WING, 20, 20), /Only sources of/],
       [input(B, 1), on(A, 'Keynote'), /Only sources of Stage left/],
@@ -209,7 +209,7 @@ describe('a drop', () => {
     expect(device(A).layerList.at(-1)?.layerId).toBe(place.layer.id);
     expect(await drop).toBe(false);
     expect(readSources(A)).not.toContain(6);
-    expect(readNotices()).toEqual([expect.stringContaining('meanwhile')]);
+    expect(readNotices()).toEqual([expect.stringContaining('has just changed')]);
   });
 });
 

@@ -245,7 +245,7 @@ test('a picture in use is deleted only after the question that says so, and a ke
   showBackground(1, RegionFlag.PVW);
   await expect.poll(ask).toMatchObject({ saysUse: true, text: expect.stringContaining('Main,Left wing') });
   service.cause(A, 'pictureKept', { pictureId: 1 });
-  expect(await deletePictures(A, [1], await ask())).toBe('The device kept 1 image(s).');
+  expect(await deletePictures(A, [1], await ask())).toBe('1 image(s) could not be deleted from the device.');
   service.cause(A, 'pictureKept', { pictureId: 99 });
   expect(await deletePictures(A, [1], await ask())).toBeUndefined();
   await expect.poll(readNames).toEqual(['Aurora', 'Emblem', 'Lower third']);

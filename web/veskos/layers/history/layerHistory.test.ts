@@ -224,7 +224,7 @@ test('a cleared look comes back with its settings, cut layer, lock and backgroun
 
   page.service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/opacity', code: ReplyCode.badParameter });
   await undoLayerEdit();
-  expect(page.toasts.at(-1)).toContain('not with all its settings');
+  expect(page.toasts.at(-1)).toContain('not all of its settings');
   await page.expectTruePicture();
 });
 

@@ -215,11 +215,11 @@ test('a preset gives no layer what its key, source or screen rules out', async (
     '<Layer Type="2"><LayerPreset Support="1"/><Borders><Border Type="2"><Enable Support="0"/></Border></Borders></Layer>';
   const described = describedBy({ 'device/layer_2.xml': `<Device><Layers>${layer}</Layers></Device>` }, A);
   deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => described);
-  expect(refusal(line)).toBe("The type of the layer's source allows no border.");
+  expect(refusal(line)).toBe('The source type of this layer does not support borders.');
   deviceManager.changeDeviceSection(
     A,
     DeviceStoreKey.baseInfo,
     (old) => old && { ...old, mode: { ...old.mode, workMode: DeviceWorkMode.ByPass } },
   );
-  await expect.poll(() => refusal(line)).toBe('Layers cannot be arranged in this work mode.');
+  await expect.poll(() => refusal(line)).toBe('Layers cannot be arranged in this working mode.');
 });

@@ -64,7 +64,7 @@ test('a layer that lacks the resources fades and is named, and the take goes on'
   judgeWithout('Presenter');
   expect(await takeWithProjectEffect()).toBe(true);
   expect(nameTravels(pictures[0] as ScreenTransition)).toEqual(['Panel']);
-  expect(toasts).toEqual(['Not enough resources for KeyFrame on layer 2.']);
+  expect(toasts).toEqual(['Not enough resources for the keyframe of layer 2.']);
 });
 
 test('a layer that shows nothing fades without a word about resources', async () => {

@@ -44,7 +44,7 @@ function splitConnector(): void {
 }
 
 test.each<[string, ReturnType<typeof at>, ((page: Page) => unknown)?]>([
-  ['is not a device of this screen', at(LEFT, B, 103)],
+  ['is not part of this screen', at(LEFT, B, 103)],
   ['already on this screen', at(MAIN, B, 101)],
   ['Main and AUX', at(MAIN, A, FREE_AUX)],
   ['cannot be changed here', at(MULTIVIEWER, A, 103)],

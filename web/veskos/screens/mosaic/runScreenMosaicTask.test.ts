@@ -100,5 +100,5 @@ test('an edit that was made on the outputs of a late report is not sent', async 
   const outputList = outputsOf(LEFT).map((one) => ({ ...one, pos: { ...one.pos, x: one.pos.x + 2 } }));
   expect(await runScreenMosaicTask({ guid: LEFT, outputList })).toBe(false);
   expect([readSent(endpoint).length, topOf(LEFT)]).toEqual([1, 10]);
-  expect(toasts).toEqual(['The screen was changed meanwhile, so your change was not made.']);
+  expect(toasts).toEqual(['The screen has been changed in the meantime, so your change was not made.']);
 });

@@ -81,7 +81,7 @@ test.for([
     putPointerOver(target);
     drag.drop(POINTER);
   }
-  expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
+  expect(toasts).toEqual([expect.stringContaining('has just changed'), expect.stringContaining('has just changed')]);
   await untilSent();
   expect([...readSent('PUT layers/create'), ...readSent('PUT layers/osd/component')]).toEqual([]);
 });
@@ -101,7 +101,7 @@ test('nothing is dropped on a layer that has come under the resting pointer in p
     over(other);
     drag.drop(POINTER);
   }
-  expect(toasts).toEqual([expect.stringContaining('changed meanwhile'), expect.stringContaining('changed meanwhile')]);
+  expect(toasts).toEqual([expect.stringContaining('has just changed'), expect.stringContaining('has just changed')]);
   await untilSent();
   expect(readSent('PUT layers/source')).toEqual([]);
 });
@@ -115,7 +115,7 @@ test('a drop does nothing in an editor that has opened under the resting pointer
   drag.move(POINTER);
   exitEditLiveBKGMode();
   drag.drop(POINTER);
-  expect(toasts).toEqual([expect.stringContaining('changed meanwhile')]);
+  expect(toasts).toEqual([expect.stringContaining('has just changed')]);
   await untilSent();
   expect([readSent('PUT layers/create'), dropPreviewAtom.get()]).toEqual([[], undefined]);
 });

@@ -37,7 +37,7 @@ test.each([
   [[SN, 'OTHER'], true],
 ])('the backup of a screen on %o says that it is only for one device: %s', (snList, isSaid) => {
   openScreen(snList);
-  expect(screen.queryByText(/^This screen lies on several devices/) !== null).toBe(isSaid);
+  expect(screen.queryByText(/^This screen spans several devices/) !== null).toBe(isSaid);
 });
 
 test('a backup that is refused is shown as it was', async () => {

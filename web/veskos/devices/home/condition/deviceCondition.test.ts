@@ -16,8 +16,8 @@ test.for([
   [{ status: State.isFix }, 'ready', true, 'Busy'],
   [{}, undefined, true, 'Waiting to be loaded…'],
   [{}, 'loading', true, 'Loading…'],
-  [{}, 'failed', true, 'Not loaded'],
-  [{}, 'silent', true, 'Not answering'],
+  [{}, 'failed', true, 'Loading failed'],
+  [{}, 'silent', true, 'Not responding'],
 ] as const)('a device with %o that is %s, service %s, reads "%s"', ([fields, stage, isConnected, text]) => {
   const device = {
     online: 1,

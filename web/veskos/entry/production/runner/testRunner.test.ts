@@ -41,7 +41,7 @@ test.for([
     'a reading that does not come',
     { run: ({ until }) => until(() => () => {}, Boolean, 50) },
     'failed',
-    '未在规定时间内收到响应。',
+    '未在规定时间内收到响应',
   ],
   [
     'a fault of the test itself',

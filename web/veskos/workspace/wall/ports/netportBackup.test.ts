@@ -125,5 +125,5 @@ test('ports that are paired one after the other keep the pairs before them, and 
   await fetchLedScreenList();
   await pairPorts(sn, { masterNetportId: 3, backupNetportId: 8 });
   expect(readPairs()).toEqual(others);
-  expect(toastStore.getState().newest?.text).toContain('not known');
+  expect(toastStore.getState().newest?.text).toContain('unknown');
 });
