@@ -74,10 +74,11 @@ test.for(['ect', 'tintaflux'])(
 describe('the temp folder is not cleaned', () => {
   test('by a second launch', async () => {
     const run = await claimRun();
-    writeFiles(run.folder, { 'temp/vesko-ec/in-use': '' });
+    const inUse = 'temp/vesko-ec/chromium-disk-cache/in-use';
+    writeFiles(run.folder, { [inUse]: '' });
     const { platform } = await startFakeShell({ run, prepare: (desktop) => launch(desktop, (serve) => serve()) });
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
-    expect([platform.windows, existsSync(join(run.folder, 'temp/vesko-ec/in-use'))]).toEqual([[], true]);
+    expect([platform.windows, existsSync(join(run.folder, inUse))]).toEqual([[], true]);
   });
 
   test('when a link stands in its place; the console starts all the same', async () => {

@@ -1,4 +1,4 @@
-import { existsSync, lstatSync, mkdirSync } from 'node:fs';
+import { existsSync, lstatSync, mkdirSync, readdirSync } from 'node:fs';
 import { lstat, readdir, rmdir, unlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type Logger, messageOf } from '../core/log';
@@ -19,30 +19,50 @@ export interface TempCleanupStats extends ManagedTempPaths {
   bytesFreed: number;
 }
 
+/** The browser's cache. It is also the sign by which the next start knows the folder around it, so it is never removed. */
+const DISK_CACHE = 'chromium-disk-cache';
+const MOST_FOREIGN_FOLDERS = 9;
+
 /** The temp folder that this start has made for itself. No other folder is ever cleaned. */
 let bound: { namespace: string; root: string } | undefined;
 
 /** Makes the application's temp folder and points the process at it. On failure the system's folder stays in use. */
 export function configureNamespacedAppTemp(appName: string): string {
-  const root = join(getSystemTempDir(), sanitizeAppTempKey(appName));
   bound = undefined;
   pointTempVariablesAt(getSystemTempDir());
-
-  mkdirSync(root, { recursive: true, mode: 0o700 });
-  // Everyone may write to the system's temp folder, so what lies there under our name need not be ours.
-  const stats = lstatSync(root);
-  if (!stats.isDirectory() || stats.uid !== (process.getuid?.() ?? stats.uid)) {
-    throw new Error(`${root} is a link or belongs to another user`);
-  }
+  const root = makeOwnFolder(join(getSystemTempDir(), sanitizeAppTempKey(appName)));
   bound = { namespace: appName || 'default', root };
   pointTempVariablesAt(root);
   return root;
 }
 
+/**
+ * Makes a folder that only this application uses, or finds the one of its last start. Everyone may write to the system's
+ * temp folder, so what lies there under our name need not be ours. Then the folder gets a number.
+ */
+function makeOwnFolder(wanted: string): string {
+  for (let count = 1; count <= MOST_FOREIGN_FOLDERS; count++) {
+    const path = count === 1 ? wanted : `${wanted}-${count}`;
+    if (!lstatSync(path, { throwIfNoEntry: false })) mkdirSync(path, { recursive: true, mode: 0o700 });
+    if (!isOwnFolder(path)) continue;
+    mkdirSync(join(path, DISK_CACHE), { recursive: true });
+    return path;
+  }
+  throw new Error(`${wanted} and all folders beside it are links or belong to others`);
+}
+
+/** Whether a folder is ours. Another program of the same user would not have the browser's cache in it. */
+function isOwnFolder(path: string): boolean {
+  const stats = lstatSync(path);
+  if (!stats.isDirectory() || stats.uid !== (process.getuid?.() ?? stats.uid)) return false;
+  const names = readdirSync(path);
+  return names.length === 0 || names.includes(DISK_CACHE);
+}
+
 export const getAppTempRoot = () => bound?.root ?? getSystemTempDir();
 export const getAppTempNamespace = () => bound?.namespace ?? 'default';
 export const getAppTempSubdir = (name: (typeof APP_TEMP_SUBDIRS)[number]) => join(getAppTempRoot(), name);
-export const getChromiumDiskCacheDir = () => join(getAppTempRoot(), 'chromium-disk-cache');
+export const getChromiumDiskCacheDir = () => join(getAppTempRoot(), DISK_CACHE);
 
 export const getManagedTempPaths = (): ManagedTempPaths => ({
   namespace: getAppTempNamespace(),
@@ -84,7 +104,7 @@ export async function cleanAppTempTree(
     if (entry?.isDirectory()) {
       await cleanAppTempTree(path, maxAgeMs, logger, stats);
       // This fails for a folder that is not empty, which then stays.
-      await rmdir(path).catch(() => {});
+      if (name !== DISK_CACHE) await rmdir(path).catch(() => {});
     } else if (entry?.isFile() && (maxAgeMs <= 0 || Date.now() - entry.mtimeMs >= maxAgeMs)) {
       try {
         await unlink(path);
