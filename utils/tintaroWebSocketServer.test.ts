@@ -50,12 +50,12 @@ test('no machine can fill the memory of the relay', async () => {
   const stranger = await join('stranger');
   for (let id = 0; id < 100; id++) stranger.say({ type: 'init', clientId: `stranger ${id}` });
   await expect.poll(() => companion.heard).toHaveLength(101);
-  expect([...relay['clients'].keys()]).toEqual(['companion']);
+  expect([...relay.clients.keys()]).toEqual(['companion']);
 
   // What waits for a side that no longer reads has a limit too.
   companion.socket.pause();
   const large = { picture: 'x'.repeat(3 * 1024 ** 2) };
-  const isThere = () => relay['clients'].get('companion')?.readyState === WebSocket.OPEN;
+  const isThere = () => relay.clients.get('companion')?.readyState === WebSocket.OPEN;
   for (let count = 0; count < 60 && isThere(); count++) {
     stranger.say(large);
     await expect.poll(() => stranger.socket.bufferedAmount).toBe(0);

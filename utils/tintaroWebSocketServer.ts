@@ -22,7 +22,7 @@ interface RelaySetting {
 /** Passes messages between the keyboard view and the companion program, which do not know each other's address. */
 export class TintaroWebSocketServer {
   /** The newest connection of each side. Others may speak too, but nothing is ever sent to them. */
-  private readonly clients = new Map<string, WebSocket>();
+  readonly clients = new Map<string, WebSocket>();
   private readonly port: number;
 
   constructor(private readonly setting: RelaySetting) {

@@ -119,6 +119,31 @@ test('an export of the companion program that fails is told by the name of its f
   ]);
 });
 
+test('the page of a device cannot have the shell ask a device service for anything', async () => {
+  const { platform, clock, newest } = open();
+  const asked: unknown[] = [];
+  const service = createServer(({ url }, response) => {
+    asked.push(url);
+    response.end();
+  }).listen(0, '127.0.0.1');
+  onTestFinished(() => void service.close());
+  await vi.waitUntil(() => service.listening);
+  const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
+  createCompanionWindows({ ...host, isConsoleRuntime: () => false }).requests.openCompanion({ url: 'http://page/' });
+  const command = 'vesko/v1/cabinet/coefficient?param={"path":"/home/show.vprj"}';
+  const { port } = service.address() as AddressInfo;
+  const verdicts = [
+    `${command}&also=export/page`,
+    `${command}#export/page`,
+    `vesko/v1/export/page/1`,
+    `export/page/..%2f..%2f${command}`,
+  ].map((path) => newest().pageRules?.judgeWindow?.(`http://127.0.0.1:${port}/${path}`));
+  expect(verdicts).toEqual(['open', 'open', 'open', 'open']);
+  // Any request of the shell would have come before this one.
+  await (await fetch(`http://127.0.0.1:${port}/last`)).text();
+  expect(asked).toEqual(['/last']);
+});
+
 test('only the window that exported buttons is told to place them, and never gets older ones', () => {
   const { platform, clock, newest } = open();
   openStore(makeFolder());

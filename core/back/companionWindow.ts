@@ -13,8 +13,7 @@ import { WindowSlot, WindowSlotMap } from '../store';
 import { ShellMessage } from './bridgeProtocol';
 import { ChildWindow, type ChildWindowHost, failedToOpen, mergeWindowRecord, withQuery } from './ChildWindow';
 import { saveDialog } from './fileDialogs';
-import { findFocusedWindow } from './files/fileHost';
-import { downloadFile } from './files/serviceFiles';
+import { downloadFile, withinLimit } from './files/serviceFiles';
 import { limitWindowMovePosition } from './limitWindowMovePosition';
 import { sendToPage } from './pageMessages';
 import { ShellCode } from './shellResult';
@@ -85,7 +84,10 @@ export function createCompanionWindows(host: Host) {
       if (isConsoleRuntime() && request.isCompanionTag === CompanionWindowType.COMPANION_MANAGER) {
         limitWindowMovePosition(platform, window);
       }
-      window.setPageRules({ judgeWindow, placeDownload: (fileName) => placeDownload(fileName, window) });
+      window.setPageRules({
+        judgeWindow: (url) => judgeWindow(url, window),
+        placeDownload: (fileName) => placeDownload(fileName, window),
+      });
       window.events.on('closed', () => appLog.info(`companion${VIEW_NAMES[view]}已关闭 closed`));
     } catch (error) {
       return failedToOpen('openCompanion', error, '打开第三方插件窗口失败');
@@ -117,24 +119,24 @@ export function createCompanionWindows(host: Host) {
     return path;
   }
 
-  function judgeWindow(url: string) {
-    if (!url.includes(companionButtonExportUrl)) return 'open';
+  function judgeWindow(url: string, window: PlatformWindow) {
+    if (!isExport(url)) return 'open';
     if (isConsoleRuntime()) return 'hidden';
-    companionExportDownload(url).catch(warnOf('companion export'));
+    companionExportDownload(url, window).catch(warnOf('companion export'));
     return 'refuse';
   }
 
-  async function companionExportDownload(url: string): Promise<void> {
+  async function companionExportDownload(url: string, window: PlatformWindow): Promise<void> {
     let target = `*.${CONFIG_EXTENSION}`;
     try {
       const options = {
-        defaultPath: await readOfferedName(url),
+        defaultPath: await withinLimit(clock, (signal) => readOfferedName(url, signal)),
         filters: [{ name: '', extensions: [CONFIG_EXTENSION] }],
       };
-      const { code, data } = await saveDialog(platform.dialogs, options, await findFocusedWindow({ platform }));
+      const { code, data } = await saveDialog(platform.dialogs, options, window);
       if (code !== ShellCode.success || !data.filePath) return;
       target = data.filePath;
-      await downloadFile(url, target);
+      await withinLimit(clock, (signal) => downloadFile(url, target, signal));
     } catch (error) {
       appLog.error('companion export', messageOf(error));
       await platform.dialogs.showUnsavedFile(basename(target), messageOf(error));
@@ -180,9 +182,18 @@ export function createCompanionWindows(host: Host) {
   };
 }
 
+/**
+ * Whether an address is that of an export. The shell fetches it, and before a device service its requests pass for the
+ * console's own. So a page that a device serves must not lead it to the commands there, which lie below "/vesko/".
+ */
+function isExport(url: string): boolean {
+  const pathname = URL.canParse(url) ? new URL(url).pathname : '';
+  return pathname.includes(companionButtonExportUrl) && /^\/(?!vesko\/)[\w/.-]*$/.test(pathname);
+}
+
 /** The file name that the reply's header offers in quotes, without its extensions. */
-async function readOfferedName(url: string): Promise<string> {
-  const request = openRequest(new URL(url), { method: 'GET' });
+async function readOfferedName(url: string, signal: AbortSignal): Promise<string> {
+  const request = openRequest(new URL(url), { method: 'GET', signal });
   const [reply] = (await once(request.end(), 'response')) as [IncomingMessage];
   reply.on('error', () => {}).destroy();
   const name = reply.headers['content-disposition']?.split('"')[1]?.split('.')[0];

@@ -4,7 +4,6 @@ import { stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { basename } from 'node:path';
 import { Readable } from 'node:stream';
-import { buffer, text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import type { Clock } from '../../../platform/clock';
 import { openRequest } from '../../../utils/deviceServiceEndpoint';
@@ -14,6 +13,9 @@ import { ShellCode } from '../shellResult';
 
 /** How long a device may take for one file. One whose cable was pulled never answers, and nobody would learn of it. */
 const LONGEST_TRANSFER_MS = 60_000;
+
+/** The most bytes of one reply: far more than any file has. A device that never stops sending would end the shell. */
+const MOST_REPLY_BYTES = 1024 ** 3;
 
 interface RequestOptions {
   method?: string;
@@ -47,6 +49,17 @@ async function request(
   throw new Error(`响应错误，状态码是 ${status}`);
 }
 
+export async function readWhole(reply: Readable, mostBytes = MOST_REPLY_BYTES): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  for await (const chunk of reply) {
+    size += chunk.length;
+    if (size > mostBytes) throw new Error('The reply is too long.');
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks, size);
+}
+
 /** Fetches the bytes of a file. */
 export async function fetchFile(address: string, options?: RequestOptions): Promise<Buffer> {
   return readFileBytes(await request(address, options));
@@ -54,15 +67,15 @@ export async function fetchFile(address: string, options?: RequestOptions): Prom
 
 /** Reads the file in a reply. A refusal comes as JSON with a success status, and must not pass for the file. */
 async function readFileBytes(reply: IncomingMessage): Promise<Buffer> {
-  const bytes = await buffer(reply);
+  const bytes = await readWhole(reply);
   const refusal = readRefusal(bytes);
   if (refusal) throw new Error(`The service refused: ${refusal}`);
   return bytes;
 }
 
 /** Downloads a file onto the disk, either whole or not at all. */
-export async function downloadFile(address: string, path: string): Promise<{ code: 0 }> {
-  const reply = await request(address);
+export async function downloadFile(address: string, path: string, signal?: AbortSignal): Promise<{ code: 0 }> {
+  const reply = await request(address, { signal });
   if (reply.statusCode !== 200) {
     reply.resume();
     throw new Error(`响应错误，状态码是 ${reply.statusCode}`);
@@ -99,7 +112,7 @@ export async function sendForm(
     'Content-Type': `multipart/form-data; boundary=${boundary}`,
     'Content-Length': length,
   };
-  return toRecord(await text(await request(address, { method, headers, signal }, Readable.from(write()))));
+  return toRecord(await readWhole(await request(address, { method, headers, signal }, Readable.from(write()))));
 }
 
 async function preparePart(part: FormPart, boundary: string) {
@@ -121,7 +134,7 @@ export async function sendJson(address: string, method: 'GET' | 'POST', body?: u
     'Content-Type': 'application/json',
     'Content-Length': content.length,
   };
-  return toRecord(await text(await request(address, { method, headers }, content && Readable.from([content]))));
+  return toRecord(await readWhole(await request(address, { method, headers }, content && Readable.from([content]))));
 }
 
 /** The code of the service's reply to an upload. A reply without a code has not confirmed the file. */
@@ -129,9 +142,9 @@ export const readCode = ({ code }: Record<string, unknown>): number =>
   typeof code === 'number' ? code : ShellCode.unknownError;
 
 /** The reply as a record, which is empty when its body is no JSON. */
-function toRecord(body: string): Record<string, unknown> {
+function toRecord(body: Buffer): Record<string, unknown> {
   try {
-    const parsed: unknown = JSON.parse(body);
+    const parsed: unknown = JSON.parse(body.toString());
     return isRecord(parsed) ? parsed : {};
   } catch {
     return {};

@@ -3,12 +3,14 @@ import { chmodSync, existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { delimiter, join } from 'node:path';
+import { Readable } from 'node:stream';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
 import { toDeviceRecord } from '../../../simulator/model/state';
 import type { Simulator } from '../../../simulator/startSimulator';
 import { makeFolder, simulate, writeFiles } from '../../../tests/support/isolatedRun';
 import { connectBridge, readShellLog, startFakeShell } from '../../../tests/support/shellInProcess';
+import { readWhole } from './serviceFiles';
 import { unpack } from './unpack';
 
 const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
@@ -76,6 +78,16 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
   expect((await bridge.edidImportByPath({ filePath, importData: unreachable, sdpImport: true })).code).toBe(103);
   expect(readShellLog(run)).not.toContain(access.token);
 });
+
+test('a device that never stops sending does not fill the memory of the shell', async () => {
+  const endless = Readable.from(repeat(Buffer.alloc(1000)));
+  await expect(readWhole(endless, 5000)).rejects.toThrow('too long');
+  expect(endless.destroyed).toBe(true);
+});
+
+function* repeat<Item>(item: Item) {
+  for (;;) yield item;
+}
 
 test('pictures are exported alone or in an archive, and a cancel stops only what runs', async () => {
   const { bridge, service, at, accessOf, save } = await startWithDevices();
