@@ -1,14 +1,31 @@
-// Starts the endurance run in tests/soak: `npm run soak -- [minutes] [seed]`.
+// Starts the endurance run in tests/soak: `npm run soak -- [minutes] [seed]`. With `--virtual` it searches for short
+// shows in which something goes wrong, without a browser and in virtual time, or tells the story of one such show.
 import { randomInt } from 'node:crypto';
+import { availableParallelism } from 'node:os';
+import { parseArgs } from 'node:util';
+import { ensureDependencies } from './setup/dependencies.mjs';
 import { prepare } from './setup/prepare.mjs';
 import { giveUp, succeeds } from './setup/project.mjs';
 
-const [minutes = '10', seed = String(randomInt(1_000_000)), ...rest] = process.argv.slice(2);
-if (!(Number(minutes) > 0 && Number(minutes) <= 7 * 24 * 60) || !/^\d+$/.test(seed) || rest.length > 0) {
-  giveUp('Usage: npm run soak -- [minutes, up to a week] [seed, a whole number]');
-}
+const USAGE = `Usage: npm run soak -- [minutes, up to a week] [seed, a whole number]
+       npm run soak -- --virtual [minutes] [seed]
+       npm run soak -- --virtual "a show as it was printed"`;
 
-await prepare();
-const command = ['node_modules/vitest/vitest.mjs', 'run', '--config', 'tests/soak/vitest.config.ts'];
-const env = { ...process.env, SOAK_MINUTES: minutes, SOAK_SEED: seed };
-process.exitCode = succeeds(process.execPath, command, { env }) ? 0 : 1;
+const { values, positionals } = parseArgs({ options: { virtual: { type: 'boolean' } }, allowPositionals: true });
+const show = values.virtual && positionals[0]?.includes('(') ? positionals.shift() : undefined;
+const [minutes = '10', seed = String(randomInt(1_000_000)), ...rest] = positionals;
+if (!(Number(minutes) > 0 && Number(minutes) <= 7 * 24 * 60) || !/^\d+$/.test(seed) || rest.length > 0) giveUp(USAGE);
+
+await (values.virtual ? ensureDependencies() : prepare());
+const config = values.virtual ? 'tests/soak/virtual/vitest.config.ts' : 'tests/soak/vitest.config.ts';
+const env = {
+  ...process.env,
+  SOAK_MINUTES: minutes,
+  SOAK_SEED: seed,
+  SOAK_SHOW: show,
+  SOAK_CORES: String(availableParallelism()),
+};
+if (values.virtual && !show) console.log(`Searching for ${minutes} min with seed ${seed}`);
+process.exitCode = succeeds(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', '--config', config], { env })
+  ? 0
+  : 1;

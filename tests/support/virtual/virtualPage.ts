@@ -22,8 +22,9 @@ import { serveCommands } from '../../../web/veskos/entry/serveCommands';
 import { DEFAULT_LOGIN } from '../../../web/veskos/foundation/config/pageKeys';
 import { ConfigManage, cfg } from '../../../web/veskos/foundation/config/runtimeConfig';
 import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
+import { createTagSequence, tagSequence } from '../../../web/veskos/foundation/ids/tagSequence';
 import { LocaleId } from '../../../web/veskos/foundation/messages/localeId';
-import { pageStorage, windowStorage } from '../../../web/veskos/foundation/storage/pageStorage';
+import { createPageStorage, pageStorage, windowStorage } from '../../../web/veskos/foundation/storage/pageStorage';
 import { currentRouteAtom } from '../../../web/veskos/foundation/stores/currentRoute';
 import { stopAll } from '../../../web/veskos/foundation/utils/stopAll';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
@@ -40,10 +41,13 @@ import { MAIN } from '../showBench';
 import { SERVICE_URL, startVirtualService, VirtualChannel } from './virtualService';
 import { pass, passUntil, startVirtualTime } from './virtualTime';
 
-/** Makes everything that is random the same in each run. */
+/** Goes on from one page to the next, as no id ever comes twice. */
+let uuidCount = 0;
+
+/** Numbers the page's requests from the start, as a new page does, and makes all that is random the same each time. */
 function fixChance(): void {
+  Object.assign(tagSequence, createTagSequence(createPageStorage(() => undefined)));
   const random = createRandom(1);
-  let uuidCount = 0;
   vi.spyOn(Math, 'random').mockImplementation(random);
   vi.spyOn(globalThis.crypto, 'randomUUID').mockImplementation(
     () => `00000000-0000-4000-8000-${String(++uuidCount).padStart(12, '0')}`,
@@ -67,7 +71,7 @@ const areDetailsRead = () =>
 
 /** Starts the whole console but its views, with a desk and a second console, on a clock of its own. */
 export async function startVirtualPage() {
-  const endTime = startVirtualTime();
+  startVirtualTime();
   fixChance();
   vi.stubGlobal('MessageChannel', VirtualChannel);
 
@@ -137,7 +141,6 @@ export async function startVirtualPage() {
     }
     currentRouteAtom.set('/device');
     serviceConnectionAtom.set({ state: 'connecting' });
-    endTime();
   }
   return { ...net, ...createOtherConsole(net.service), wsWorker, toasts, stop };
 }

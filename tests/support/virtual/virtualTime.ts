@@ -9,10 +9,14 @@ export const readRealMs = performance.now.bind(performance);
 /** One turn of the real event loop. All that follows from promises has then happened. */
 const settlePromises = () => new Promise<void>((resolve) => realSetImmediate(resolve));
 
-/** Puts every timer of this process on the virtual clock. Gives the function that ends that. */
-export function startVirtualTime(startMs = Date.UTC(2030, 0, 1)): () => void {
+/**
+ * Puts every timer of this process on the virtual clock, for good. It goes on from one page to the next, since a page
+ * notes moments that the next one must find in the past.
+ */
+export function startVirtualTime(): void {
+  if (vi.isFakeTimers()) return;
   vi.useFakeTimers({
-    now: startMs,
+    now: Date.UTC(2030, 0, 1),
     toFake: [
       'setTimeout',
       'clearTimeout',
@@ -24,7 +28,6 @@ export function startVirtualTime(startMs = Date.UTC(2030, 0, 1)): () => void {
       'performance',
     ],
   });
-  return () => void vi.useRealTimers();
 }
 
 async function runNextTimer(): Promise<void> {
