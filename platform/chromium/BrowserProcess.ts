@@ -1,12 +1,15 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
+import { readlinkSync, unlinkSync } from 'node:fs';
+import { hostname } from 'node:os';
+import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { CDPSession, Protocol } from 'puppeteer-core';
 import type { Display, PageHostOptions, PageSession, WindowOptions } from '../index';
 import { BrowserPipe } from './BrowserPipe';
-import { getBrowserArguments, getProfileArguments } from './browserArguments';
+import { getBrowserArguments, getProfileArguments, getProfilePath } from './browserArguments';
 import { findBrowser, NO_BROWSER } from './findBrowser';
 import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
 
@@ -39,6 +42,7 @@ export class BrowserProcess {
   static async launch(options: PageHostOptions, headless: boolean, downloads: DownloadPlace): Promise<BrowserProcess> {
     const executablePath = findBrowser();
     if (!executablePath) throw new Error(NO_BROWSER);
+    forgetRenamedComputer(options.userDataPath);
     const env: NodeJS.ProcessEnv = { ...process.env, BREAKPAD_DUMP_LOCATION: options.crashDumpsPath };
     if (Buffer.byteLength(env.TMPDIR ?? '') > LONGEST_TEMP_PATH) env.TMPDIR = '/tmp';
 
@@ -200,6 +204,20 @@ async function connect({ stdio }: ChildProcess) {
   // The part that only connects. What downloads and launches browsers is three times as large.
   const driver: unknown = await import('puppeteer-core/internal/puppeteer-core-browser.js');
   return (driver as typeof import('puppeteer-core')).connect({ transport, defaultViewport: null });
+}
+
+/**
+ * Deletes the lock of a browser that ran under another name of this computer and was killed. The next browser would take
+ * it for that of another computer and never start.
+ */
+function forgetRenamedComputer(userDataPath: string): void {
+  const lock = join(getProfilePath(userDataPath), 'SingletonLock');
+  try {
+    // The lock is a link to the name of the computer and the process id.
+    if (!readlinkSync(lock).startsWith(`${hostname()}-`)) unlinkSync(lock);
+  } catch {
+    // In general there is none.
+  }
 }
 
 function failAtExit(child: ChildProcess): Promise<never> {

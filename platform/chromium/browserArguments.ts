@@ -8,9 +8,12 @@ const UNWANTED_FEATURES = [
   ...ADDRESS_BAR_PAGES,
 ].join(',');
 
+/** Where the browser keeps what the pages of an application store. */
+export const getProfilePath = (userDataPath: string) => join(userDataPath, 'pages');
+
 /** Arguments of every launch: the first, and those that only hand it the request for a window. */
 export const getProfileArguments = ({ userDataPath }: PageHostOptions) => [
-  `--user-data-dir=${join(userDataPath, 'pages')}`,
+  `--user-data-dir=${getProfilePath(userDataPath)}`,
   // Hides the bars that warn of unusual switches.
   '--test-type',
   '--no-first-run',
