@@ -99,7 +99,7 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await page.waitForSelector('[data-field=time]');
 
   await click('[data-command=restart-console]');
-  await text('[role=dialog]').toContain('out of your control: Main');
+  await text('[role=dialog]').toContain('cannot be operated in the meantime: Main');
   await answer('Restart');
   await text('.top-bar').toContain('There is no connection');
   await text('.top-bar').not.toContain('There is no connection');

@@ -33,7 +33,7 @@ test('a technician updates a switcher, reloads half-way and finds the progress, 
   await first.click('[data-command=device-upgrade-version]');
   choose('sender.img', 25116);
   await first.click(`${DIALOG} [data-command=choose]`);
-  await first.text(`${DIALOG} .ant-alert-error`).toContain('It does not fit: Stage left');
+  await first.text(`${DIALOG} .ant-alert-error`).toContain('It does not fit these devices: Stage left');
   choose('switcher.img', 30006);
   await first.click(`${DIALOG} [data-command=choose]`);
   await first.text(DIALOG).toContain('update the device to V2.0.0?');

@@ -305,7 +305,7 @@ test('a drop is refused with its reason', async () => {
     [item(A, 1, PGM), 10, undefined],
     [item(A, 1, textOSD), 10, /cannot be shown/],
     [item(B, 1), 10, /Only sources of Stage left/],
-    [item(B, 1), 2000, /Stage left keeps this live BKG/],
+    [item(B, 1), 2000, /This live BKG is stored on Stage left/],
   ];
   for (const [source, x, reason] of cases) {
     const { output, refusal } = planLiveBkgDrop(source, { guid: MAIN, point: { x, y: 10 } });

@@ -79,7 +79,7 @@ test('a new preset that the service has kept without its key is put there afterw
   keyless = NEW + 1;
   service.faults.add({ kind: 'refusal', endpoint: BIND, code: 8210, times: 1 });
   expect(await save(41)).toBeUndefined();
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('Bind to button: This was refused')]);
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('Bind to button: Request refused')]);
 
   spy.mockRestore();
   expect(await save(42)).toBeUndefined();
@@ -261,7 +261,7 @@ test('a preset that lacks a device of its screen does not go on air, and names i
   deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, (old) =>
     old.filter(({ serial }) => serial !== Seeded.film),
   );
-  const told = `${readDeviceBaseInfo(A)?.deviceName}: This preset has nothing`;
+  const told = `${readDeviceBaseInfo(A)?.deviceName}: This preset contains nothing`;
   useEditorStore.setState({ loadToState: PGM });
   expect(await loadPresetFromList(Seeded.film)).toBe(false);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);

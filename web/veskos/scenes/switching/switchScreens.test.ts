@@ -233,7 +233,7 @@ test('what another console did while the connection was lost is not cut to air u
 
   await reconnect(() => service.faults.add({ kind: 'drop', endpoint: 'GET layers/list-detail', sn: B }));
   expect(await cutScreens()).toBe(false);
-  expect(toasts).toContainEqual(expect.stringContaining(`${nameOf(B)}: It has not told its layers`));
+  expect(toasts).toContainEqual(expect.stringContaining(`${nameOf(B)}: Its layers have not been read`));
   expect(readOnAir()).toEqual(OPENING);
 });
 

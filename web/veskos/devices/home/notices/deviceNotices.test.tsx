@@ -44,7 +44,7 @@ test('dust and failed self-tests are told of the entered device, until the opera
   service.faults.add({ kind: 'refusal', endpoint: 'POST vexhub/cabinet/clear-gray', code: 77, times: 1 });
   await confirm();
   expect(shown()).toHaveLength(1);
-  expect(toasts).toEqual([expect.stringMatching('^Stage right: This was refused')]);
+  expect(toasts).toEqual([expect.stringMatching('^Stage right: Request refused')]);
   await confirm();
   await ids().toEqual([]);
   expect([device(A), device(B)].map((one) => one.isNeedClearGray)).toEqual([true, false]);
