@@ -105,12 +105,15 @@ const setKeyFrameStatus = (keyFrameStatus: boolean | undefined) => {
 };
 
 /**
- * Forgets whether presets run their key frames when another project is opened. The devices of that one tell it only when
- * it changes, so the answer of the old ones would stand for them. Gives the function that ends it.
+ * Forgets what was reported of presets when another project is opened. Its devices give the same numbers to others, and
+ * whether they run key frames they tell only when that changes. Gives the function that ends it.
  */
-export const followProjectKeyFrames = () =>
+export const forgetPresetReports = () =>
   useProjectDeviceStore.subscribe(({ project }, before) => {
-    if (project?.identify !== before.project?.identify) setKeyFrameStatus(undefined);
+    if (project?.identify === before.project?.identify) return;
+    announced.clear();
+    deletedScenes.clear();
+    setKeyFrameStatus(undefined);
   });
 
 export const presetReportHandlers: ReportHandlers = {

@@ -15,7 +15,7 @@ import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
-import { followProjectKeyFrames, presetReportHandlers } from './presetReports';
+import { forgetPresetReports, presetReportHandlers } from './presetReports';
 import { progressReportHandlers } from './progressReports';
 import { listenToReports, listenToServiceReports } from './reportBus';
 import { serialReportHandlers } from './serialReports';
@@ -55,5 +55,5 @@ export const startDeviceReports = () =>
     followRestarts(),
     followLayerModes(),
     followLogExports(),
-    followProjectKeyFrames(),
+    forgetPresetReports(),
   );
