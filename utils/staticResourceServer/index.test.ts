@@ -204,14 +204,15 @@ describe('the way to the service', () => {
     expect((await get('/', { cookie: cookie[0] })).status).toBe(200);
   });
 
-  test.for(['/vesko/v1/../../simulator/state.json', '/service-pictures/simulator/state.json'])(
-    '%s does not reach it',
-    async (path) => {
-      const reached = vi.fn(echo);
-      expect((await (await serve(reached)).get(path)).status).toBe(404);
-      expect(reached).not.toHaveBeenCalled();
-    },
-  );
+  test.for([
+    '/vesko/v1/../../simulator/state.json',
+    '/service-pictures/simulator/state.json',
+    '/service-pictures/simulator/state.json?as=a.png',
+  ])('%s does not reach it', async (path) => {
+    const reached = vi.fn(echo);
+    expect((await (await serve(reached)).get(path)).status).toBe(404);
+    expect(reached).not.toHaveBeenCalled();
+  });
 
   test('neither the service nor the log gets the key', async () => {
     const { own, get, logged } = await serve(echo);

@@ -84,7 +84,7 @@ export function registerServicePictures(baseUrl: string): void {
 }
 
 const PICTURE_PREFIX = '/service-pictures/';
-const PICTURE_PATH = /\.(png|jpe?g|bmp|pdf)(\?|$)/i;
+const PICTURE_PATH = /^[^?]+\.(png|jpe?g|bmp|pdf)(\?|$)/i;
 
 function passOn(prefix: string, baseUrl: string, ownPrefix?: string): void {
   running?.proxies.set(prefix, createServiceProxy(baseUrl, running.logger, ownPrefix));

@@ -134,7 +134,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-surface': hasColour ? backgroundColor : undefined,
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
-    backgroundImage: backgroundImage ? `url("${encodeURI(getServicePictureUrl(backgroundImage))}")` : undefined,
+    backgroundImage: backgroundImage ? `url("${getServicePictureUrl(backgroundImage)}")` : undefined,
     fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,

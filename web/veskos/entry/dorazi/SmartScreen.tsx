@@ -28,7 +28,7 @@ export function SmartScreen() {
     <div className="smart-screen-show">
       <div className="stage">
         {openDocument ? (
-          <iframe title={openDocument.name} src={toAddress(openDocument.relativePath) + WHOLE_PAGE} />
+          <iframe title={openDocument.name} src={getServicePictureUrl(openDocument.relativePath) + WHOLE_PAGE} />
         ) : (
           <Slides />
         )}
@@ -39,12 +39,10 @@ export function SmartScreen() {
   );
 }
 
-const toAddress = (path: string) => encodeURI(getServicePictureUrl(path.replaceAll('\\', '/')));
-
 function Slides() {
   const polling = useAtomValue(picturePollingState);
   const { switchEffect, switchSpeed } = readSlideshow(polling);
-  const pictures = listInOrder(polling).map(({ id, path }) => ({ id, address: toAddress(path) }));
+  const pictures = listInOrder(polling).map(({ id, path }) => ({ id, address: getServicePictureUrl(path) }));
   const { current, previous } = useSlides(pictures, polling.startId, switchSpeed);
   return [previous, current].map(
     (slide) =>

@@ -25,6 +25,17 @@ test("the shell's record replaces defaults whole, and the page then talks to its
 });
 
 test.each([
+  ['/files/a.png', 'files/a.png'],
+  ['static\\smartscreen\\Doors #2, 100%.png', 'static/smartscreen/Doors%20%232%2C%20100%25.png'],
+  ['../vesko/v1/cabinet/coefficient?param={}&as=a.png', 'vesko/v1/cabinet/coefficient%3Fparam%3D%7B%7D%26as%3Da.png'],
+  ['%2e%2e/a.png', '%252e%252e/a.png'],
+])('a stored picture %s is asked for by its path alone', async (path, asked) => {
+  await loadPage({ desktopBridge: { config: { isDesktopShell: true } } });
+  const { getServicePictureUrl } = await import('./serviceAddress');
+  expect(getServicePictureUrl(path)).toBe(`/service-pictures/${asked}`);
+});
+
+test.each([
   ['skelda', ['isSmallConsole']],
   ['orlanpro', ['isBigConsole']],
   ['web', ['IsNormalScreen']],

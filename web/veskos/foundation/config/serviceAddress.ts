@@ -40,6 +40,8 @@ export function getHttpBaseUrl(buildRuntime: string = BUILD_RUNTIME): string {
  * page without that server has come from the service itself.
  */
 export function getServicePictureUrl(path: string): string {
-  const file = path.replace(/^\/+/, '');
+  // The path of a key's picture comes with imported files. It must name a picture, and not a command to the service.
+  const names = path.split(/[\\/]/).filter((name) => !['', '.', '..'].includes(name));
+  const file = names.map(encodeURIComponent).join('/');
   return cfg.isDesktopShell ? `/service-pictures/${file}` : `${getHttpBaseUrl()}/${file}`;
 }

@@ -2,14 +2,13 @@ import { useSortable } from '@dnd-kit/sortable';
 import { CSS } from '@dnd-kit/utilities';
 import { Checkbox } from 'antd';
 import type { SyntheticEvent } from 'react';
+import { getServicePictureUrl } from '../../../foundation/config/serviceAddress';
 import type { StaticPicture } from '../../../foundation/types/consoleSettings';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
 interface StaticPictureCardProps {
   picture: StaticPicture;
-  /** The address of the picture without its path. */
-  baseUrl: string;
   isEditing: boolean;
   selectedIds: readonly number[];
   /** The picture under the mouse, or -1. */
@@ -23,7 +22,7 @@ interface StaticPictureCardProps {
 
 /** A picture of the smart screen, which can be dragged to another place of the show. */
 export function StaticPictureCard(props: StaticPictureCardProps) {
-  const { picture, baseUrl, isEditing, selectedIds, hoveredId, preventDrag, onToggle, onHover, onDelete } = props;
+  const { picture, isEditing, selectedIds, hoveredId, preventDrag, onToggle, onHover, onDelete } = props;
   const { id, path, order } = picture;
   const formatMessage = useFormatMessage();
   const { attributes, listeners, setNodeRef, transform, transition, isDragging } = useSortable({ id });
@@ -51,7 +50,7 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
       onMouseLeave={() => onHover(-1)}
       onClick={() => isEditing && onToggle(id)}
     >
-      <img src={`${baseUrl}/${path.replace(/^\/+/, '')}`} alt="" draggable={false} />
+      <img src={getServicePictureUrl(path)} alt="" draggable={false} />
       {isEditing && (
         // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps presses on the check box to themselves
         <span className="tick" onPointerDown={preventDrag} onKeyDown={preventDrag}>

@@ -19,7 +19,6 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
-import { getServicePictureUrl } from '../../../foundation/config/serviceAddress';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage as formatNow } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
@@ -176,7 +175,6 @@ export function StaticPictureManager() {
               <StaticPictureCard
                 key={picture.id}
                 {...{ picture, hoveredId, preventDrag }}
-                baseUrl={getServicePictureUrl('').replace(/\/$/, '')}
                 isEditing={selected !== undefined}
                 selectedIds={selected ?? []}
                 onToggle={(id) => setSelected((old = []) => toggleEntry(old, id))}
