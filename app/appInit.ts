@@ -14,6 +14,7 @@ import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
 import { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 import { createPageWindow, getBoundsInfo } from './createPageWindow';
+import { readFatalBox } from './fatalBoxes';
 import { followMainWindow } from './followMainWindow';
 import { giveUp } from './quit';
 import type { Shell } from './shell';
@@ -158,7 +159,8 @@ async function checkServerCallback(shell: Shell, window: PlatformWindow, ops: Wi
   await loadWebUrl(window, ops, shell.clock);
   if (!window.getURL() && !window.isDestroyed()) {
     // Without its page the window would stay dark for ever, and nobody would know why.
-    return giveUp(shell, 'Its page is missing. Please install the console again.', 'The console cannot start');
+    const [title, text] = readFatalBox(shell, 'pageMissing');
+    return giveUp(shell, text, title);
   }
   shell.splashInfo.markWebLoaded();
   appLog.info('[checkServerCallback] loadWebUrl 完成，放行 did-stop-loading 关闭 Splash');

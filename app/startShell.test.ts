@@ -168,14 +168,23 @@ test('a failed load is tried again after a pause, and a slow one is left alone',
   expect(main.loads).toHaveLength(3);
 });
 
-test('a console whose page is missing says so and ends, and shows no empty window', async () => {
-  const { platform, main } = await startFakeShell({
-    prepare: ({ installation }) => rmSync(join(installation.appRoot, 'web/veskos/index.html')),
-  });
-  await expect.poll(() => platform.ended?.status).toBe(1);
-  expect(platform.errorBoxes).toEqual([['The console cannot start', expect.stringContaining('page is missing')]]);
-  expect(main.isSeen).toBe(false);
-});
+test.for([
+  ['en-US', 'The console cannot start', 'page is missing'],
+  ['zh-TW', '控制軟體無法啟動', '缺少頁面檔案'],
+] as const)(
+  'a console whose page is missing says so in %s and ends, and shows no empty window',
+  async ([locale, title, text]) => {
+    const { platform, main } = await startFakeShell({
+      prepare: (platform) => {
+        platform.locale = locale;
+        rmSync(join(platform.installation.appRoot, 'web/veskos/index.html'));
+      },
+    });
+    await expect.poll(() => platform.ended?.status).toBe(1);
+    expect(platform.errorBoxes).toEqual([[title, expect.stringContaining(text)]]);
+    expect(main.isSeen).toBe(false);
+  },
+);
 
 describe('a second launch', () => {
   test('behind the splash reveals the main window, which then tells of the silent service', async () => {

@@ -31,6 +31,7 @@ import { WindowData } from '../utils/windowData';
 import { appInit } from './appInit';
 import { chooseAppName } from './chooseAppName';
 import { createChildWindow } from './createPageWindow';
+import { readFatalBox } from './fatalBoxes';
 import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders';
 import { followDisplays } from './followDisplays';
 import { followPower } from './followPower';
@@ -192,8 +193,8 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   followDisplays(shell);
   followPower(shell);
   crashHandler(platform, clock, quitting, () => {
-    const text = 'The console has crashed several times within a minute and is not started again. Its log says more.';
-    void giveUp(shell, text, 'The console keeps crashing');
+    const [title, text] = readFatalBox(shell, 'keepsCrashing');
+    void giveUp(shell, text, title);
   });
 
   if (!shell.isConsoleRuntime) {
@@ -250,7 +251,8 @@ async function startPageServer(shell: Shell): Promise<boolean> {
   } catch (error) {
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
     console.error(messageOf(error));
-    await giveUp(shell, '本地静态资源服务启动失败，请关闭占用端口的程序后重试。', '启动失败');
+    const [title, text] = readFatalBox(shell, 'noPagePort');
+    await giveUp(shell, text, title);
     return false;
   }
   registerLocalHttpApiRedirect(getRendererHttpBaseUrl(shell.app));

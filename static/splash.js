@@ -1,8 +1,8 @@
 const BRANDS = ['Tintaro', 'Brixholm'];
 
 const CHINESE = {
-  simplified: ['设备服务没有响应。', '请检查它是否已安装并正在运行。服务响应后，控台会立即打开。', '退出'],
-  traditional: ['裝置服務沒有回應。', '請確認服務已安裝並正在執行。服務回應後，控台會立即開啟。', '結束'],
+  simplified: ['设备服务没有响应', '请检查它是否已安装并正在运行。服务响应后，控制软件会立即打开。', '退出'],
+  traditional: ['設備服務沒有回應', '請確認服務已安裝並正在執行。服務回應後，控制軟體會立即開啟。', '結束'],
 };
 
 const query = new URLSearchParams(location.search);
