@@ -14,8 +14,27 @@ export interface Step {
   waitMs: number;
 }
 
-/** What the operator wants with a step. `create` stands for one new thing, whatever it is. */
-export type Wish = 'cut' | 'take' | 'match' | 'save' | 'load' | 'tbar' | 'edit' | 'create';
+/**
+ * What the operator wants with a step.
+ *
+ * - `create`: one new thing, whatever it is.
+ * - `select`: these layers, whose names come as the result, are what keys, tools and panels shall now work on.
+ * - `set`: a control was moved. The result is a `MeantValue`.
+ * - `freeze`, `black`, `pgmEdit`: the state of "Main" shall change. A key or button that is lit switches it off.
+ */
+export type Wish =
+  | ('cut' | 'take' | 'match' | 'save' | 'load' | 'tbar' | 'edit' | 'create')
+  | ('select' | 'set' | 'freeze' | 'black' | 'pgmEdit');
+
+/** What a control shall do: these things, and no others, get this value. */
+export interface MeantValue {
+  /** The section by its title, such as "layer-attr-border". */
+  section: string;
+  field: string;
+  /** The names of the things, such as "SIM30006A 98304" for a layer. */
+  things: readonly string[];
+  value: unknown;
+}
 
 export interface Stage extends Awaited<ReturnType<typeof startVirtualPage>> {
   lots: Lots;

@@ -1,4 +1,5 @@
 // Plays a show on the virtual clock, and tells the first thing that is wrong.
+import '../drawnInProcess';
 import { createRandom } from '../../../simulator/createRandom';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';

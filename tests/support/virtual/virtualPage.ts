@@ -20,6 +20,7 @@ import { startRereading } from '../../../web/veskos/device/reread/startRereading
 import { startDevices } from '../../../web/veskos/device/startDevices';
 import { serveCommands } from '../../../web/veskos/entry/serveCommands';
 import { DEFAULT_LOGIN } from '../../../web/veskos/foundation/config/pageKeys';
+import { ROUTES } from '../../../web/veskos/foundation/config/routes';
 import { ConfigManage, cfg } from '../../../web/veskos/foundation/config/runtimeConfig';
 import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
 import { createTagSequence, tagSequence } from '../../../web/veskos/foundation/ids/tagSequence';
@@ -38,6 +39,7 @@ import { startScreens } from '../../../web/veskos/screens/startScreens';
 import { useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
 import { createOtherConsole } from '../otherConsole';
 import { MAIN } from '../showBench';
+import { drawPanels } from './virtualPanels';
 import { SERVICE_URL, startVirtualService, VirtualChannel } from './virtualService';
 import { pass, passUntil, startVirtualTime } from './virtualTime';
 
@@ -69,7 +71,7 @@ const areDetailsRead = () =>
   presetsAtom.get().length > 0 &&
   presetsAtom.get().every(({ sceneInfoList }) => sceneInfoList.every(({ detail }) => detail));
 
-/** Starts the whole console but its views, with a desk and a second console, on a clock of its own. */
+/** Starts the whole console but most of its views, with a desk and a second console, on a clock of its own. */
 export async function startVirtualPage() {
   startVirtualTime();
   fixChance();
@@ -102,9 +104,12 @@ export async function startVirtualPage() {
   await passUntil('the presets are read', areDetailsRead);
   net.desk.connect();
   await passUntil('the desk is lit', () => net.desk.read().keys.screens.some(({ light }) => light === 'on'));
+  currentRouteAtom.set(ROUTES.editor);
+  const panels = drawPanels();
   await pass(500);
 
   async function stop(): Promise<void> {
+    panels.stop();
     stopPresets();
     closePresetDialog();
     stopSwitching();
@@ -142,5 +147,5 @@ export async function startVirtualPage() {
     currentRouteAtom.set('/device');
     serviceConnectionAtom.set({ state: 'connecting' });
   }
-  return { ...net, ...createOtherConsole(net.service), wsWorker, toasts, stop };
+  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, stop };
 }

@@ -10,6 +10,8 @@ import { SimulatedService } from '../../../simulator/SimulatedService';
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { A, B } from '../showBench';
 
 export const SERVICE_URL = 'http://service';
@@ -32,6 +34,10 @@ type Meets = 'command' | 'reading';
 const files = new KeptFiles();
 const seed = createSeed('127.0.0', files, {});
 for (const sn of Object.keys(seed.devices)) if (![A, B].includes(sn)) delete seed.devices[sn];
+// So that a slider or fader for borders can be moved at once.
+for (const { layerList } of Object.values(seed.devices)) {
+  for (const { layerIdObj, border } of layerList) if (layerIdObj.sceneType === RegionFlag.PVW) border.enable = OnOff.on;
+}
 
 const pause = (ms = 0) => new Promise<void>((resolve) => void setTimeout(resolve, ms));
 

@@ -1,42 +1,76 @@
 // What the operator does on the hardware desk. A key that is dark, or missing on this model, does nothing.
+import { isSavingPreset } from '../../../../web/veskos/scenes/panel/presetDialog';
 import type { Stage, StepTable, Wish } from '../Stage';
 
-type KeyArea = 'screens' | 'layers' | 'sources' | 'presets';
+type ObjectArea = 'screens' | 'layers' | 'sources' | 'presets';
 
-const pressKey =
-  (area: KeyArea, ...wishes: Wish[]) =>
-  ({ desk, lots, note, wish, withoutReportFaults }: Stage) => {
+const pressObject =
+  (area: ObjectArea, findWishes: (stage: Stage) => Wish[], use: 'press' | 'hold' = 'press') =>
+  (stage: Stage) => {
+    const { desk, lots, note, wish, withoutReportFaults } = stage;
     const key = lots.pick(desk.read().keys[area].filter(({ label }) => label));
     if (!key) return;
     note(`   key ${area} "${key.label}"`);
-    for (const one of wishes) wish(one);
-    withoutReportFaults(() => desk.press(area, key.position));
+    for (const one of findWishes(stage)) wish(one);
+    withoutReportFaults(() => desk[use](area, key.position));
   };
 
-const FUNCTIONS: Record<string, Wish | undefined> = {
-  CUT: 'cut',
-  TAKE: 'take',
-  FREEZE: undefined,
-  BLACK: undefined,
-  DEL: 'edit',
-  TOP: 'edit',
-  BOTTOM: 'edit',
-  FULL: 'edit',
-  SWAP: undefined,
-  'MATCH PGM': 'match',
-  'LOAD TO PGM': undefined,
-};
+const pressFunction =
+  (label: string, wished?: Wish, use: 'press' | 'hold' = 'press') =>
+  ({ desk, wish, withoutReportFaults }: Stage) => {
+    if (!desk.read().keys.functions.some((key) => key.label === label)) return;
+    if (wished) wish(wished);
+    withoutReportFaults(() => desk[use]('functions', label));
+  };
+
+const isLit = ({ desk }: Stage, label: string) => (desk.readLitKeys('functions')[label] ?? 'off') !== 'off';
 
 export const DESK_STEPS: StepTable = {
-  screen: pressKey('screens'),
-  layer: pressKey('layers', 'edit'),
-  source: pressKey('sources', 'create', 'edit'),
-  preset: pressKey('presets', 'load'),
-  function({ desk, lots, note, wish, withoutReportFaults }) {
-    const label = lots.pick(Object.keys(FUNCTIONS)) ?? '';
-    if (!desk.read().keys.functions.some((key) => key.label === label)) return;
-    note(`   key ${label}`);
-    if (FUNCTIONS[label]) wish(FUNCTIONS[label]);
-    withoutReportFaults(() => desk.press('functions', label));
+  screen: pressObject('screens', () => []),
+  /** After DEL, the key deletes its layer. */
+  layer: pressObject('layers', (stage) => (isLit(stage, 'DEL') ? ['edit'] : ['edit', 'select'])),
+  source: pressObject('sources', () => ['create', 'edit']),
+  /** While the page asks what to save, the key only names the preset to save over. */
+  preset: pressObject('presets', (stage) => (isSavingPreset() || isLit(stage, 'SAVE') ? [] : ['load'])),
+  holdLayer: pressObject('layers', () => ['edit'], 'hold'),
+
+  cut: pressFunction('CUT', 'cut'),
+  take: pressFunction('TAKE', 'take'),
+  match: pressFunction('MATCH PGM', 'match'),
+  swap: pressFunction('SWAP'),
+  freeze: pressFunction('FREEZE', 'freeze'),
+  black: pressFunction('BLACK', 'black'),
+  save: pressFunction('SAVE'),
+  loadToPgm: pressFunction('LOAD TO PGM'),
+  pgmEdit: pressFunction('PGM EDIT', 'pgmEdit'),
+  del: pressFunction('DEL'),
+  /** Has the next key clear its whole area. */
+  holdDel: pressFunction('DEL', undefined, 'hold'),
+  full: pressFunction('FULL', 'edit'),
+  top: pressFunction('TOP', 'edit'),
+  bottom: pressFunction('BOTTOM', 'edit'),
+  copy: pressFunction('COPY', 'edit'),
+  backup: pressFunction('BACKUP'),
+
+  knob({ desk, lots, note, wish, withoutReportFaults }) {
+    const knob = lots.pick(desk.read().knobs.flatMap(({ boundTo }, at) => (boundTo ? { boundTo, at } : [])));
+    const turn = (lots.below(2) ? 1 : -1) * (5 + lots.below(40));
+    if (!knob) return;
+    note(`   knob of ${knob.boundTo} by ${turn}`);
+    wish('edit');
+    withoutReportFaults(() => desk.turnKnob(knob.at + 1, turn));
+  },
+  fader({ desk, lots, note, wish, withoutReportFaults }) {
+    const fader = lots.pick(desk.read().faders.flatMap(({ boundTo }, at) => (boundTo ? { boundTo, at } : [])));
+    const percent = lots.below(11) * 10;
+    if (!fader) return;
+    note(`   fader of ${fader.boundTo} to ${percent} %`);
+    wish('edit');
+    withoutReportFaults(() => desk.pushFader(fader.at + 1, percent));
+  },
+  tbar({ desk, lots, wish, withoutReportFaults }) {
+    const percent = lots.pick([0, 40, 100, 100]) ?? 0;
+    wish('tbar');
+    withoutReportFaults(() => desk.moveTbar(percent));
   },
 };

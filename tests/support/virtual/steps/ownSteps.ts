@@ -8,12 +8,14 @@ import { dropSourceOnScreen } from '../../../../web/veskos/layers/drop/dropSourc
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
 import { undoLayerEdit } from '../../../../web/veskos/layers/history/layerHistory';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
-import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
+import { findPreset, presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPresetFromList';
+import { closePresetDialog, presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { createPresetForm } from '../../../../web/veskos/scenes/save/presetForm';
 import { savePreset } from '../../../../web/veskos/scenes/save/savePreset';
 import { applyScreenFreeze, applyScreenFtb } from '../../../../web/veskos/scenes/switching/holdScreens';
 import { moveTBar } from '../../../../web/veskos/scenes/switching/moveTBar';
+import { setScreenPgmEdit } from '../../../../web/veskos/scenes/switching/pgmEdit';
 import {
   cutScreens,
   matchProgramme,
@@ -27,9 +29,30 @@ import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStor
 import { isMadeScreen } from '../../randomShow';
 import { A, B, MAIN } from '../../showBench';
 import type { Stage, StepTable } from '../Stage';
+import { HAND_STEPS } from './handSteps';
+import { pickRegion, selectLayer } from './selectLayer';
 
 const { PVW } = RegionFlag;
 const PREVIEW = { guid: MAIN, sceneType: PVW };
+
+type Act = (stage: Stage) => unknown;
+
+/**
+ * Makes steps of the mouse, which lets go of what it holds, and whose click leaves the field in which was typed. A
+ * dialog has to be closed before anything else can be clicked.
+ */
+const byMouse = (steps: Record<string, Act>): StepTable =>
+  Object.fromEntries(
+    Object.entries(steps).map(([name, act]) => [
+      name,
+      (stage) => {
+        stage.panels.letGo();
+        stage.panels.leaveField();
+        if (name !== 'confirmSave') closePresetDialog();
+        return act(stage);
+      },
+    ]),
+  );
 
 /** Selects a layer of the preview, as by a click, and acts on it. */
 const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: Stage) => {
@@ -54,7 +77,7 @@ async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise
   }
 }
 
-export const OWN_STEPS: StepTable = {
+const MOUSE_STEPS = byMouse({
   create(stage) {
     stage.wish('create');
     return stage.wish('edit', drop(stage, stage.lots.device()));
@@ -76,6 +99,23 @@ export const OWN_STEPS: StepTable = {
       savePreset(form, {}).then((failure) => !failure),
     );
   },
+  openSave: () => presetDialogAtom.set({ kind: 'save' }),
+  /** Saves by the dialog that is open, for which a key of the desk may have named a preset to save over. */
+  confirmSave({ wish }) {
+    const target = presetDialogAtom.get();
+    if (target?.kind !== 'save') return undefined;
+    const old = findPreset(target.serial);
+    const form = createPresetForm(old);
+    wish('create');
+    const saved = savePreset({ ...form, name: old?.name ?? form.name }, { serial: old?.serial, key: target.key });
+    return wish(
+      'save',
+      saved.then((failure) => {
+        if (!failure) closePresetDialog();
+        return !failure;
+      }),
+    );
+  },
   load({ lots, wish }) {
     useEditorStore.setState({ loadToState: lots.region() });
     return wish('load', loadPresetFromList(lots.pick(presetsAtom.get())?.serial ?? 1));
@@ -87,8 +127,8 @@ export const OWN_STEPS: StepTable = {
     const from = useEditorStore.getState().tbarPercent;
     return wish('tbar', moveTBar({ from, to: lots.pick([0, 60, 100, 100]) ?? 0 }));
   },
-  freeze: ({ lots }) => applyScreenFreeze(lots.onOff()),
-  black: ({ lots }) => applyScreenFtb(lots.onOff()),
+  freeze: ({ lots, wish }) => wish('freeze', applyScreenFreeze(lots.onOff())),
+  black: ({ lots, wish }) => wish('black', applyScreenFtb(lots.onOff())),
 
   mosaic({ lots }) {
     const y = lots.below(50) * 2;
@@ -101,4 +141,12 @@ export const OWN_STEPS: StepTable = {
   renameScreen: ({ lots }) => renameScreen(MAIN, `Main ${lots.below(1000)}`),
   deleteScreen: ({ lots }) =>
     deleteScreens([lots.pick(useScreenStore.getState().allScreen.filter(isMadeScreen))?.guid ?? '']),
-};
+
+  select: (stage) => void selectLayer(stage, pickRegion(stage)),
+  pgmEdit: ({ lots, wish }) => wish('pgmEdit', setScreenPgmEdit(MAIN, lots.below(3) > 0)),
+  /** Works with the keyboard on what is selected, wherever that may lie by now. */
+  deleteSelected: ({ wish }) => wish('edit', layerDispatcher({ type: 'layerDelete' })),
+  orderSelected: ({ lots, wish }) => wish('edit', layerDispatcher({ type: 'layerZOrder', params: lots.order() })),
+});
+
+export const OWN_STEPS: StepTable = { ...MOUSE_STEPS, ...HAND_STEPS };
