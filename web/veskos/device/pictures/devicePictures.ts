@@ -2,6 +2,7 @@
 
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
+import { decodePicture } from '../../foundation/utils/decodePicture';
 import { Slots } from '../core/loadSlots';
 import { Retry } from '../core/Retry';
 import { findPictureUrl } from './pictureAddress';
@@ -79,7 +80,7 @@ async function fetchPicture(url: string): Promise<ImageBitmap> {
   // The browser has to ask again, because another console may have overwritten the picture.
   const response = await fetch(url, { cache: 'no-cache', signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
   if (!response.ok) throw new Error(`status ${response.status}`);
-  const whole = await createImageBitmap(await response.blob());
+  const whole = await decodePicture(await response.blob());
   const { width, height } = whole;
   const scale = largestSidePx / Math.max(width, height);
   if (scale >= 1) return whole;

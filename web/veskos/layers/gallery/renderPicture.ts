@@ -1,4 +1,6 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
+import { Slots } from '../../device/core/loadSlots';
+import { decodePicture } from '../../foundation/utils/decodePicture';
 
 /** A part of a picture, and the size at which it is to be drawn. */
 export interface PictureCut {
@@ -8,7 +10,7 @@ export interface PictureCut {
 
 /** Draws a part of a picture anew. A type that the browser cannot write becomes PNG. Fails when it does not decode. */
 export async function renderPicture(file: Blob, { from, to }: PictureCut): Promise<Blob> {
-  const bitmap = await createImageBitmap(file);
+  const bitmap = await decodePicture(file);
   try {
     const canvas = new OffscreenCanvas(Math.floor(to.width), Math.floor(to.height));
     const context = canvas.getContext('2d');
@@ -21,14 +23,18 @@ export async function renderPicture(file: Blob, { from, to }: PictureCut): Promi
   }
 }
 
-/** Reads the size of a picture. It is 0 × 0 for a file that is no picture. */
-export async function readImageSize(file: Blob): Promise<Size> {
-  try {
-    const bitmap = await createImageBitmap(file);
-    const { width, height } = bitmap;
-    bitmap.close();
-    return { width, height };
-  } catch {
-    return { width: 0, height: 0 };
-  }
-}
+/** How many pictures are tried at once. Each takes the memory of the whole picture. */
+const slots = new Slots(2);
+
+/** Reads the size of a picture. It is 0 × 0 for a file that does not decode, which its head alone would not tell. */
+export const readImageSize = (file: Blob): Promise<Size> =>
+  slots.use(async () => {
+    try {
+      const bitmap = await decodePicture(file);
+      const { width, height } = bitmap;
+      bitmap.close();
+      return { width, height };
+    } catch {
+      return { width: 0, height: 0 };
+    }
+  });
