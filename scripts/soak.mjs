@@ -1,11 +1,12 @@
 // Starts the endurance run in tests/soak: `npm run soak -- [minutes] [seed]`. With `--virtual` it searches for short
 // shows in which something goes wrong, without a browser and in virtual time, or tells the story of one such show.
 import { randomInt } from 'node:crypto';
+import { rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { parseArgs } from 'node:util';
 import { ensureDependencies } from './setup/dependencies.mjs';
 import { prepare } from './setup/prepare.mjs';
-import { giveUp, succeeds } from './setup/project.mjs';
+import { giveUp, inProject, succeeds } from './setup/project.mjs';
 
 const USAGE = `Usage: npm run soak -- [minutes, up to a week] [seed, a whole number]
        npm run soak -- --virtual [minutes] [seed]
@@ -25,7 +26,10 @@ const env = {
   SOAK_SHOW: show,
   SOAK_CORES: String(availableParallelism()),
 };
-if (values.virtual && !show) console.log(`Searching for ${minutes} min with seed ${seed}`);
+if (values.virtual && !show) {
+  rmSync(inProject('dist/soak/virtual'), { recursive: true, force: true });
+  console.log(`Searching for ${minutes} min with seed ${seed}`);
+}
 process.exitCode = succeeds(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', '--config', config], { env })
   ? 0
   : 1;

@@ -13,8 +13,9 @@ vi.mock('../../../web/veskos/foundation/logging/logger');
 const { SOAK_MINUTES, SOAK_SEED, SOAK_CORE, SOAK_CORES } = process.env;
 const STEP_COUNT = 12;
 const FOLDER = 'dist/soak/virtual';
-/** What all cores have found. */
+/** What all cores have found in this search. */
 const FOUND_FILE = `${FOLDER}/shows.txt`;
+const KEPT_FILE = 'tests/support/virtual/shows.txt';
 
 const listKinds = (steps: readonly Step[]) => steps.map(({ by, name }) => `${by}.${name}`);
 
@@ -27,8 +28,9 @@ function holdsInOrder(all: readonly string[], wanted: readonly string[]): boolea
 
 /** Tells which faults of a show are no news, since a known show with the same fault is in it. */
 function readKnownFaults(): (steps: readonly Step[]) => (fault: string) => boolean {
-  const text = existsSync(FOUND_FILE) ? readFileSync(FOUND_FILE, 'utf8') : '';
-  const known = readKnownShows(text).map(({ line, fault }) => ({ fault, kinds: listKinds(readShow(line)) }));
+  const files = [KEPT_FILE, FOUND_FILE].filter((file) => existsSync(file));
+  const shows = files.flatMap((file) => readKnownShows(readFileSync(file, 'utf8')));
+  const known = shows.map(({ line, fault }) => ({ fault, kinds: listKinds(readShow(line)) }));
   return (steps) => (fault) => known.some((one) => one.fault === fault && holdsInOrder(listKinds(steps), one.kinds));
 }
 
