@@ -11,6 +11,7 @@ import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
 import type { Check, MakeCheck, Side, Stage, Step, StepTable } from './Stage';
 import { DESK_STEPS } from './steps/deskSteps';
 import { FAULT_STEPS } from './steps/faultSteps';
+import { OTHER_STEPS } from './steps/otherSteps';
 import { OWN_STEPS } from './steps/ownSteps';
 import { startVirtualPage } from './virtualPage';
 import { pass } from './virtualTime';
@@ -22,14 +23,15 @@ const FASTEST_HAND_MS = 40;
 const REST_MS = 12_000;
 /** What no report has told of is read again within this time. */
 const REREAD_MS = 70_000;
-const isLoss = ({ by, name }: Step) => (by === 'fault' && /lost|Reports|disconnect/.test(name)) || name === 'tbar';
+const isLoss = ({ by, name }: Step) =>
+  (by === 'fault' && /lost|Reports|disconnect|restart|device/.test(name)) || name === 'tbar';
 
 const OTHER_NAMES =
   'create move order source delete save load cut take tbar freeze black mosaic createScreen renameScreen deleteScreen';
 export const STEP_NAMES: Record<Side, readonly string[]> = {
   own: Object.keys(OWN_STEPS),
   desk: Object.keys(DESK_STEPS),
-  other: OTHER_NAMES.split(' '),
+  other: [...OTHER_NAMES.split(' '), ...Object.keys(OTHER_STEPS)],
   fault: Object.keys(FAULT_STEPS),
 };
 
@@ -72,7 +74,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   page.onArrival((name, isFromOther) => {
     if (!isFromOther) for (const check of checks) check.onArrival?.(name);
   });
-  const others = listOtherSteps(page, lots);
+  const others = { ...listOtherSteps(page, lots), ...OTHER_STEPS };
   const tables: Record<Side, StepTable> = { own: OWN_STEPS, desk: DESK_STEPS, other: others, fault: FAULT_STEPS };
 
   const running: Promise<unknown>[] = [];

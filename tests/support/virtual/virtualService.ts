@@ -2,17 +2,14 @@
 import { vi } from 'vitest';
 import { KeyLights } from '../../../simulator/desk/KeyLights';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
-import { KeptFiles } from '../../../simulator/KeptFiles';
 import { localDisk } from '../../../simulator/localDisk';
 import type { Report } from '../../../simulator/model/command';
-import { createSeed } from '../../../simulator/model/createSeed';
 import { SimulatedService } from '../../../simulator/SimulatedService';
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
-import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import { A, B } from '../showBench';
+import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
+import { files, seed } from './virtualSeed';
 
 export const SERVICE_URL = 'http://service';
 const PREFIX = `${SERVICE_URL}/vesko/v1/`;
@@ -21,23 +18,29 @@ const WAY_MS = 2;
 const BEAT_MS = 5000;
 const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
 
-/** The requests that the page sends by itself all the time. No fault of a step is meant for them. */
-const UNMET = /login|assess|lock|data-change|binding|resource|habit|position/i;
+/** The requests that the page sends by itself all the time. They meet only the faults that are meant for them. */
+const OWN = /login|assess|lock|data-change|binding|resource|habit|position/i;
+
+/** The kinds of requests that a fault can be meant for. */
+const MEETS = {
+  command: (name: string) => !OWN.test(name) && !name.startsWith('GET'),
+  reading: (name: string) => !OWN.test(name) && name.startsWith('GET'),
+  /** One request for all devices of a screen. */
+  hold: (name: string) => /vexhub.screen.(freeze|ftb|pgm-edit)$/.test(name),
+  assessment: (name: string) => name.includes('assess'),
+  /** What the desk's keys are to show. */
+  snapshot: (name: string) => name.includes('data-change'),
+};
+type Meets = keyof typeof MEETS;
 
 export interface NextFault {
-  kind: 'slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal';
+  kind: 'slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal' | 'tooCostly' | 'halfDone';
   delayMs?: number;
+  /** The device on which a request that is half done changes nothing, without a word. */
+  sn?: string;
 }
-type Meets = 'command' | 'reading';
 
-/** The show that every run begins with. The model never writes into a state, so one is enough. */
-const files = new KeptFiles();
-const seed = createSeed('127.0.0', files, {});
-for (const sn of Object.keys(seed.devices)) if (![A, B].includes(sn)) delete seed.devices[sn];
-// So that a slider or fader for borders can be moved at once.
-for (const { layerList } of Object.values(seed.devices)) {
-  for (const { layerIdObj, border } of layerList) if (layerIdObj.sceneType === RegionFlag.PVW) border.enable = OnOff.on;
-}
+const TOO_COSTLY = JSON.stringify({ code: 0, data: [{ state: AssessCheckResult.resourceOverLimit, interfaces: [] }] });
 
 const pause = (ms = 0) => new Promise<void>((resolve) => void setTimeout(resolve, ms));
 
@@ -49,6 +52,8 @@ export function startVirtualService() {
   const nextFaults: { meets: Meets; fault: NextFault }[] = [];
   /** The delays of the copies of the next reports. A report without copies is lost. */
   const reportDelaysMs: number[][] = [];
+  const ends = new Set<() => void>();
+  let leftOutSn: string | undefined;
   let isStopped = false;
 
   function send(to: Iterable<Socket>, { tag, header, body }: Omit<Report, 'tag'> & { tag: number }): void {
@@ -68,7 +73,15 @@ export function startVirtualService() {
   const carryOut = service.carryOut.bind(service);
   service.carryOut = (command, isLost) => {
     for (const watch of arrivalWatchers) watch(command.name, command.headers.source === 'other');
-    return carryOut(command, isLost);
+    const sn = leftOutSn;
+    leftOutSn = undefined;
+    const before = sn && service.state.devices[sn];
+    if (!before) return carryOut(command, isLost);
+    const done = carryOut(command, (report) => report.header.sn === sn);
+    service.happen(({ state }) => {
+      state.devices[sn] = before;
+    });
+    return done;
   };
   const desk = new SimulatedDesk(service);
   const keyLights = new KeyLights(service);
@@ -90,6 +103,7 @@ export function startVirtualService() {
       close: () => void sockets.delete(socket),
     };
     setTimeout(() => {
+      if (service.isAway) return socket.onclose?.call(socket as never, {} as CloseEvent);
       sockets.add(socket);
       socket.onopen?.call(socket as never, {} as Event);
       for (const report of keyLights.greet()) send([socket], report);
@@ -105,9 +119,7 @@ export function startVirtualService() {
   }
 
   function takeFault(name: string): NextFault | undefined {
-    if (UNMET.test(name)) return undefined;
-    const kind = name.startsWith('GET') ? 'reading' : 'command';
-    const at = nextFaults.findIndex(({ meets }) => meets === kind);
+    const at = nextFaults.findIndex(({ meets }) => MEETS[meets](name));
     return at < 0 ? undefined : nextFaults.splice(at, 1)[0]?.fault;
   }
 
@@ -126,8 +138,10 @@ export function startVirtualService() {
     if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
     if (fault?.kind === 'lostRequest') throw new TypeError('fetch failed');
     if (fault?.kind === 'refusal') return reply(200, 'application/json', '{"code":77,"message":"refused","data":{}}');
+    if (fault?.kind === 'tooCostly') return reply(200, 'application/json', TOO_COSTLY);
 
     const body = typeof init.body === 'string' && init.body ? JSON.parse(init.body) : undefined;
+    leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
     const answered = await service.answer({ name, query: searchParams, headers, body });
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);
     if (fault?.kind === 'lostAnswer') throw new TypeError('terminated');
@@ -154,6 +168,14 @@ export function startVirtualService() {
     desk,
     createSocket,
     disconnectAll,
+    /** Ends the service and starts it anew. What a desk shows and what its knobs move, it has then forgotten. */
+    restart(awayMs: number): void {
+      service.happen(({ state }) => {
+        state.consoleSystem.awayUntilMs = Date.now() + awayMs;
+        Object.assign(state.desk, { businessSnapshot: {}, midiBindings: [] });
+      });
+      disconnectAll();
+    },
     /** Has the next request of this kind meet a fault. */
     meetNext: (meets: Meets, fault: NextFault) => void nextFaults.push({ meets, fault }),
     /** Has each of the next reports come at these moments, for each of its copies one. */
@@ -166,7 +188,15 @@ export function startVirtualService() {
       act();
       reportDelaysMs.push(...delaysMs);
     },
+    /** Ends by itself what a fault has begun: after this time, or when all faults are cleared. */
+    later(delayMs: number, end: () => void): void {
+      const endOnce = () => void (ends.delete(endOnce) && end());
+      ends.add(endOnce);
+      setTimeout(endOnce, delayMs);
+    },
     clearFaults(): void {
+      for (const end of [...ends]) end();
+      if (service.isAway) service.happen(({ state }) => void Object.assign(state.consoleSystem, { awayUntilMs: 0 }));
       nextFaults.length = 0;
       reportDelaysMs.length = 0;
       service.faults.clear();

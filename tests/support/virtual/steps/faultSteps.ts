@@ -1,4 +1,5 @@
 // What goes wrong on the way between page, service and devices. Most of it meets the next request or the next reports.
+import { DeviceBusinessState } from '../../../../web/veskos/foundation/enums/device';
 import type { Stage, StepTable } from '../Stage';
 
 const meetCommand =
@@ -11,17 +12,42 @@ const onReports =
   ({ lots, delayReports }: Stage) =>
     delayReports(...Array.from({ length: 1 + lots.below(4) }, () => drawDelaysMs(lots)));
 
+/** Changes the condition of one device, and puts it back after a while. */
+const forAWhile =
+  (condition: { online?: 0; status?: number }, usual: { online?: 1; status?: number }) =>
+  ({ lots, note, service, later }: Stage) => {
+    const [sn, awayMs] = [lots.device(), lots.pick([300, 1000, 3000]) ?? 0];
+    note(`   ${sn} for ${awayMs} ms`);
+    service.cause(sn, 'condition', condition);
+    later(awayMs, () => service.cause(sn, 'condition', usual));
+  };
+
 export const FAULT_STEPS: StepTable = {
   slowCommand: meetCommand('slowCommand'),
   slowAnswer: meetCommand('slowAnswer'),
   lostAnswer: meetCommand('lostAnswer'),
   lostRequest: meetCommand('lostRequest'),
   refusal: meetCommand('refusal'),
+  /** The next BLACK, FREEZE or PGM EDIT is answered well, and one of the devices does not follow. */
+  halfDone: ({ lots, meetNext }) => meetNext('hold', { kind: 'halfDone', sn: lots.device() }),
+  /** The next change that needs an assessment is told to be too costly. */
+  tooCostly: ({ meetNext }) => meetNext('assessment', { kind: 'tooCostly' }),
+  slowAssessment: ({ lots, meetNext }) =>
+    meetNext('assessment', { kind: 'slowAnswer', delayMs: 100 + lots.below(1500) }),
+  slowSnapshot: ({ lots, meetNext }) => meetNext('snapshot', { kind: 'slowCommand', delayMs: 500 + lots.below(2500) }),
   slowReading: ({ lots, meetNext }) => meetNext('reading', { kind: 'slowAnswer', delayMs: 100 + lots.below(1500) }),
+
   lostReports: onReports(() => []),
   lateReports: onReports((lots) => [100 + lots.below(900)]),
   doubledReports: onReports((lots) => [0, lots.below(900)]),
   disconnect: ({ disconnectAll }) => disconnectAll(),
+  restart: ({ lots, restart }) => restart(lots.pick([100, 1000, 4000]) ?? 0),
   refusedLists: ({ service }) =>
     service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/project', times: 9 }),
+
+  deviceAway: forAWhile({ online: 0 }, { online: 1 }),
+  deviceBusy: forAWhile(
+    { status: DeviceBusinessState.inTheCaptureOrSaveImage },
+    { status: DeviceBusinessState.businessFree },
+  ),
 };

@@ -1,13 +1,24 @@
 // What the operator does on the page itself.
+
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { SourceBackupRole } from '../../../../web/veskos/device/sources/backupPairRules';
+import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs';
+import { chooseOnAir } from '../../../../web/veskos/devices/sourceBackup/pairChanges';
+import { saveSourceBackup } from '../../../../web/veskos/devices/sourceBackup/sourceBackupStore';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../../../web/veskos/foundation/enums/source';
+import { getSourceBackup } from '../../../../web/veskos/foundation/stores/readDeviceSections';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../../../../web/veskos/layers/actions/layerWindows';
+import { orderKeyFrameLayers, previewKeyFrames } from '../../../../web/veskos/layers/attributes/keyFrameSection';
+import { endColourPick } from '../../../../web/veskos/layers/attributes/openColourPick';
+import { beginColourPick } from '../../../../web/veskos/layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../../../../web/veskos/layers/drop/dropSource';
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
 import { undoLayerEdit } from '../../../../web/veskos/layers/history/layerHistory';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { dropOsd } from '../../../../web/veskos/layers/osd/dropOsd';
 import { findPreset, presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPresetFromList';
 import { closePresetDialog, presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
@@ -142,6 +153,28 @@ const MOUSE_STEPS = byMouse({
   deleteScreen: ({ lots }) =>
     deleteScreens([lots.pick(useScreenStore.getState().allScreen.filter(isMadeScreen))?.guid ?? '']),
 
+  /** Begins to pick the colour of a key, during which the device shows a cursor in the picture. */
+  pickColour: onLayer((_, layer) => beginColourPick(layer, () => {})),
+  endPick: () => endColourPick(),
+  previewKeyFrames() {
+    const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
+    return previewKeyFrames(orderKeyFrameLayers(layers.filter(({ keyFrame }) => keyFrame.enable)));
+  },
+  /** Shows a text over the programme, which is possible while that can be edited. */
+  dropText({ lots, wish }) {
+    const source = { sn: lots.device(), sourceId: 1 + lots.below(2), sourceType: LayerSourceType.textOSD, name: '' };
+    const point = { x: 5, y: 5 };
+    const dropped = dropOsd({ ...source, width: 1920, height: 1080 }, { guid: MAIN, sceneType: RegionFlag.PGM, point });
+    return wish('edit', dropped);
+  },
+  /** Puts the main source of a backup pair on air, or the other one. */
+  chooseBackup({ lots }) {
+    const sn = lots.device();
+    const pair = getSourceBackup(sn)?.backup[0];
+    const role = lots.below(2) ? SourceBackupRole.main : SourceBackupRole.backup;
+    return pair && saveSourceBackup(sn, chooseOnAir(pair, role));
+  },
+  sourceTab: ({ lots }) => sourceTabAtom.set(lots.below(2) ? Tab.InputSource : Tab.LogoPicture),
   select: (stage) => void selectLayer(stage, pickRegion(stage)),
   pgmEdit: ({ lots, wish }) => wish('pgmEdit', setScreenPgmEdit(MAIN, lots.below(3) > 0)),
   /** Works with the keyboard on what is selected, wherever that may lie by now. */
