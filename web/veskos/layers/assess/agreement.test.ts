@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandom } from '../../../../simulator/createRandom';
 import { startLiveReports } from '../../../../tests/support/liveReports';
+import { type ModuleCall, readGoPlugin, startModuleThread } from '../../../../tests/support/moduleThread';
 import { createLots, listOtherSteps } from '../../../../tests/support/randomShow';
 import { A } from '../../../../tests/support/showBench';
 import { parseResourceAssessReply, type ResourceVerdict } from '../../device/resources/resourceVerdict';
@@ -13,6 +14,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { assessCutFillResource, type CutFillChange } from './attributeAssessments';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { assessCopies, assessCreation, assessSources, assessWindows } from './layerQuestions';
+import { AssessModuleRuntime, MODULE_SLOT, type ModuleRecord } from './plugin/AssessModuleRuntime';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
@@ -26,9 +28,27 @@ const RELATIVE = { x: 10, y: 0, width: 50, height: 100 };
 
 type Question = () => Promise<ResourceVerdict>;
 
+/** Notes all that the devices' modules are told and asked from now on, and what they answer. */
+function noteCalls() {
+  const noted: { call: ModuleCall; answer: unknown }[] = [];
+  const { run } = AssessModuleRuntime.prototype;
+  vi.spyOn(AssessModuleRuntime.prototype, 'run').mockImplementation(function (this: AssessModuleRuntime, instance) {
+    run.call(this, instance);
+    const { methods }: ModuleRecord = Reflect.get(globalThis, MODULE_SLOT);
+    for (const [name, method] of methods) {
+      methods.set(name, (...args) => {
+        const answer = method(...args);
+        noted.push({ call: [name, ...args], answer });
+        return answer;
+      });
+    }
+  });
+  return noted;
+}
+
 const verdictOf = async (reply: ReturnType<typeof assessWindows>) => parseResourceAssessReply(await reply);
 
-test('plug-in and service agree throughout a show of edits, loads and changes of the cards', async () => {
+test('both plug-ins and the service agree throughout a show of edits, loads and changes of the cards', async () => {
   const page = await startLiveReports();
   const { answer, device, tryOther, service, untilReported, simulator } = page;
   vi.stubGlobal('location', { origin: simulator.httpUrl });
@@ -36,6 +56,7 @@ test('plug-in and service agree throughout a show of edits, loads and changes of
     LayerAssessRuntime.getInstance().clearDevices();
     vi.unstubAllGlobals();
   });
+  const noted = noteCalls();
   expect(await loadAssessPlugin(A)).toBe(true);
   const plugin = AssessPluginRegistry.getInstance().createDevice(A);
   const random = createRandom(SEED);
@@ -102,16 +123,21 @@ test('plug-in and service agree throughout a show of edits, loads and changes of
       source: { general: lots.source() },
       window: { ...lots.window(A), width: 64 + below(3000) },
     }));
+    const liveBackground = { general: { sourceId: 1, sourceType: LayerSourceType.liveBKG } };
+    const backgrounds = made.slice(0, 1).map((layer) => ({ ...layer, source: liveBackground }));
     const layers = readDeviceLayerList(A).filter(
       ({ layerIdObj, enable }) => enable === OnOff.on && layerIdObj.type === LayerTypeBit.normal && below(2),
     );
     const entries = layers.map(({ layerId }) => ({ layerId, sn: A, window: lots.window(A) }));
-    const create: [string, Question] = ['create', () => verdictOf(assessCreation(made, at))];
-    if (entries.length === 0) return [create];
+    const creations: [string, Question][] = [
+      ['create', () => verdictOf(assessCreation(made, at))],
+      ['live background', () => verdictOf(assessCreation(backgrounds, at))],
+    ];
+    if (entries.length === 0) return creations;
     const copies = entries.map((entry) => ({ ...entry, flipType: 0 }));
     const shown = entries.map(({ layerId }) => ({ layerId, source: { general: lots.source() } }));
     return [
-      create,
+      ...creations,
       ['copy', () => verdictOf(assessCopies(copies, at))],
       ['window', () => verdictOf(assessWindows(entries, at))],
       ['source', () => verdictOf(assessSources(shown, at))],
@@ -130,6 +156,7 @@ test('plug-in and service agree throughout a show of edits, loads and changes of
 
   async function judge(ask: Question, byPlugin: boolean) {
     plugin.pluginEnable = byPlugin;
+    plugin.getSlotResource();
     answer.mockClear();
     const { resourceStatus, output } = await ask();
     expect(answer.mock.calls.filter(([{ name }]) => name.includes('/assess/'))).toHaveLength(byPlugin ? 0 : 1);
@@ -149,5 +176,13 @@ test('plug-in and service agree throughout a show of edits, loads and changes of
     }
   }
   expect(assessed.mock.calls.length).toBeGreaterThan(ROUNDS);
-  expect(seen).toEqual(new Set([0, 1, 2, 3, 4, 5]));
+  expect(seen).toEqual(new Set([0, 1, 2, 3, 4, 5, 7]));
+
+  const other = startModuleThread(readGoPlugin());
+  for (const { call } of noted) other.call(call);
+  await expect.poll(() => other.messages.length).toBe(noted.length + 1);
+  for (const [index, { call, answer }] of noted.entries()) {
+    const told = other.messages[index + 1]?.answer;
+    expect(JSON.parse(String(told)), String(call)).toEqual(answer ? JSON.parse(String(answer)) : { code: 0 });
+  }
 }, 120_000);
