@@ -132,9 +132,27 @@ export function FileTable({
   );
 }
 
+/**
+ * The largest picture of which a small one is drawn, in pixels. The browser decodes it whole, and several at once, so a
+ * folder of larger ones would take all the memory.
+ */
+const MOST_PIXELS = 8192 ** 2;
+const isSmall = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight <= MOST_PIXELS;
+
 /** A small picture of a file, or the icon of its kind where there is none to show. */
 function FileSign({ row: { isImage, path, type } }: { row: FileRow }) {
-  const [isBroken, setBroken] = useState(false);
-  if (!isImage || isBroken) return <KitIcon type={ICONS[type]} />;
-  return <img src={path} alt="" loading="lazy" draggable={false} onError={() => setBroken(true)} />;
+  const [state, setState] = useState<'loading' | 'shown' | 'broken'>('loading');
+  if (!isImage || state === 'broken') return <KitIcon type={ICONS[type]} />;
+  return (
+    <img
+      src={path}
+      alt=""
+      loading="lazy"
+      draggable={false}
+      // The browser decodes what it draws, so nothing is drawn before the size is known.
+      style={{ visibility: state === 'shown' ? undefined : 'hidden' }}
+      onLoad={({ currentTarget }) => setState(isSmall(currentTarget) ? 'shown' : 'broken')}
+      onError={() => setState('broken')}
+    />
+  );
 }

@@ -24,7 +24,7 @@ function serveDisks(letters: readonly string[]): void {
 
 const isReady = () => document.querySelector<HTMLButtonElement>('.ant-btn-primary')?.disabled === false;
 
-test('several pictures are chosen at once, and a damaged one has an icon in place of its picture', async () => {
+test('several pictures are chosen at once, and a damaged or huge one has an icon in place of its picture', async () => {
   serveDisks(['E']);
   vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
     success(
@@ -38,6 +38,11 @@ test('several pictures are chosen at once, and a damaged one has an icon in plac
   const fileButton = (name: string) => screen.findByTitle(name);
   const damaged = (await fileButton('b.png')).querySelector('img') ?? expect.unreachable();
   fireEvent.error(damaged);
+  const huge = (await fileButton('c.png')).querySelector('img') ?? expect.unreachable();
+  expect(huge.style.visibility).toBe('hidden');
+  for (const side of ['naturalWidth', 'naturalHeight']) Object.defineProperty(huge, side, { value: 16_000 });
+  fireEvent.load(huge);
+  expect((await fileButton('c.png')).querySelector('img')).toBeNull();
   expect((await fileButton('b.png')).querySelector('img')).toBeNull();
   expect((await fileButton('a.png')).querySelector('img')).not.toBeNull();
 

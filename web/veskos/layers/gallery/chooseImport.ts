@@ -21,6 +21,7 @@ import type { UploadRecord } from './galleryImportStore';
 import { type CropBatch, closeCropDialog, openCropDialog, useGalleryStore } from './galleryStore';
 import { importPictures } from './importQueue';
 import { exceedsPictureLimits, getPictureLimits } from './pictureLimits';
+import { drawPreview } from './renderAside';
 import { readImageSize } from './renderPicture';
 
 /** Why pictures are not imported, in the operator's language. */
@@ -80,8 +81,14 @@ async function takePictures(
     (isTooLarge && !mustFit ? findSmallFlaw(uploads, limits) : findUploadFlaw(sn, kind, uploads));
   if (flaw !== undefined) return formatPictureFlaw(flaw, sn, kind);
 
-  if (isTooLarge) openCropDialog({ sn, pictureType: kind, imgFileList: buildCropRecords(uploads, limits) });
-  else void importPictures(sn, kind, uploads);
+  if (!isTooLarge) {
+    void importPictures(sn, kind, uploads);
+    return undefined;
+  }
+  const previewed = await Promise.all(
+    uploads.map(async (upload) => ({ ...upload, preview: await drawPreview(upload.file, upload.size) })),
+  );
+  openCropDialog({ sn, pictureType: kind, imgFileList: buildCropRecords(previewed, limits) });
   return undefined;
 }
 

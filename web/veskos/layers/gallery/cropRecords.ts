@@ -10,7 +10,7 @@ export interface CropRecord {
   file: File;
   /** The size of the whole picture. */
   size: Size;
-  /** The address of the whole picture. Give it back with `releaseCropPreviews`. */
+  /** The address of the picture, or of a small copy. Give it back with `releaseCropPreviews`. */
   preview: string;
   pictureId?: number;
   operateType: CropEditMode;
@@ -23,14 +23,14 @@ export interface CropRecord {
 type Box = Pick<PictureLimits, 'maxWidth' | 'maxHeight' | 'productLimit'>;
 
 /** Proposes for each picture the largest part, and the largest scale, that the device takes. */
-export const buildCropRecords = (uploads: readonly UploadRecord[], limits: Box): CropRecord[] =>
-  uploads.map(({ file, size, pictureId }, id) => {
+export const buildCropRecords = (uploads: readonly (UploadRecord & { preview?: Blob })[], limits: Box): CropRecord[] =>
+  uploads.map(({ file, size, pictureId, preview = file }, id) => {
     const box = findBox(size, limits);
     const ratio = Math.min(1, box.width / size.width, box.height / size.height);
     const scale = (side: number) => Math.max(1, Math.round(side * ratio));
     return {
       ...{ id, file, size, pictureId },
-      preview: URL.createObjectURL(file),
+      preview: URL.createObjectURL(preview),
       operateType: CropEditMode.crop,
       cropCrop: { x: 0, y: 0, width: Math.min(size.width, box.width), height: Math.min(size.height, box.height) },
       scaleCrop: { width: scale(size.width), height: scale(size.height) },

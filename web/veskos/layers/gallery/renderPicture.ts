@@ -23,12 +23,12 @@ export async function renderPicture(file: Blob, { from, to }: PictureCut): Promi
   }
 }
 
-/** How many pictures are tried at once. Each takes the memory of the whole picture. */
-const slots = new Slots(2);
+/** How many pictures are decoded at once. Each takes the memory of the whole picture. */
+export const decodeSlots = new Slots(2);
 
 /** Reads the size of a picture. It is 0 × 0 for a file that does not decode, which its head alone would not tell. */
 export const readImageSize = (file: Blob): Promise<Size> =>
-  slots.use(async () => {
+  decodeSlots.use(async () => {
     try {
       const bitmap = await decodePicture(file);
       const { width, height } = bitmap;
