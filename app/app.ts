@@ -41,8 +41,9 @@ try {
   });
   const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv, startWorker });
   const address = pageOrigin && !isDevelopment() ? getOpeningAddress(pageOrigin) : pageOrigin;
-  if (address && headless) console.log(`No window can be seen here. Open ${address} in a browser; Ctrl+C quits.`);
-  else if (address) console.log('The console runs; closing its window or Ctrl+C quits.');
+  if (address && headless)
+    console.log(`No window can be shown here. Open ${address} in a browser. Press Ctrl+C to quit.`);
+  else if (address) console.log('The console is running. To quit, close its window or press Ctrl+C.');
 } catch (error) {
   console.error(`The console cannot start: ${messageOf(error)}`);
   process.exit(1);

@@ -171,12 +171,12 @@ const getRendererHttpBaseUrl = ({ httpURL }: Shell['app']) =>
 async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void> {
   const { platform, clock, mainWindow, quitting } = shell;
   const cancelNotice = clock.after(LOCK_NOTICE_MS, () =>
-    console.log('The console was started before and is still busy; this start waits until it answers or ends.'),
+    console.log('The console is already running, but busy. Waiting until it responds or ends.'),
   );
   const isPrimary = await platform.requestSingleInstanceLock(folders.userDataPath).finally(cancelNotice);
   if (!isPrimary) {
     appLog.info('gotTheLock 对比一应用自动退出');
-    console.log('The console is running already; its window comes forward.');
+    console.log('The console is already running. Its window comes to the front.');
     return platform.quit();
   }
   quitting.signal.throwIfAborted();

@@ -84,7 +84,7 @@ function shareDevices({ startDevices, devicesLock }: Pick<Launch, 'startDevices'
 /** Waits for the other applications: like a real service, the simulated one ends with the last. Ctrl+C ends it at once. */
 async function waitForOthers(areThere: () => boolean, signals: EventEmitter): Promise<void> {
   if (!areThere()) return;
-  console.log('Another console uses the simulated devices, so they go on. Ctrl+C ends them.');
+  console.log('Another console uses the simulated devices, so they keep running. Press Ctrl+C to end them.');
   const interrupted = Promise.race(QUIT_SIGNALS.map((signal) => once(signals, signal))).then(() => true);
   while (areThere()) {
     if (await Promise.race([interrupted, delay(LOOK_FOR_OTHERS_MS, false)])) return;

@@ -42,7 +42,7 @@ export async function simulate(): Promise<void> {
   const crowd = { extraDevices, cabinets: Number(cabinets), sources: Number(sources) };
   const run = readRunProfile();
   const simulator = await startSimulatorFor(run, Object.values(crowd).some(Boolean) ? crowd : undefined);
-  console.log(`The simulated device service answers at ${simulator.httpUrl} and ${simulator.httpsUrl}.`);
+  console.log(`The simulated device service runs at ${simulator.httpUrl} and ${simulator.httpsUrl}.`);
   console.log(`Its desk is at ${simulator.deskUrl}`);
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void simulator.stop());
 }
@@ -52,5 +52,5 @@ export async function writeSampleFiles(
   folder = join(getDataFolder(readRunProfile()), 'disks', 'Samples'),
 ): Promise<void> {
   const names = await writeSamples(resolve(folder));
-  console.log(`${names.length} files lie in ${resolve(folder)}.`);
+  console.log(`${names.length} files are in ${resolve(folder)}.`);
 }

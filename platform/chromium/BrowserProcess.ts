@@ -104,7 +104,7 @@ export class BrowserProcess {
 
   async readDisplays(): Promise<Display[]> {
     const { screenInfos } = await this.session.send('Emulation.getScreenInfos').catch((error: Error) => {
-      throw new Error(`The browser does not tell its displays; please update it. (${error.message})`);
+      throw new Error(`The browser does not report its displays. Please update it. (${error.message})`);
     });
     return screenInfos.map(({ label, left, top, width, height, isPrimary, ...available }) => ({
       label,

@@ -25,6 +25,6 @@ export async function ensureDependencies() {
   const installation = spawn(INSTALL, { cwd: inProject(), shell: true, stdio: ['ignore', 'ignore', 'inherit'] });
   const [status] = await once(installation, 'close');
   endProgress();
-  if (status !== 0) giveUp('The packages could not be installed; check the network and try again.');
+  if (status !== 0) giveUp('The packages could not be installed. Check the network and try again.');
   writeStamp(stampFile, stamp);
 }

@@ -72,7 +72,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       expect(await getWindowMode(page)).toBe('minimized');
       const second = startConsole(run, { env });
       expect(await second.exited).toBe(0);
-      expect(second.output()).toContain('running already');
+      expect(second.output()).toContain('already running');
       expect(second.output()).not.toMatch(/Building|Installing/);
       await expect.poll(() => readShellLog(run)).toContain('完整激活完成, visible=true');
       expect(await getWindowMode(page)).not.toBe('minimized');

@@ -91,7 +91,7 @@ async function download(
     const address = serviceAddress(connectUrl, `${path}?interfaceId=${interfaceId}${variant}`);
     const headers = { Authorization: token };
     const bytes = await withinLimit(clock, (signal) => fetchFile(address, { headers, signal }));
-    if (bytes.length === 0) throw new Error('The device gave an empty file.');
+    if (bytes.length === 0) throw new Error('The device returned an empty file.');
     const written = basename(target) || fileName;
     appLog.info(`(${name}导出)：${name}导出接口信息`, toLog(importData));
     appLog.info(`(${name}导出)：${name}导出的文件名称是：`, toLog(written));

@@ -181,7 +181,7 @@ async function saveArchive(
   }
   try {
     const isEmpty = missingFileNames.length === exportData.pictureList.length;
-    if (isEmpty && !signal.aborted) throw new Error('The device gave no picture.');
+    if (isEmpty && !signal.aborted) throw new Error('The device returned no image.');
     archive.end();
     await writeWhole(target, archive.outputStream as Readable);
     appLog.info('ZIP文件创建成功');
