@@ -1,5 +1,6 @@
 import http from 'node:http';
 import https from 'node:https';
+import { posix } from 'node:path';
 
 /** Whether an address is that of a device service, whose home-made certificate is trusted. No other one is. */
 export function isDeviceServiceEndpoint(url: string | URL): boolean {
@@ -12,4 +13,18 @@ export function isDeviceServiceEndpoint(url: string | URL): boolean {
 export function openRequest(url: URL, options: http.RequestOptions): http.ClientRequest {
   if (url.protocol !== 'https:') return http.request(url, options);
   return https.request(url, { ...options, rejectUnauthorized: !isDeviceServiceEndpoint(url) });
+}
+
+/**
+ * Whether an address is that of a command to a device service, and not of a file. The service takes the shell's requests
+ * for the console's own, so the shell must not fetch any such address that a device has named.
+ */
+export function isServiceCommand(address: string): boolean {
+  try {
+    // A server may decode a path before it resolves the "..", which an address parser does not.
+    const path = decodeURIComponent(new URL(address).pathname);
+    return posix.normalize(path).startsWith('/vesko/');
+  } catch {
+    return true;
+  }
 }

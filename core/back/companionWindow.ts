@@ -4,7 +4,7 @@ import type { IncomingMessage } from 'node:http';
 import { basename, extname, join } from 'node:path';
 import type { Platform, PlatformWindow } from '../../platform/index';
 import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
-import { openRequest } from '../../utils/deviceServiceEndpoint';
+import { isServiceCommand, openRequest } from '../../utils/deviceServiceEndpoint';
 import { GetWebFileUrl } from '../../utils/getWebFileUrl';
 import { companionButtonExportUrl, DEV_SERVER_ORIGIN, isDevelopment } from '../config';
 import { appLog, messageOf, warnOf } from '../log';
@@ -120,7 +120,8 @@ export function createCompanionWindows(host: Host) {
   }
 
   function judgeWindow(url: string, window: PlatformWindow) {
-    if (!isExport(url)) return 'open';
+    const isExport = url.split(/[?#]/, 1)[0]?.includes(companionButtonExportUrl) && !isServiceCommand(url);
+    if (!isExport) return 'open';
     if (isConsoleRuntime()) return 'hidden';
     companionExportDownload(url, window).catch(warnOf('companion export'));
     return 'refuse';
@@ -180,15 +181,6 @@ export function createCompanionWindows(host: Host) {
       },
     },
   };
-}
-
-/**
- * Whether an address is that of an export. The shell fetches it, and before a device service its requests pass for the
- * console's own. So a page that a device serves must not lead it to the commands there, which lie below "/vesko/".
- */
-function isExport(url: string): boolean {
-  const pathname = URL.canParse(url) ? new URL(url).pathname : '';
-  return pathname.includes(companionButtonExportUrl) && /^\/(?!vesko\/)[\w/.-]*$/.test(pathname);
 }
 
 /** The file name that the reply's header offers in quotes, without its extensions. */

@@ -2,6 +2,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import type { Clock } from '../../../platform/clock';
 import type { PlatformWindow } from '../../../platform/index';
+import { isServiceCommand } from '../../../utils/deviceServiceEndpoint';
 import { appLog, messageOf } from '../../log';
 import { writeWhole } from '../../tool/writeWhole';
 import { generateHash } from '../../verifyUpgradeFile';
@@ -96,6 +97,7 @@ async function saveCustomKeyFile(
       const isAbsolute = /^https?:\/\//.test(named);
       const address = isAbsolute ? named : `${connectUrl}${named.startsWith('/') ? '' : '/'}${named}`;
       appLog.info(`(控台配置文件导出)：下载文件 ${index + 1}/${entries.length}，URL：${address}`);
+      if (isServiceCommand(address)) throw new Error('The console offers no file.');
       const name = giveName(nameOfAddress(address) || `file-${index + 1}.Orlan Mini Profile`);
       await writeWhole(join(folder, name), await withinLimit(clock, (signal) => fetchFile(address, { signal })));
       names.push(name);

@@ -224,6 +224,17 @@ test('a key configuration is written whatever its name', async () => {
   expect(readdirSync(at(''))).toEqual(['Gala_ Act 2_.profile']);
 });
 
+test('a desk cannot have the shell give a command where it is to fetch a key configuration', async () => {
+  const { bridge, service, httpUrl, at } = await startWithDevices();
+  const answer = vi.spyOn(service, 'answer');
+  const command = 'vesko/v1/vexhub/correction/screen/coefficient?param={"path":"/home/show.vprj"}';
+  for (const path of [`/${command}`, `${httpUrl}/${command}`, `/%76${command.slice(1)}`, `/files/..%2f${command}`]) {
+    const importData = { connectUrl: httpUrl, resPath: [path] };
+    expect((await bridge.handleCustomKeyExport({ filePath: at(''), importData })).code).toBe(103);
+  }
+  expect(answer.mock.calls.filter(([{ name }]) => name.includes('coefficient'))).toEqual([]);
+});
+
 test('a desk that never hands its key configuration out does not hold the export up for ever', async () => {
   const { bridge, at, clock } = await startWithDevices();
   const { silent, silentUrl } = await startSilentDevice();

@@ -142,6 +142,8 @@ export class ResourceAssessPlugin {
       address.searchParams.set('v', md5 || String(Date.now()));
       const requestUrl = address.href;
       try {
+        // The device names the address. Any other might be a command, which the device service takes from this page.
+        if (!address.pathname.endsWith('.wasm')) throw new Error('the address is not that of a module');
         const response = await fetch(requestUrl, { cache: 'no-cache', signal: AbortSignal.timeout(DOWNLOAD_LIMIT_MS) });
         if (response.status !== OK) {
           lastError = httpError(response);

@@ -1,0 +1,18 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { ResourceAssessPlugin } from './ResourceAssessPlugin';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a device cannot have the page give a command where it is to fetch the plug-in', async () => {
+  const fetched = vi.fn(async (_: string) => new Response(null, { status: 404 }));
+  vi.stubGlobal('fetch', fetched);
+  vi.stubGlobal('location', new URL('http://127.0.0.1:32080/web/veskos/'));
+  const plugin = new ResourceAssessPlugin('A');
+  const command = '/vesko/v1/vexhub/correction/screen/coefficient?param={"path":"/home/show.vprj"}';
+  for (const url of [command, `http://127.0.0.1:19999${command}&as=a.wasm`, 'http://10.0.0.5/files/a.wasm']) {
+    await expect(plugin.fetchWasmByPriority(url, 'digest')).rejects.toThrow('404');
+  }
+  const own = 'http://127.0.0.1:32080/resource.wasm?v=digest';
+  const asked = fetched.mock.calls.map(([address]) => address);
+  expect(asked).toEqual([own, own, 'http://10.0.0.5/files/a.wasm?v=digest', own]);
+});
