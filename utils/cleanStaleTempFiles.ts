@@ -1,4 +1,4 @@
-import { existsSync, lstatSync, mkdirSync, readdirSync } from 'node:fs';
+import { existsSync, lstatSync, mkdirSync } from 'node:fs';
 import { lstat, readdir, rmdir, unlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type Logger, messageOf } from '../core/log';
@@ -43,20 +43,14 @@ export function configureNamespacedAppTemp(appName: string): string {
 function makeOwnFolder(wanted: string): string {
   for (let count = 1; count <= MOST_FOREIGN_FOLDERS; count++) {
     const path = count === 1 ? wanted : `${wanted}-${count}`;
-    if (!lstatSync(path, { throwIfNoEntry: false })) mkdirSync(path, { recursive: true, mode: 0o700 });
-    if (!isOwnFolder(path)) continue;
-    mkdirSync(join(path, DISK_CACHE), { recursive: true });
-    return path;
+    const isFree = !lstatSync(path, { throwIfNoEntry: false });
+    if (isFree) mkdirSync(join(path, DISK_CACHE), { recursive: true, mode: 0o700 });
+    const stats = lstatSync(path);
+    const isOfUser = stats.isDirectory() && stats.uid === (process.getuid?.() ?? stats.uid);
+    // Another program of the same user would not have the browser's cache in its folder.
+    if (isOfUser && existsSync(join(path, DISK_CACHE))) return path;
   }
   throw new Error(`${wanted} and all folders beside it are links or belong to others`);
-}
-
-/** Whether a folder is ours. Another program of the same user would not have the browser's cache in it. */
-function isOwnFolder(path: string): boolean {
-  const stats = lstatSync(path);
-  if (!stats.isDirectory() || stats.uid !== (process.getuid?.() ?? stats.uid)) return false;
-  const names = readdirSync(path);
-  return names.length === 0 || names.includes(DISK_CACHE);
 }
 
 export const getAppTempRoot = () => bound?.root ?? getSystemTempDir();

@@ -14,32 +14,35 @@ export async function decodePicture(file: Blob): Promise<ImageBitmap> {
   return createImageBitmap(file);
 }
 
-/** Reads how large a file says that it is. It is 0 × 0 for other formats, of which a browser decodes no larger ones. */
+/** Reads how large a file says that it is. Fails for all formats that no device takes, also where a browser knows them. */
 async function readClaimedSize(file: Blob): Promise<Size> {
   const head = new DataView(await file.slice(0, HEAD_BYTES).arrayBuffer());
-  const format = head.byteLength < HEAD_BYTES ? undefined : head.getUint16(0);
-  if (format === 0x8950) return { width: head.getUint32(16), height: head.getUint32(20) };
-  if (format === 0xffd8) return readJpegSize(new DataView(await file.arrayBuffer()));
-  if (format === 0x424d) {
-    // The oldest kind of BMP has short numbers. In the others, a negative height means that the top row comes first.
-    return head.getUint32(14, true) === 12
-      ? { width: head.getUint16(18, true), height: head.getUint16(20, true) }
-      : { width: Math.abs(head.getInt32(18, true)), height: Math.abs(head.getInt32(22, true)) };
+  if (head.byteLength < HEAD_BYTES) return { width: 0, height: 0 };
+  switch (head.getUint16(0)) {
+    case 0x8950:
+      return { width: head.getUint32(16), height: head.getUint32(20) };
+    case 0xffd8:
+      return readJpegSize(new DataView(await file.arrayBuffer()));
+    case 0x424d:
+      // The oldest kind of BMP has short numbers. In the others, a negative height means that the top row comes first.
+      return head.getUint32(14, true) === 12
+        ? { width: head.getUint16(18, true), height: head.getUint16(20, true) }
+        : { width: Math.abs(head.getInt32(18, true)), height: Math.abs(head.getInt32(22, true)) };
+    default:
+      throw new Error('the file is no PNG, JPEG or BMP');
   }
-  // Each frame of a GIF has a size of its own, and no device takes one.
-  if (format === 0x4749) throw new Error('a GIF is no picture for a device');
-  return { width: 0, height: 0 };
 }
 
 /** Finds the size behind the other segments of a JPEG file, such as a colour profile. */
 function readJpegSize(file: DataView): Size {
   for (let at = 2; at + 9 <= file.byteLength; ) {
     const marker = file.getUint16(at);
-    // Decoders skip whatever stands between two segments.
-    if (marker < 0xff01 || marker === 0xffff) at += 1;
-    else if (marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker)) {
-      return { width: file.getUint16(at + 7), height: file.getUint16(at + 5) };
-    } else at += 2 + file.getUint16(at + 2);
+    const isSize = marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker);
+    if (isSize) return { width: file.getUint16(at + 7), height: file.getUint16(at + 5) };
+    // Decoders skip whatever stands between two segments, and some markers have no segment.
+    if (marker <= 0xff00 || marker === 0xffff) at += 1;
+    else if (marker === 0xff01 || (marker >= 0xffd0 && marker <= 0xffd8)) at += 2;
+    else at += 2 + file.getUint16(at + 2);
   }
   return { width: 0, height: 0 };
 }

@@ -17,9 +17,15 @@ test.each([
   ['old BMP', bytes('BM', Array(12).fill(0), [12, 0, 0, 0], le16(SIDE), le16(SIDE))],
   [
     'JPEG with a profile and stray bytes',
-    bytes([0xff, 0xd8, 0xff, 0xe2, 0, 6, 0xff, 0xc0, 1, 1, 7, 0, 0xff], [0xff, 0xc2, 0, 17, 8], be16(SIDE), be16(SIDE)),
+    bytes(
+      [0xff, 0xd8, 0xff, 0xe2, 0, 6, 0xff, 0xc0, 1, 1, 7, 0, 0xff, 0xff, 1],
+      [0xff, 0xc2, 0, 17, 8],
+      be16(SIDE),
+      be16(SIDE),
+    ),
   ],
   ['GIF', bytes('GIF89a', le16(10), le16(10))],
+  ['WebP', bytes('RIFF', [0, 0, 0, 0], 'WEBPVP8X')],
 ])('a small %s file that claims half a gigapixel is never decoded', async (_, file) => {
   const decode = vi.fn();
   vi.stubGlobal('createImageBitmap', decode);
