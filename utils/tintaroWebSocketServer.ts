@@ -12,6 +12,8 @@ const CONSOLE = 'vesko';
 const MOST_MESSAGE_BYTES = 4 * 1024 ** 2;
 /** How much may wait for a side that has stopped reading. After that its connection ends, and it has to join anew. */
 const MOST_WAITING_BYTES = 16 * MOST_MESSAGE_BYTES;
+/** How much of a message is logged. Whole ones from a stranger would push everything else out of the log. */
+const LOGGED_LENGTH = 10_000;
 
 interface RelaySetting {
   port?: number;
@@ -63,7 +65,7 @@ export class TintaroWebSocketServer {
 
   private handleMsg(client: WebSocket, data: Buffer, isBinary: boolean): void {
     const text = data.toString('utf8');
-    appLog.info(`[Tintaro/WS] handleMsg: ${text}`);
+    appLog.info(`[Tintaro/WS] handleMsg: ${text.slice(0, LOGGED_LENGTH)}`);
     let message: unknown;
     try {
       message = JSON.parse(text);

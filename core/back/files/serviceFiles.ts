@@ -49,6 +49,7 @@ async function request(
   throw new Error(`响应错误，状态码是 ${status}`);
 }
 
+/** Reads a reply to its end, and gives one up that is longer than any file. */
 export async function readWhole(reply: Readable, mostBytes = MOST_REPLY_BYTES): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
@@ -144,7 +145,7 @@ export const readCode = ({ code }: Record<string, unknown>): number =>
 /** The reply as a record, which is empty when its body is no JSON. */
 function toRecord(body: Buffer): Record<string, unknown> {
   try {
-    const parsed: unknown = JSON.parse(body.toString());
+    const parsed: unknown = JSON.parse(new TextDecoder().decode(body));
     return isRecord(parsed) ? parsed : {};
   } catch {
     return {};
