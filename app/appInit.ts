@@ -14,13 +14,14 @@ import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
 import { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 import { createPageWindow, getBoundsInfo } from './createPageWindow';
+import { joinDeviceService, waitForLeavers } from './deviceService';
 import { readFatalBox } from './fatalBoxes';
 import { followMainWindow } from './followMainWindow';
 import { giveUp } from './quit';
 import type { Shell } from './shell';
 import { setUpSplashDismissal } from './splashDismissal';
 import { endServiceSilence, getStartupPageUrl, showServiceSilence } from './splashWindow';
-import { createVexhubService, VEXHUB_START_WAIT_MS } from './vexhubService';
+import { VEXHUB_START_WAIT_MS } from './vexhubService';
 
 const PROBE_DELAY_ON_CONSOLE_MS = 8000;
 const PROBE_DELAY_ON_DESKTOP_MS = 300;
@@ -38,7 +39,12 @@ export function appInit(shell: Shell): Promise<void> {
   );
   appLog.info(`[app-init] ops: ${JSON.stringify(ops)}`);
   appLog.info(`[app-init] argv: ${JSON.stringify(getValue(shell.argv))}`);
-  if (!isConsoleRuntime) startDeviceService(shell);
+  if (!isConsoleRuntime) {
+    shell.platform
+      .getGpuStatus()
+      .then((status) => appLog.info(`[app-init] GPU信息: ${JSON.stringify(status)}`), warnOf('[app-init] GPU信息:'));
+    void joinDeviceService(shell);
+  }
   if (runtimeAppName === SOFTWARE_VECKEYBOARD) createTintaroWss(shell);
 
   const { window, boundsStep } = createPageWindow(shell, ops);
@@ -66,36 +72,6 @@ export function appInit(shell: Shell): Promise<void> {
   return loading.catch((error) => {
     if (!shell.quitting.signal.aborted) appLog.error('[app-init] the page was not loaded:', error);
   });
-}
-
-function startDeviceService(shell: Shell): void {
-  const { platform, app, clock, run, quitting } = shell;
-  appLog.info(
-    `[Vexhub][diag] app-init enter PC branch: runtime=${app.runtime}, registered=${shell.vexhubPcClientRegistered}`,
-  );
-  platform
-    .getGpuStatus()
-    .then((status) => appLog.info(`[app-init] GPU信息: ${JSON.stringify(status)}`), warnOf('[app-init] GPU信息:'));
-
-  shell.vexhubService ??= createVexhubService({
-    runtime: app.runtime,
-    port: run.ports.probe,
-    clock,
-    signal: quitting.signal,
-    tools: shell.tools,
-  });
-  const service = shell.vexhubService;
-  // A run beside others (see `VESKO_RUN`) has a service of its own and leaves the machine's alone.
-  (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning()).then(
-    (result) => {
-      appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
-      // After a quit nobody knows whether the service runs for this console, so the quit must not stop it.
-      if (shell.vexhubPcClientRegistered || quitting.signal.aborted) return;
-      shell.vexhubPcClientRegistered = true;
-      appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
-    },
-    (error) => appLog.error('ensure Vexhub service failed:', error),
-  );
 }
 
 /** Starts the relay to the companion program. It outlives a main window that is made anew. */
@@ -141,6 +117,7 @@ async function waitForService(shell: Shell, window: PlatformWindow): Promise<voi
   // When a second launch takes the splash away, the notice moves to the main window.
   splash?.events.once('closed', tell);
   try {
+    if (!shell.isConsoleRuntime) await waitForLeavers(shell);
     await UdpForVexhubService({ port: run.ports.probe, clock, signal: quitting.signal });
     endServiceSilence(shell);
   } finally {

@@ -1,12 +1,10 @@
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
-import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
 import { getLaunchedVirtualDevices, toShutdownLogData } from '../core/virtualDeviceRegistry';
 import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
-import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
 import { killLaunchedVirtualDeviceProcesses, waitForServersToEnd } from '../utils/virtualDeviceProcesses';
 import { closeVirtualDevices } from './closeVirtualDevices';
-import { mustKeepService } from './mustKeepService';
+import { leaveDeviceService } from './deviceService';
 import type { Shell } from './shell';
 
 /** The password of the user "admin" on a virtual device in its factory state. */
@@ -48,12 +46,14 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
-  await leaveDeviceService(shell).catch((error) => console.error('stop Vexhub service failed:', error));
+  const ended = new AbortController();
+  await leaveDeviceService(shell, ended.signal).catch((error) => console.error('stop Vexhub service failed:', error));
   await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
 
   appLog.info('[软件关闭]app.exit');
   await shutdown();
   await platform.exit(shell.exitStatus);
+  ended.abort();
 }
 
 /** Closes all windows without waiting for them: a page that hangs goes with the page host at the exit. */
@@ -75,39 +75,4 @@ async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }
     appLog.error(`[虚拟设备关闭]进程补杀异常: ${messageOf(error)}`),
   );
   keepVirtualDevices();
-}
-
-/** Stops the device service, unless another console may still use it. */
-async function leaveDeviceService(shell: Shell): Promise<void> {
-  const { platform, app, run, tools, runtimeAppName } = shell;
-  if (shell.isConsoleRuntime || !shell.vexhubPcClientRegistered) {
-    appLog.info('[Vexhub][diag] before-quit skip-stop: condition=!isConsoleRuntime && registered not met');
-    return;
-  }
-  const appData = platform.getPath('appData');
-  const status = await getOtherVexhubPeerProcessStatus({
-    runtimeAppName,
-    configAppName: app.appName ?? '',
-    tools,
-    pid: process.pid,
-    userDataPath: getUserDataPath(appData, runtimeAppName),
-    findOtherApplications: () => findOtherApplications(appData, runtimeAppName, platform.isInstanceRunning),
-    asksProcesses: !run.folder,
-  });
-  appLog.info(`[Vexhub][diag] before-quit peer-process check: ${JSON.stringify(status)}`);
-
-  if (status.failed) {
-    appLog.warn(`[Vexhub][diag] before-quit peer check failed, skip stopVexhubService: ${status.failReason ?? ''}`);
-  } else if (status.running) {
-    const peers = status.details.map(({ image, relation, pids }) => `${image}[${relation}](pids=${pids.join(',')})`);
-    appLog.info(`[Vexhub] skip stop, other PC app still running: ${peers.join('; ')}`);
-  } else if (mustKeepService()) {
-    appLog.warn('[Vexhub] 已设置 SKIP_VEXHUB_STOP，跳过 stopVexhubService（现场回滚/仅排查用）');
-  } else if (run.folder) {
-    // The machine's service belongs to other consoles, and the service of this run ends with the launcher.
-    appLog.info('[Vexhub][diag] before-quit skip-stop: a run beside others');
-  } else {
-    appLog.info('[Vexhub][diag] before-quit trigger stopVexhubService (no peer process)');
-    await shell.vexhubService?.stopVexhubService();
-  }
 }
