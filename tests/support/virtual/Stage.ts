@@ -20,11 +20,12 @@ export interface Step {
  * - `create`: one new thing, whatever it is.
  * - `select`: these layers, whose names come as the result, are what keys, tools and panels shall now work on.
  * - `set`: a control was moved. The result is a `MeantValue`.
+ * - `uncover`: the test pattern shall go from all devices of "Main" that are there.
  * - `freeze`, `black`, `pgmEdit`: the state of "Main" shall change. A key or button that is lit switches it off.
  */
 export type Wish =
   | ('cut' | 'take' | 'match' | 'save' | 'load' | 'tbar' | 'edit' | 'create')
-  | ('select' | 'set' | 'freeze' | 'black' | 'pgmEdit');
+  | ('select' | 'set' | 'freeze' | 'black' | 'pgmEdit' | 'uncover');
 
 /** What a control shall do: these things, and no others, get this value. */
 export interface MeantValue {

@@ -91,8 +91,14 @@ export async function startVirtualPage() {
   const stopDevices = startDevices(wsWorker);
   await passUntil('the devices are loaded', isLoaded, 60_000);
 
+  let drawnAtMs = 0;
   const stopDesk = startDesk(wsWorker, (onMessage) => {
-    const worker = serveCommands((message) => void setImmediate(onMessage, structuredClone(message)));
+    const worker = serveCommands((message) => {
+      const copy = structuredClone(message);
+      const busyMs = drawnAtMs - performance.now();
+      if (busyMs > 0) setTimeout(onMessage, busyMs, copy);
+      else setImmediate(onMessage, copy);
+    });
     return {
       stop: worker.stop,
       post: (message, ports) => void setImmediate(worker.receive, structuredClone(message), ports),
@@ -107,6 +113,11 @@ export async function startVirtualPage() {
   currentRouteAtom.set(ROUTES.editor);
   const panels = drawPanels();
   await pass(500);
+
+  /** Keeps the page at drawing for so long. Meanwhile it hears nothing of the desk's keys. */
+  function drawFor(ms: number): void {
+    drawnAtMs = performance.now() + ms;
+  }
 
   async function stop(): Promise<void> {
     panels.stop();
@@ -147,5 +158,5 @@ export async function startVirtualPage() {
     currentRouteAtom.set('/device');
     serviceConnectionAtom.set({ state: 'connecting' });
   }
-  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, stop };
+  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, stop, drawFor };
 }

@@ -168,6 +168,7 @@ export function drawPanels() {
         const rows = all.filter((row) => row.state.obstacle === undefined && isWanted(row));
         return rows.length > 0 ? [{ section, rows }] : [];
       }),
+    find: (section: string, field: string) => sections.get(section)?.find(({ state }) => state.unique === field),
     isHolding: () => findHeld() !== undefined,
     grip(section: string, { state }: Row): void {
       letGo();

@@ -16,6 +16,8 @@ const PREFIX = `${SERVICE_URL}/vesko/v1/`;
 /** How long a request is on its way, and its answer. */
 const WAY_MS = 2;
 const BEAT_MS = 5000;
+/** For how long a connection can stay open without an answer before it breaks. */
+const SILENCE_MS = 16_000;
 const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
 
 /** The requests that the page sends by itself all the time. They meet only the faults that are meant for them. */
@@ -34,7 +36,7 @@ const MEETS = {
 type Meets = keyof typeof MEETS;
 
 export interface NextFault {
-  kind: 'slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal' | 'tooCostly' | 'halfDone';
+  kind: 'slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal' | 'tooCostly' | 'halfDone' | 'silence';
   delayMs?: number;
   /** The device on which a request that is half done changes nothing, without a word. */
   sn?: string;
@@ -53,6 +55,7 @@ export function startVirtualService() {
   /** The delays of the copies of the next reports. A report without copies is lost. */
   const reportDelaysMs: number[][] = [];
   const ends = new Set<() => void>();
+  let hasRestarted = false;
   let leftOutSn: string | undefined;
   let isStopped = false;
 
@@ -107,6 +110,8 @@ export function startVirtualService() {
       sockets.add(socket);
       socket.onopen?.call(socket as never, {} as Event);
       for (const report of keyLights.greet()) send([socket], report);
+      if (hasRestarted) setTimeout(() => desk.connect(), WAY_MS);
+      hasRestarted = false;
     }, WAY_MS);
     return socket;
   }
@@ -144,7 +149,8 @@ export function startVirtualService() {
     leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
     const answered = await service.answer({ name, query: searchParams, headers, body });
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);
-    if (fault?.kind === 'lostAnswer') throw new TypeError('terminated');
+    if (fault?.kind === 'silence') await pause(SILENCE_MS);
+    if (fault?.kind === 'lostAnswer' || fault?.kind === 'silence') throw new TypeError('terminated');
     if (answered === 'silence') return new Promise<never>(() => {});
     await pause(WAY_MS);
     if (answered === 'disconnect') throw new TypeError('fetch failed');
@@ -168,8 +174,12 @@ export function startVirtualService() {
     desk,
     createSocket,
     disconnectAll,
-    /** Ends the service and starts it anew. What a desk shows and what its knobs move, it has then forgotten. */
+    /**
+     * Ends the service and starts it anew. What its desk shows and moves, it has then forgotten, and the desk tells the
+     * page that it is ready.
+     */
     restart(awayMs: number): void {
+      hasRestarted = true;
       service.happen(({ state }) => {
         state.consoleSystem.awayUntilMs = Date.now() + awayMs;
         Object.assign(state.desk, { businessSnapshot: {}, midiBindings: [] });

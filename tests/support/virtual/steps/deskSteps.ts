@@ -51,6 +51,8 @@ export const DESK_STEPS: StepTable = {
   bottom: pressFunction('BOTTOM', 'edit'),
   copy: pressFunction('COPY', 'edit'),
   backup: pressFunction('BACKUP'),
+  /** Has the source keys show the sources of the next device. */
+  device: pressFunction('DEVICE'),
 
   knob({ desk, lots, note, wish, withoutReportFaults }) {
     const knob = lots.pick(desk.read().knobs.flatMap(({ boundTo }, at) => (boundTo ? { boundTo, at } : [])));

@@ -28,6 +28,8 @@ export const FAULT_STEPS: StepTable = {
   lostAnswer: meetCommand('lostAnswer'),
   lostRequest: meetCommand('lostRequest'),
   refusal: meetCommand('refusal'),
+  /** The next command is carried out, and its answer does not come for many seconds. */
+  lostSilently: ({ meetNext }) => meetNext('command', { kind: 'silence' }),
   /** The next BLACK, FREEZE or PGM EDIT is answered well, and one of the devices does not follow. */
   halfDone: ({ lots, meetNext }) => meetNext('hold', { kind: 'halfDone', sn: lots.device() }),
   /** The next change that needs an assessment is told to be too costly. */
@@ -36,6 +38,9 @@ export const FAULT_STEPS: StepTable = {
     meetNext('assessment', { kind: 'slowAnswer', delayMs: 100 + lots.below(1500) }),
   slowSnapshot: ({ lots, meetNext }) => meetNext('snapshot', { kind: 'slowCommand', delayMs: 500 + lots.below(2500) }),
   slowReading: ({ lots, meetNext }) => meetNext('reading', { kind: 'slowAnswer', delayMs: 100 + lots.below(1500) }),
+
+  refusedReading: ({ meetNext }) => meetNext('reading', { kind: 'refusal' }),
+  busyPage: ({ lots, drawFor }) => drawFor(100 + lots.below(900)),
 
   lostReports: onReports(() => []),
   lateReports: onReports((lots) => [100 + lots.below(900)]),

@@ -68,6 +68,16 @@ export const HAND_STEPS: StepTable = {
   chooseScreen: choose('screen'),
   chooseInput: choose('input'),
   letGo: ({ panels }) => panels.letGo(),
+  /** Takes the test pattern off the screen, which must always be possible where it is shown. */
+  uncover(stage) {
+    const { panels, note, wish } = stage;
+    panels.letGo();
+    openPanel(stage, 'screen');
+    const row = panels.find('device-attribute-testPattern', 'enable');
+    if (!row?.state.value && !row?.state.mixed) return undefined;
+    note(`   ${row.state.obstacle ?? 'possible'}`);
+    return wish('uncover', row.state.obstacle ? Promise.resolve(false) : row.actions.set(OnOff.off));
+  },
 
   /** Types a number for the place of the selected layers. It counts only when the field is left. */
   type(stage) {

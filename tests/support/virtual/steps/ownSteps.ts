@@ -175,6 +175,8 @@ const MOUSE_STEPS = byMouse({
     return pair && saveSourceBackup(sn, chooseOnAir(pair, role));
   },
   sourceTab: ({ lots }) => sourceTabAtom.set(lots.below(2) ? Tab.InputSource : Tab.LogoPicture),
+  /** Chooses the preview or the programme, on which keys and tools then work. */
+  region: ({ lots }) => activateScreen({ guid: MAIN, sceneType: lots.region() }),
   select: (stage) => void selectLayer(stage, pickRegion(stage)),
   pgmEdit: ({ lots, wish }) => wish('pgmEdit', setScreenPgmEdit(MAIN, lots.below(3) > 0)),
   /** Works with the keyboard on what is selected, wherever that may lie by now. */
