@@ -81,7 +81,8 @@ export async function startLiveReports(options?: LiveOptions) {
   return { ...page, untilReported, expectTrueStores, expectTrueAfterEach };
 }
 
-async function loadWithoutStoring(sn: string): Promise<DeviceState> {
+/** Reads a device as the page would load it, without telling the page. */
+export async function loadWithoutStoring(sn: string): Promise<DeviceState> {
   const record = readDeviceBaseInfo(sn);
   if (!record) throw new Error(`The page does not know ${sn}.`);
   const loaders = LOADING_STEPS.flat().filter(

@@ -1,6 +1,8 @@
 // What the steps and the checks of a played show have in common.
+import type { KeyArea, KeyFace } from '../../../simulator/desk/deskView';
 import type { Lots } from '../randomShow';
 import type { startVirtualPage } from './virtualPage';
+import type { Change } from './virtualService';
 
 export type Side = 'own' | 'desk' | 'other' | 'fault';
 
@@ -51,13 +53,21 @@ export type StepTable = Record<string, (stage: Stage) => unknown>;
 
 /** A rule that must hold through a whole show. Each part is called when such a thing happens. */
 export interface Check {
+  /** The operator is about to press something, or something else is about to happen. */
+  onStep?(step: Step): void;
   onWish?(wish: Wish, result: unknown): void;
+  /** A key of the desk is about to be pressed. */
+  onKey?(area: KeyArea, key: KeyFace): void;
   /** The other console is about to do something. */
   onOther?(): void;
   /** The page lets go of a request. What it says from now on, it answers for. */
   onSend?(name: string, body: string): void;
   /** The service is about to carry out a request of the page. */
-  onArrival?(name: string): void;
+  onArrival?(name: string, body: unknown): void;
+  /** The service has accepted or refused a request of the page. */
+  onReply?(name: string, isAccepted: boolean): void;
+  /** The devices have changed, by whomever. */
+  onChange?(change: Change): void;
   /** All has been quiet for long. */
   atRest?(): void | Promise<void>;
 }

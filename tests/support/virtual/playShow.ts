@@ -5,9 +5,16 @@ import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';
 import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
 import { MAIN } from '../showBench';
+import { bringsNothingBack } from './checks/bringsNothingBack';
+import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
+import { holdsWholeScreens } from './checks/holdsWholeScreens';
+import { keysMeanWhatTheyShow } from './checks/keysMeanWhatTheyShow';
 import { knowsItsDevices } from './checks/knowsItsDevices';
 import { makesNothingTwice } from './checks/makesNothingTwice';
+import { saysWhatFailed } from './checks/saysWhatFailed';
 import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
+import { undoesOwnEdits } from './checks/undoesOwnEdits';
+import { waitsAloud } from './checks/waitsAloud';
 import type { Check, MakeCheck, Side, Stage, Step, StepTable } from './Stage';
 import { DESK_STEPS } from './steps/deskSteps';
 import { FAULT_STEPS } from './steps/faultSteps';
@@ -16,7 +23,18 @@ import { OWN_STEPS } from './steps/ownSteps';
 import { startVirtualPage } from './virtualPage';
 import { pass } from './virtualTime';
 
-const CHECKS: readonly MakeCheck[] = [makesNothingTwice, switchesWhatWasSeen, knowsItsDevices];
+const CHECKS: readonly MakeCheck[] = [
+  makesNothingTwice,
+  switchesWhatWasSeen,
+  editsWhatWasMeant,
+  undoesOwnEdits,
+  bringsNothingBack,
+  holdsWholeScreens,
+  keysMeanWhatTheyShow,
+  saysWhatFailed,
+  waitsAloud,
+  knowsItsDevices,
+];
 
 /** No operator presses faster. */
 const FASTEST_HAND_MS = 40;
@@ -24,7 +42,7 @@ const REST_MS = 12_000;
 /** What no report has told of is read again within this time. */
 const REREAD_MS = 70_000;
 const isLoss = ({ by, name }: Step) =>
-  (by === 'fault' && /lost|Reports|disconnect|restart|device/.test(name)) || name === 'tbar';
+  (by === 'fault' && /lost|disconnect|restart|device/.test(name)) || name === 'tbar';
 
 const OTHER_NAMES =
   'create move order source delete save load cut take tbar freeze black mosaic createScreen renameScreen deleteScreen';
@@ -57,6 +75,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
     lots,
     note: (line) => void trace.push(`${Math.round(performance.now() - startMs)} ${line}`),
     report(fault, detail) {
+      if (found.some((one) => one.fault === fault)) return;
       stage.note(`!! ${fault}`);
       if (!isMuted(fault)) found.push({ fault, detail });
     },
@@ -71,14 +90,24 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
       stage.note(`   > ${name}`);
     for (const check of checks) check.onSend?.(name, body);
   });
-  page.onArrival((name, isFromOther) => {
-    if (!isFromOther) for (const check of checks) check.onArrival?.(name);
+  page.onArrival((name, isFromOther, body) => {
+    if (!isFromOther) for (const check of checks) check.onArrival?.(name, body);
+  });
+  page.onKey((area, key) => {
+    for (const check of checks) check.onKey?.(area, key);
+  });
+  page.onReply((name, isAccepted) => {
+    for (const check of checks) check.onReply?.(name, isAccepted);
+  });
+  page.onChange((change) => {
+    for (const check of checks) check.onChange?.(change);
   });
   const others = { ...listOtherSteps(page, lots), ...OTHER_STEPS };
   const tables: Record<Side, StepTable> = { own: OWN_STEPS, desk: DESK_STEPS, other: others, fault: FAULT_STEPS };
 
   const running: Promise<unknown>[] = [];
-  for (const { by, name, lot, waitMs } of steps) {
+  for (const step of steps) {
+    const { by, name, lot, waitMs } = step;
     const label = `${by}.${name}(${lot})`;
     random = createRandom(lot);
     if (by === 'own') {
@@ -86,6 +115,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
       useEditorStore.setState({ switchEffect: SHORT_FADE });
     }
     stage.note(label);
+    for (const check of checks) check.onStep?.(step);
     if (by === 'other') for (const check of checks) check.onOther?.();
     const result = tables[by][name]?.(stage);
     if (result instanceof Promise) {

@@ -1,9 +1,11 @@
 // The simulated service without a network: requests, reports and ports between threads all go over the virtual clock.
 import { vi } from 'vitest';
+import type { KeyArea, KeyFace } from '../../../simulator/desk/deskView';
 import { KeyLights } from '../../../simulator/desk/KeyLights';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { localDisk } from '../../../simulator/localDisk';
 import type { Report } from '../../../simulator/model/command';
+import type { ServiceState } from '../../../simulator/model/state';
 import { SimulatedService } from '../../../simulator/SimulatedService';
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
@@ -44,13 +46,23 @@ export interface NextFault {
 
 const TOO_COSTLY = JSON.stringify({ code: 0, data: [{ state: AssessCheckResult.resourceOverLimit, interfaces: [] }] });
 
+/** A step of the devices from one state to the next. Work that goes on by itself, such as a take, has no request. */
+export interface Change {
+  request?: string;
+  isFromOther: boolean;
+  before: ServiceState;
+  after: ServiceState;
+}
+
 const pause = (ms = 0) => new Promise<void>((resolve) => void setTimeout(resolve, ms));
 
 export function startVirtualService() {
   const sockets = new Set<Socket>();
   const nextSeqId = createFrameSequence(0);
   const sendWatchers: ((name: string, body: string) => void)[] = [];
-  const arrivalWatchers: ((name: string, isFromOther: boolean) => void)[] = [];
+  const arrivalWatchers: ((name: string, isFromOther: boolean, body: unknown) => void)[] = [];
+  const replyWatchers: ((name: string, isAccepted: boolean) => void)[] = [];
+  const changeWatchers: ((change: Change) => void)[] = [];
   const nextFaults: { meets: Meets; fault: NextFault }[] = [];
   /** The delays of the copies of the next reports. A report without copies is lost. */
   const reportDelaysMs: number[][] = [];
@@ -74,19 +86,36 @@ export function startVirtualService() {
   });
   service.faults.takeReportDelaysMs = () => reportDelaysMs.shift() ?? [0];
   const carryOut = service.carryOut.bind(service);
+  let underWay: Pick<Change, 'request' | 'isFromOther'> = { isFromOther: false };
   service.carryOut = (command, isLost) => {
-    for (const watch of arrivalWatchers) watch(command.name, command.headers.source === 'other');
+    const { name, body, headers } = command;
+    const isFromOther = headers.source === 'other';
+    for (const watch of arrivalWatchers) watch(name, isFromOther, body);
     const sn = leftOutSn;
     leftOutSn = undefined;
     const before = sn && service.state.devices[sn];
-    if (!before) return carryOut(command, isLost);
-    const done = carryOut(command, (report) => report.header.sn === sn);
-    service.happen(({ state }) => {
-      state.devices[sn] = before;
-    });
-    return done;
+    underWay = { request: name, isFromOther };
+    const reply = carryOut(command, before ? (report) => report.header.sn === sn : isLost);
+    underWay = { isFromOther: false };
+    if (before)
+      service.happen(({ state }) => {
+        state.devices[sn] = before;
+      });
+    return reply;
   };
+  service.watch((after, before) => {
+    for (const watch of changeWatchers) watch({ ...underWay, before, after });
+  });
   const desk = new SimulatedDesk(service);
+  const keyWatchers: ((area: KeyArea, key: KeyFace) => void)[] = [];
+  for (const use of ['press', 'hold'] as const) {
+    const useKey = desk[use].bind(desk);
+    desk[use] = (area, name) => {
+      const key = desk.read().keys[area].find(({ position, label }) => position === name || label === name);
+      if (key) for (const watch of keyWatchers) watch(area, key);
+      useKey(area, name);
+    };
+  }
   const keyLights = new KeyLights(service);
   const beat = setInterval(() => send(sockets, BEAT), BEAT_MS);
 
@@ -139,15 +168,21 @@ export function startVirtualService() {
     for (const watch of sendWatchers) watch(name, String(init.body ?? ''));
 
     const fault = takeFault(name);
+    const told = (isAccepted: boolean) => {
+      for (const watch of replyWatchers) watch(name, isAccepted);
+    };
     await pause(WAY_MS);
     if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
     if (fault?.kind === 'lostRequest') throw new TypeError('fetch failed');
+    if (fault?.kind === 'refusal') told(false);
     if (fault?.kind === 'refusal') return reply(200, 'application/json', '{"code":77,"message":"refused","data":{}}');
     if (fault?.kind === 'tooCostly') return reply(200, 'application/json', TOO_COSTLY);
 
     const body = typeof init.body === 'string' && init.body ? JSON.parse(init.body) : undefined;
     leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
     const answered = await service.answer({ name, query: searchParams, headers, body });
+    if (typeof answered === 'object' && 'reply' in answered)
+      told(!('code' in answered.reply) || answered.reply.code === 0);
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);
     if (fault?.kind === 'silence') await pause(SILENCE_MS);
     if (fault?.kind === 'lostAnswer' || fault?.kind === 'silence') throw new TypeError('terminated');
@@ -211,10 +246,16 @@ export function startVirtualService() {
       reportDelaysMs.length = 0;
       service.faults.clear();
     },
+    /** Hears of each key of the desk before it is pressed, and what it shows then. */
+    onKey: (watch: (area: KeyArea, key: KeyFace) => void) => void keyWatchers.push(watch),
     /** Hears of each request when the page lets go of it. */
     onSend: (watch: (name: string, body: string) => void) => void sendWatchers.push(watch),
     /** Hears of each request when the service is about to carry it out. */
-    onArrival: (watch: (name: string, isFromOther: boolean) => void) => void arrivalWatchers.push(watch),
+    onArrival: (watch: (name: string, isFromOther: boolean, body: unknown) => void) => void arrivalWatchers.push(watch),
+    /** Hears whether the service has accepted a request of the page, also when the answer to it will be lost. */
+    onReply: (watch: (name: string, isAccepted: boolean) => void) => void replyWatchers.push(watch),
+    /** Hears of each change of the devices. */
+    onChange: (watch: (change: Change) => void) => void changeWatchers.push(watch),
     stop(): void {
       isStopped = true;
       clearInterval(beat);

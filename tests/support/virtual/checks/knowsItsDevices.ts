@@ -2,12 +2,14 @@ import { isEqual } from '../../../../web/common/isEqual';
 import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
 import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceScreenList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
+import type { ScreenResources } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
+import { loadWithoutStoring } from '../../liveReports';
 import { A, B, MAIN } from '../../showBench';
 import type { MakeCheck, Stage } from '../Stage';
-import { pass } from '../virtualTime';
+import { pass, passUntil } from '../virtualTime';
 
 const toPlain = (value: unknown) => JSON.parse(JSON.stringify(value ?? null));
 
@@ -34,6 +36,24 @@ const readLights = ({ desk }: Stage) =>
     ]),
   );
 
+/** The sections that are compared with a word of their own, and the effect of takes that name none: nobody sees it. */
+const NOT_COMPARED: readonly string[] = ['layerList', 'screenList', 'presetList', 'switchEffectInfo'];
+
+/** The places for layers. A screen without outputs has none, whether it is listed or not. */
+const listPlaces = (resources: unknown) =>
+  (resources as ScreenResources[]).filter((one) => one.resources.some(({ subcards }) => subcards.length > 0));
+
+/** Lets time pass until this has come to its end. */
+async function runOut<Result>(work: Promise<Result>): Promise<Result> {
+  let isOver = false;
+  const end = () => {
+    isOver = true;
+  };
+  work.then(end, end);
+  await passUntil('a device is read', () => isOver);
+  return work;
+}
+
 /** At rest the page, the command worker and the lights of the desk are as the devices. */
 export const knowsItsDevices: MakeCheck = (stage) => ({
   async atRest() {
@@ -54,6 +74,13 @@ export const knowsItsDevices: MakeCheck = (stage) => ({
       compare('screens', withoutTbar(readDeviceScreenList(sn)), withoutTbar(screens));
       const presets = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
       compare('presets', presets, other('GET preset', { sn }).list);
+
+      const fresh = await runOut(loadWithoutStoring(sn));
+      for (const [key, real] of Object.entries(fresh)) {
+        const shown = deviceManager.getDeviceStoreByKey(sn, key as DeviceStoreKey);
+        if (key === DeviceStoreKey.screenResources) compare('places', listPlaces(shown), listPlaces(real));
+        else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
+      }
     }
     const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent;
     compare('T-bar', editor.tbarPercent, tbarPercent);

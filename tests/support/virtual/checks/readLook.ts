@@ -1,26 +1,68 @@
-import { isStacked } from '../../../../simulator/model/layers/findLayers';
-import type { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import type { ServiceState } from '../../../../simulator/model/state';
+import { isEqual } from '../../../../web/common/isEqual';
+import { LayerTypeBit, type RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { A, B, MAIN } from '../../showBench';
 import type { Stage } from '../Stage';
 
-type Layer = Pick<LayerRecord, 'layerIdObj' | 'window' | 'source'> & { sn: string };
+type Layer = LayerRecord & { sn: string };
 
-/** All that an audience sees of the screen "Main", in an order that does not depend on ids. */
-const readLook = (layers: readonly Layer[], region: RegionFlag) =>
-  layers
-    .filter((one) => isStacked(one as never))
-    .filter(({ layerIdObj }) => layerIdObj.sceneType === region && layerIdObj.screenGuid === MAIN)
-    .map(({ sn, window: { x, y, width, height }, source }) => {
-      return `${sn.at(-1)} ${x},${y} ${width}x${height} source ${source.general.sourceId}`;
-    })
-    .sort();
+const NAMES: Partial<Record<LayerTypeBit, string>> = {
+  [LayerTypeBit.bkg]: 'background',
+  [LayerTypeBit.osd]: 'OSD',
+  [LayerTypeBit.cut]: 'key',
+};
 
-export const readDeviceLook = ({ device }: Stage, region: RegionFlag) =>
+/** What can be switched off, and then looks like nothing, whatever else it holds. */
+const OPTIONAL = ['crop', 'mask', 'border', 'cutout', 'cutFill'] as const;
+
+const MIDDLE = { R: 50, G: 50, B: 50, coefficient: 50 };
+const NEUTRAL = { contrast: MIDDLE, brightness: MIDDLE, saturation: 50, hue: 0 };
+
+function readEffects(layer: Layer): string[] {
+  const { general, imageQuality, opacity, shadow, osd } = layer;
+  const { flipType, isFreeze, isInverse, isMonochrome } = general;
+  const effects: Record<string, unknown> = { flipType, isFreeze, isInverse, isMonochrome, osd };
+  if (opacity !== 100) effects.opacity = opacity;
+  if (!isEqual(imageQuality, NEUTRAL)) effects.imageQuality = imageQuality;
+  for (const key of OPTIONAL) effects[key] = layer[key]?.enable === OnOff.on && layer[key];
+  effects.shadow = shadow?.general.enable === OnOff.on && shadow;
+  return Object.entries(effects).flatMap(([name, value]) => (value ? `${name} ${JSON.stringify(value)}` : []));
+}
+
+/**
+ * All that an audience sees of the screen "Main", one entry for each layer from back to front, with the serial number
+ * of its device. Ids and names are left out, since nobody sees them on air.
+ */
+function readLook(layers: readonly Layer[], region: RegionFlag): string[] {
+  return layers
+    .filter(({ layerIdObj: { sceneType, screenGuid } }) => sceneType === region && screenGuid === MAIN)
+    .filter(({ enable }) => enable === OnOff.on)
+    .sort((a, b) => a.sn.localeCompare(b.sn) || a.layerIdObj.type - b.layerIdObj.type || a.zorder - b.zorder)
+    .map((layer) => {
+      const { sn, layerIdObj, window, source } = layer;
+      const { x, y, width, height } = window;
+      const { sourceId, sourceType } = source.general;
+      const kind = NAMES[layerIdObj.type] ?? 'layer';
+      const place = `${sn.at(-1)} ${kind} ${x},${y} ${width}x${height} source ${sourceType}:${sourceId}`;
+      return [place, ...readEffects(layer)].join(', ');
+    });
+}
+
+const readStateLook = ({ devices }: ServiceState, region: RegionFlag) =>
   readLook(
-    [A, B].flatMap((sn) => device(sn).layerList.map((one) => ({ ...one, sn }))),
+    [A, B].flatMap((sn) => devices[sn]?.layerList.map((one) => ({ ...one, sn })) ?? []),
     region,
   );
 
+export const readDeviceLook = ({ service }: Stage, region: RegionFlag) => readStateLook(service.state, region);
+
 export const readPageLook = (region: RegionFlag) => readLook(useEditorStore.getState().layerList, region);
+
+/** What two looks do not have in common. */
+export const compareLooks = (shown: readonly string[], real: readonly string[]) => ({
+  shown: shown.filter((one) => !real.includes(one)),
+  really: real.filter((one) => !shown.includes(one)),
+});

@@ -2,7 +2,7 @@ import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
 import type { MakeCheck, Wish } from '../Stage';
-import { readDeviceLook, readPageLook } from './readLook';
+import { compareLooks, readDeviceLook, readPageLook } from './readLook';
 
 const { PGM, PVW } = RegionFlag;
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
@@ -109,7 +109,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const then = wish === 'match' ? press.programme : press.preview;
     const now = readDeviceLook(stage, wish === 'match' ? PGM : PVW);
     if (then && !isEqual(now, then))
-      report(`${wish} carries out another look than was shown at the press`, { then, now });
+      report(`${wish} carries out another look than was shown at the press`, compareLooks(then, now));
   }
 
   return {

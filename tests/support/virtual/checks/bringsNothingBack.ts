@@ -1,0 +1,83 @@
+import type { ServiceState } from '../../../../simulator/model/state';
+import { isRecord } from '../../../../web/common/isRecord';
+import { A, B } from '../../showBench';
+import type { MakeCheck } from '../Stage';
+
+/** Requests that set something of a thing, and with it all that the page believes about the rest of that thing. */
+const SETTING =
+  /^(PUT|POST) (layers|interface|screen|vexhub\/screen|system)\/(?!create|copy|take|cut|tbar|freeze|ftb|select|reset)/;
+/** Nobody can know what another console has changed in the last moment. */
+const UNSEEN_MS = 150;
+/** Fields that follow from others, or that the page writes without a hand. */
+const DERIVED = /zorder|resource|capacity|interfaces|keyPosition|select|preview|Ratio$|usingSource/;
+
+type Leaves = Map<string, string>;
+
+/** The values of a thing by their paths. A colour and a place count as one value each. */
+function listLeaves(value: unknown, path = '', found: Leaves = new Map()): Leaves {
+  if (isRecord(value) && !('R' in value || 'x' in value)) {
+    for (const [key, part] of Object.entries(value)) listLeaves(part, `${path}.${key}`, found);
+  } else if (!DERIVED.test(path)) found.set(path, JSON.stringify(value));
+  return found;
+}
+
+/** The things that an operator sets, by name. */
+const listThings = ({ devices }: ServiceState) =>
+  new Map<string, unknown>(
+    [A, B].flatMap((sn) => {
+      const { layerList = [], interfaceList = [], screenList = [], sourceBackup } = devices[sn] ?? {};
+      return [
+        ...layerList.map((one) => [`layer ${sn} ${one.layerId}`, one] as const),
+        ...interfaceList.map((one) => [`input ${sn} ${one.interfaceId}`, one] as const),
+        ...screenList.map((one) => [`screen ${sn} ${one.screenId}`, one] as const),
+        [`source backup ${sn}`, sourceBackup] as const,
+      ];
+    }),
+  );
+
+interface Past {
+  /** The values before the present one. */
+  older: Set<string>;
+  atMs: number;
+}
+
+/** A change of one value brings back no old value of another one beside it. */
+export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
+  const pasts = new Map<string, Past>();
+  let undoneAtMs = -Infinity;
+
+  return {
+    onStep({ name }) {
+      if (name === 'undo') undoneAtMs = performance.now();
+    },
+    onChange({ request = '', isFromOther, before, after }) {
+      if (before.devices === after.devices) return;
+      const isOwnSetting = !isFromOther && SETTING.test(request);
+      const old = listThings(before);
+      for (const [name, thing] of listThings(after)) {
+        const was = old.get(name);
+        if (was === thing) continue;
+        if (!isOwnSetting && !SETTING.test(request)) {
+          // Whatever else changes a thing makes it another one.
+          for (const key of pasts.keys()) if (key.startsWith(`${name}.`)) pasts.delete(key);
+          continue;
+        }
+        const oldLeaves = listLeaves(was);
+        const changed = [...listLeaves(thing)].filter(([path, value]) => oldLeaves.get(path) !== value);
+        const returning = changed.filter(([path, value]) => {
+          const past = pasts.get(name + path);
+          return past?.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
+        });
+        const isMeant = returning.length === changed.length || performance.now() - undoneAtMs < 5000;
+        if (isOwnSetting && returning.length > 0 && !isMeant && !losesReports())
+          report('a change brings an old value of something else back', { request, name, changed, returning });
+        for (const [path] of changed) {
+          const past = pasts.get(name + path) ?? { older: new Set(), atMs: 0 };
+          past.older.add(oldLeaves.get(path) ?? '');
+          past.atMs = performance.now();
+          pasts.set(name + path, past);
+        }
+      }
+    },
+  };
+};

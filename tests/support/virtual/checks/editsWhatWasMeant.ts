@@ -1,0 +1,76 @@
+import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import type { MakeCheck, Step } from '../Stage';
+import { followLayerLives, isLayerEdit, listChangedLayers } from './layerLives';
+
+/** A hand that turns a knob does not stop between two steps that follow so fast. */
+const ONE_TURN_MS = 400;
+
+const isTurning = ({ by, name }: Step) => by === 'desk' && (name === 'knob' || name === 'fader');
+
+/** The keys of the desk that work on the selected layers. */
+const SELECTION_KEYS = ['source', 'full', 'top', 'bottom', 'knob', 'fader'];
+/** So long the page may need to select the layer of a key. */
+const SELECTING_MS = 1000;
+
+const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
+
+/** An edit of layers reaches only a layer that was there when the operator began it, and only the region at work. */
+export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
+  const lives = followLayerLives();
+  /** When the operator began the newest edit. */
+  let begunAtMs = -Infinity;
+  let isInProgramme = false;
+  let step: Step | undefined;
+  let turnedAtMs = -Infinity;
+  let chosenAtMs = -Infinity;
+  const wasLayerChosen = () => performance.now() - chosenAtMs < SELECTING_MS;
+  /** Whether the newest step goes on with what an earlier one has begun. */
+  let isGoingOn = false;
+
+  /** The layers that a key shall work on. Without a list, the edit says itself which layer it is about. */
+  let aims: readonly string[] | undefined;
+
+  const isAimedAtProgramme = () => useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
+
+  function begin(): void {
+    begunAtMs = performance.now();
+    isInProgramme = isAimedAtProgramme();
+    const isOnSelection = step?.by === 'desk' && SELECTION_KEYS.includes(step.name) && !wasLayerChosen();
+    aims = isOnSelection ? listSelected() : undefined;
+  }
+
+  return {
+    onStep(next) {
+      step = next;
+      isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
+      if (isTurning(next)) {
+        isGoingOn = performance.now() - turnedAtMs < ONE_TURN_MS;
+        turnedAtMs = performance.now();
+      }
+      // What is typed is meant for what was selected then. It is sent when the field is left.
+      if (next.name === 'type') begin();
+    },
+    onWish(wish) {
+      if (wish === 'select') chosenAtMs = performance.now();
+      if ((wish === 'edit' || wish === 'set') && !isGoingOn) begin();
+    },
+    onChange(change) {
+      if (isLayerEdit(change)) {
+        for (const { name, was, is } of listChangedLayers(change)) {
+          if (!was) continue;
+          const isOnlyOrder = is && JSON.stringify({ ...was, zorder: 0 }) === JSON.stringify({ ...is, zorder: 0 });
+          if (isOnlyOrder) continue;
+          const isOnAir = was.layerIdObj.sceneType === RegionFlag.PGM;
+          const detail = { request: change.request, name, begunAtMs, bornAtMs: lives.findBirthMs(name), step };
+          if (lives.findBirthMs(name) > begunAtMs)
+            report(`an edit reaches another layer than was meant${isOnAir ? ', on air' : ''}`, detail);
+          else if (aims && !aims.includes(name))
+            report('a key changes a layer that was not selected', { ...detail, aims });
+          else if (isOnAir && !isInProgramme) report('an edit for the preview changes the programme', detail);
+        }
+      }
+      lives.note(change);
+    },
+  };
+};

@@ -1,0 +1,59 @@
+import type { KeyFace } from '../../../../simulator/desk/deskView';
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { A, B } from '../../showBench';
+import type { MakeCheck } from '../Stage';
+
+/** So long a key may wait for the page. */
+const PATIENCE_MS = 6000;
+
+const isOn = (key?: KeyFace) => key !== undefined && key.light !== 'off';
+
+/** A key of the desk does what it showed when it was pressed, to what was chosen then. */
+export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
+  let preset: { label: string; isForSaving: boolean; atMs: number } | undefined;
+  /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
+  const chosen = new Map<string, boolean>();
+  let hold: { screens: Map<string, boolean>; atMs: number } | undefined;
+
+  const nameOfScreen = (guid: string) =>
+    useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.general.name ?? guid;
+
+  return {
+    onStep({ by }) {
+      // The page selects by itself then.
+      if (by !== 'desk') chosen.clear();
+      if (by === 'own') preset = undefined;
+    },
+    onKey(area, key) {
+      const { label = '' } = key;
+      const atMs = performance.now();
+      const { functions } = desk.read().keys;
+      const isForSaving = isOn(functions.find(({ label }) => label === 'SAVE'));
+      const isForDeletion = isOn(functions.find(({ label }) => label === 'DEL'));
+      if (area === 'presets') preset = { label, isForSaving, atMs };
+      if (area === 'screens' && !isForDeletion) chosen.set(label, !(chosen.get(label) ?? isOn(key)));
+      if (key.label === 'BLACK' || key.label === 'FREEZE') {
+        hold = { screens: new Map(chosen), atMs };
+      }
+    },
+    onSend(name, body) {
+      if (name === 'POST vexhub/preset/apply' && preset && performance.now() - preset.atMs < PATIENCE_MS) {
+        const { label, isForSaving } = preset;
+        preset = undefined;
+        if (isForSaving) report('a preset key loads while SAVE is lit', { label });
+        const names = [A, B].flatMap((sn) =>
+          (service.state.devices[sn]?.presetList ?? []).flatMap((one) => (body.includes(one.guid) ? one.name : [])),
+        );
+        if (names.length > 0 && !names.some((one) => label.includes(one) || one.includes(label)))
+          report('a preset key loads another preset than it shows', { label, names });
+      }
+      if (/^POST vexhub\/screen\/(ftb|freeze)$/.test(name) && hold && performance.now() - hold.atMs < PATIENCE_MS) {
+        const { screens } = hold;
+        hold = undefined;
+        const meant: string[] = (JSON.parse(body).screenGuidList as string[]).map(nameOfScreen);
+        const wrong = meant.filter((one) => screens.get(one) === false);
+        if (wrong.length > 0) report('BLACK or FREEZE meets a screen that was let go of', { wrong, meant });
+      }
+    },
+  };
+};

@@ -1,0 +1,63 @@
+import type { MakeCheck, Wish } from '../Stage';
+
+/** What an operator is told of in a message, since nothing else on the page shows it. */
+const TOLD: Partial<Record<Wish, RegExp>> = {
+  cut: /^POST vexhub\/screen\/cut$/,
+  match: /^POST vexhub\/screen\/cut$/,
+  take: /^POST vexhub\/screen\/take$/,
+  save: /^POST vexhub\/preset\/create$/,
+  load: /^POST vexhub\/preset\/apply$/,
+};
+/** The operator asks for these again by himself when he sees that nothing has come of them. */
+const ROUTINE = /select|preview|switch-effect|swap|lock|data-change|binding|habit|key|login|resource|assess/i;
+/** A message may come so long after the refusal, when the page first looks what is true. */
+const WORD_MS = 20_000;
+
+/** Whatever was refused is said to the operator, and nothing is called done that no device has done. */
+export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
+  const accepted: { name: string; atMs: number }[] = [];
+  const refused: { name: string; atMs: number; wordsBefore: number }[] = [];
+  /** What the actions have given as their results, which a dialog shows. */
+  let failureAtMs = -Infinity;
+
+  const isDoneSince = (wanted: RegExp, sinceMs: number) =>
+    accepted.some(({ name, atMs }) => atMs >= sinceMs && wanted.test(name));
+
+  /** How many messages there were before the newest press. Some obstacles are told at once. */
+  let wordsBeforePress = 0;
+
+  return {
+    onStep() {
+      wordsBeforePress = toasts.length;
+    },
+    onWish(wish, result) {
+      if (!(result instanceof Promise)) return;
+      const [atMs, wordsBefore] = [performance.now(), wordsBeforePress];
+      const wanted = TOLD[wish];
+      result.then(
+        (value) => {
+          if (!value) failureAtMs = performance.now();
+          if (!wanted) return;
+          if (value === true && !isDoneSince(wanted, atMs)) report(`${wish} is called done, but was not`);
+          // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
+          if (value === false && wish !== 'save' && wish !== 'load' && toasts.length === wordsBefore)
+            report(`${wish} is refused without a word`);
+        },
+        () => {},
+      );
+    },
+    onReply(name, isAccepted) {
+      if (name.startsWith('GET') || ROUTINE.test(name)) return;
+      if (isAccepted) accepted.push({ name, atMs: performance.now() });
+      else refused.push({ name, atMs: performance.now(), wordsBefore: toasts.length });
+    },
+    atRest() {
+      for (const { name, atMs, wordsBefore } of refused) {
+        const isRepeated = accepted.some((one) => one.name === name && one.atMs >= atMs);
+        const isInDialog = failureAtMs >= atMs && failureAtMs - atMs < WORD_MS;
+        if (toasts.length === wordsBefore && !isRepeated && !isInDialog)
+          report(`a refusal of the devices is not told: ${name}`);
+      }
+    },
+  };
+};
