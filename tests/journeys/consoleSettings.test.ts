@@ -101,8 +101,8 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await click('[data-command=restart-console]');
   await text('[role=dialog]').toContain('cannot be operated in the meantime: Main');
   await answer('Restart');
-  await text('.top-bar').toContain('There is no connection');
-  await text('.top-bar').not.toContain('There is no connection');
+  await text('.top-bar').toContain('No connection');
+  await text('.top-bar').not.toContain('No connection');
 
   service.cause('SIM30006A', 'cameraStatus', { signalId: 1, status: 0 });
   await click('[data-command=reset-console]');

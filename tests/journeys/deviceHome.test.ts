@@ -201,7 +201,7 @@ test('without the service no state is vouched for, and with it everything is tru
   await state('SIM30006A').toBe('Unknown');
 
   await simulator.stop();
-  await text('.service-notice').toContain('There is no connection to the device service');
+  await text('.service-notice').toContain('No connection to the device service');
   await simulate(run);
   await state('SIM30006B').toBe('Online');
   await untilGone('.service-notice');

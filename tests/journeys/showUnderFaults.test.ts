@@ -64,7 +64,7 @@ async function openShow() {
       await untilKept();
       serviceProcess.signal('SIGKILL');
       await serviceProcess.exited;
-      await text(NOTICE).toContain('There is no connection to the device service');
+      await text(NOTICE).toContain('No connection to the device service');
     },
     async revive(): Promise<void> {
       serviceProcess = await startServiceProcess(run);
@@ -101,7 +101,7 @@ test('the service is killed in the middle of a take', { timeout: 180_000 }, asyn
   await kill();
   await text(MESSAGE).toBe('The connection was lost during the switch. Check what is on air.');
   await click(switchKey('CUT'));
-  await text(MESSAGE).toContain('There is no connection');
+  await text(MESSAGE).toContain('No connection');
   await click(switchKey('BLACK'));
   await text(MESSAGE).toContain('try again');
   await revive();
