@@ -2,18 +2,16 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { VpuBorrowMode } from '../../foundation/enums/cards';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import type { LiveBkgItem } from '../../foundation/types/source';
 import type { AssessRequest, AssessResult } from './assessResult';
 import type { AssessableOutput, AssessableScreen } from './caches/screenCache';
-import { AssessDeviceContextService } from './context/AssessDeviceContextService';
-import { readCardName, readDeviceSignature, readLedCanvases } from './context/pageProviders';
-import type { PluginCacheParamReport, SceneLayerCacheSyncRequest } from './context/sceneLayerCache';
-import type { ScreenResourceDisplayRequest } from './context/screenResourceDisplay';
+import { assessScene, readScreenResources, runLayerAssess } from './context/askPlugin';
+import { readCardName } from './context/deviceFacts';
+import type { SceneLayerCacheSyncRequest } from './context/sceneLayerCache';
+import { buildScreenResourceDisplay, type ScreenResourceDisplayRequest } from './context/screenResourceDisplay';
 import type { KeyframeAssessRequest } from './keyFrames/keyframeCandidates';
 import { type KeyframeAssessOutcome, runKeyframeAssess } from './keyFrames/runKeyframeAssess';
 import { getOutputInterfaceId } from './keyFrames/travellingLayers';
 import { LayerAssessGuard } from './LayerAssessGuard';
-import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 
 /**
  * The one way to the assessment plug-ins of the devices. All answers come at once, without a request, so a drag can ask
@@ -23,9 +21,9 @@ import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
  * - A change of layers: `assessLayer` with the changed layers as they would be. It judges them among the others. New
  *   layers have no id, and neither have copies: with the id of its original, a copy would be judged as a move. Edits ask
  *   by way of `assessChange`, which knows when to ask the device service instead.
- * - The preset of a load: `syncSceneLayerCache`, and `restoreLayerCache` when the load has ended, well or badly.
+ * - The preset of a load: `syncSceneLayerCache`.
  * - A take, or a load to the programme with key frames: `assessKeyframe` for each device.
- * - The start of a device's plug-in, and the screens of the editor: `followAssessPlugins` sees to both.
+ * - The start and the end of a device's plug-in: `followAssessPlugins` sees to both.
  * - The figures of the cards: `getScreenResourceDisplayData`.
  */
 export class LayerAssessRuntime {
@@ -36,16 +34,7 @@ export class LayerAssessRuntime {
     return LayerAssessRuntime.instance;
   }
 
-  readonly runtime = new AssessDeviceContextService(deviceManager, AssessPluginRegistry.getInstance());
-  readonly layer = new LayerAssessGuard(this.runtime);
-
-  constructor() {
-    this.runtime.setXmlConsumeReader((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml));
-    this.runtime.setLedScreenDataProvider(readLedCanvases);
-    this.runtime.setDeviceContextSignatureProvider(readDeviceSignature);
-    this.runtime.setSubcardSilkNameProvider(readCardName);
-    this.runtime.setIncludePVWSceneLayersInAssess(true);
-  }
+  readonly layer = new LayerAssessGuard({ runLayerAssess });
 
   assessLayer(request: AssessRequest): AssessResult {
     return this.layer.assess(request);
@@ -81,21 +70,11 @@ export class LayerAssessRuntime {
     });
   }
 
-  syncSceneLayerCache = (request: SceneLayerCacheSyncRequest) => this.runtime.syncSceneLayerCache(request);
-  restoreLayerCache = (sn: string) => this.runtime.restoreLayerCache(sn);
-  syncLiveBkgCache = (sn: string, sources: readonly LiveBkgItem[]) => this.runtime.syncLiveBkgCache(sn, sources);
-  syncScreenCache = (sn: string, screens: readonly AssessableScreen[], source?: string) =>
-    this.runtime.syncScreenCache(sn, screens, source);
-  getPluginCacheParam = (sn: string): PluginCacheParamReport => this.runtime.getPluginCacheParam(sn);
+  syncSceneLayerCache = (request: SceneLayerCacheSyncRequest) => assessScene(request);
+  /** The end of a load calls this. It needs to do nothing, as the next question is about the device's layers again. */
+  restoreLayerCache(_sn: string): void {}
+  getPluginScreenResourceData = (request: ScreenResourceDisplayRequest) => readScreenResources(request);
+  /** Gives how much of each output card a screen uses: by the plug-in, or else by the given figures. */
   getScreenResourceDisplayData = (request: ScreenResourceDisplayRequest) =>
-    this.runtime.getScreenResourceDisplayData(request);
-  getPluginScreenResourceData = (request: ScreenResourceDisplayRequest) =>
-    this.runtime.getPluginScreenResourceData(request);
-
-  registerDevice = (sn: string) => this.runtime.registerDevice(sn);
-  unregisterDevice = (sn: string) => this.runtime.unregisterDevice(sn);
-  clearDevices = () => this.runtime.clearDevices();
-  markPluginReady = (sn: string) => this.runtime.markPluginReady(sn);
-  markPluginFailed = (sn: string, error: unknown) => this.runtime.markPluginFailed(sn, error);
-  initAssessParam = (sn: string) => this.runtime.initAssessParam(sn);
+    buildScreenResourceDisplay(request, this.getPluginScreenResourceData(request), readCardName);
 }

@@ -12,7 +12,6 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layerEditorStore';
 import { assessCutFillResource, type CutFillChange } from './attributeAssessments';
-import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { assessCopies, assessCreation, assessSources, assessWindows } from './layerQuestions';
 import { AssessModuleRuntime, MODULE_SLOT, type ModuleRecord } from './plugin/AssessModuleRuntime';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
@@ -53,7 +52,7 @@ test('both plug-ins and the service agree throughout a show of edits, loads and 
   const { answer, device, tryOther, service, untilReported, simulator } = page;
   vi.stubGlobal('location', { origin: simulator.httpUrl });
   onTestFinished(() => {
-    LayerAssessRuntime.getInstance().clearDevices();
+    AssessPluginRegistry.getInstance().clearAll();
     vi.unstubAllGlobals();
   });
   const noted = noteCalls();

@@ -13,6 +13,7 @@ import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections'
 import { hasAssessPlugin } from './assessDeviceLayers';
 import { type AssessRequest, toAssessResult } from './assessResult';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
+import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
@@ -27,7 +28,7 @@ async function start() {
   const page = await startLiveReports();
   vi.stubGlobal('location', { origin: page.simulator.httpUrl });
   onTestFinished(() => {
-    runtime.clearDevices();
+    AssessPluginRegistry.getInstance().clearAll();
     vi.unstubAllGlobals();
   });
   return page;
@@ -109,18 +110,6 @@ test('a device that was away while its project was closed gets its plug-in anew 
   await expect.poll(countAsked).toBe(2);
 });
 
-test('a screen in a group is told to the plug-in only once', async () => {
-  const { other, untilReported } = await start();
-  serviceConnectionAtom.set({ state: 'connected' });
-  needAssessPlugins([A]);
-  await expect.poll(() => hasAssessPlugin(A)).toBe(true);
-  const tell = vi.spyOn(runtime, 'syncScreenCache');
-  other('POST vexhub/screen/super-create', { body: { name: 'Group', guidList: [MAIN, `${A}-2`] } });
-  other('POST vexhub/screen/normal-update-name', { body: { guid: MAIN, name: 'Stage' } });
-  await untilReported(A);
-  await expect.poll(() => tell.mock.lastCall?.[1].filter(({ guid }) => guid === MAIN)).toHaveLength(1);
-});
-
 test('a device that did not answer is asked for its plug-in again', async () => {
   const { service } = await start();
   serviceConnectionAtom.set({ state: 'connected' });
@@ -129,14 +118,12 @@ test('a device that did not answer is asked for its plug-in again', async () => 
   await expect.poll(() => judge([newLayer(PVW, 1)]), { timeout: 5000 }).toBe(AssessCheckResult.pass);
 });
 
-test('a scene that is about to be loaded is judged, and forgotten when the load has ended', async () => {
+test('a scene that is about to be loaded is judged, and then the layers of the device again', async () => {
   await start();
   await loadAssessPlugin(A);
   const scene = Array.from({ length: 16 }, (_, id) => ({ ...newLayer(PVW, 4), layerId: 9000 + id, serial: id + 1 }));
   expect(runtime.syncSceneLayerCache({ sn: A, layers: scene })).toMatchObject({ code: 0, data: { state: 0 } });
-  expect(judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.countOverLimit);
-  runtime.restoreLayerCache(A);
-  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  expect(judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.pass);
 });
 
 test.for(['missing', 'altered', 'throwing', 'incomplete'] as const)(

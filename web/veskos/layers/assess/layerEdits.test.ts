@@ -12,6 +12,7 @@ import { shadowSetting } from '../attributes/shadowSection';
 import { runLayerEdits, undoLayerEdit } from '../history/layerHistory';
 import { toggleFollowCanvas } from '../placement/scaleMode';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
+import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
 const layer = () => [shown('Keynote')];
@@ -40,7 +41,7 @@ test('the plug-in judges every edit of layers, without a question to the service
   vi.stubGlobal('location', { origin: simulator.httpUrl });
   const runtime = LayerAssessRuntime.getInstance();
   onTestFinished(() => {
-    runtime.clearDevices();
+    AssessPluginRegistry.getInstance().clearAll();
     vi.unstubAllGlobals();
   });
   expect(await loadAssessPlugin(A)).toBe(true);

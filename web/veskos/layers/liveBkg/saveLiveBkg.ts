@@ -14,10 +14,8 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
-import { LayerAssessRuntime } from '../assess/LayerAssessRuntime';
 import { useEditorStore } from '../layerEditorStore';
 import { filterSourceListByAvailableInterfaces } from './editLiveBkg';
 import {
@@ -162,8 +160,6 @@ function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
  * next save changes it.
  */
 function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
-  const others = readDeviceLiveBkgSourceList(sn).filter((item) => saved.every(({ id }) => id !== item.id));
-  LayerAssessRuntime.getInstance().syncLiveBkgCache(sn, [...others, ...saved]);
   const withId = (edited: KeptLiveBkg | undefined) => {
     const stored = saved.find((item) => item.serial === edited?.serial && item.screenGuid === edited.screenGuid);
     return edited && stored && stored.id !== edited.id ? { ...edited, sn, id: stored.id } : edited;

@@ -1,23 +1,21 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { INTERFACE } from '../../../api/contract/records/interfaceShapes';
 import { makeWhole } from '../../../api/contract/records/shape';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { InterfaceCategory, SignalState } from '../../../foundation/enums/interface';
 import { ScreenType } from '../../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { SubcardRecord } from '../../../foundation/types/device';
+import type { VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
-import { buildCachePatch, buildCropSourcePatch } from './buildCachePatch';
 import { normalizeMainLayerCounts } from './capabilityConfigs';
-import { includePVWSceneLayers, normalizeAssessLayers } from './layerCache';
+import { buildCropSourceCache, buildInterfaceCache, splitAssessInterfaces } from './interfaceCache';
+import { normalizeAssessLayers } from './layerCache';
 import { buildScreenCache, type LedCanvasInfo } from './screenCache';
+import { buildVpuSlotRelations } from './smallCaches';
 
-const CONTEXT = { deviceBaseInfo: {}, initDataMode: 'card', isSupportVPU: false } as const;
 const RECT = { x: 1, y: 2, width: 3, height: 4 };
-const patch = (key: DeviceStoreKey, value: unknown, more = {}) =>
-  buildCachePatch('A', key, value, { ...CONTEXT, ...more });
 
-test('layers that take no resources are left out, and a preview only while it is not judged', () => {
-  onTestFinished(() => includePVWSceneLayers(false));
+test('layers that take no resources are left out', () => {
   const layer = (layerId: number, type: number, sceneType = RegionFlag.PGM, more = {}) => ({
     sn: 'A',
     layerId,
@@ -34,10 +32,7 @@ test('layers that take no resources are left out, and a preview only while it is
     layer(6, fill, undefined, { cutFill: { enable: 0 } }),
     layer(7, cut, undefined, { fillId: 99, cutFill: { enable: 1 } }),
   ];
-  const readIds = () => normalizeAssessLayers(layers).map(({ layerId }) => layerId);
-  expect(readIds()).toEqual([1, 6, 7]);
-  includePVWSceneLayers(true);
-  expect(readIds()).toEqual([1, 4, 6, 7]);
+  expect(normalizeAssessLayers(layers).map(({ layerId }) => layerId)).toEqual([1, 4, 6, 7]);
 
   const source = { general: { sourceType: 2, sourceId: 5 }, primary: { sourceType: 0, sourceId: 0 } };
   expect(normalizeAssessLayers([{ source }])[0]?.source.primary).toEqual({ sourceType: 2, sourceId: 5 });
@@ -54,11 +49,12 @@ test('an interface is told with the model of its card, and a disabled one not at
     }) as InterfaceRecord;
   const { Input, Communication } = InterfaceCategory;
   const list = [record(1, Input), record(2, Input, SignalState.disabled), record(3, Communication)];
-  const deviceBaseInfo = { subcards: [7, 31040].map((modelId) => ({ slotId: 3, modelId })) };
-  expect(patch(DeviceStoreKey.interfaceList, list, { deviceBaseInfo })?.data).toMatchObject([
+  const subcards = [7, 31040].map((modelId) => ({ slotId: 3, modelId }) as SubcardRecord);
+  const { devicesInterfaceList, storeCropSource } = splitAssessInterfaces(list);
+  expect(buildInterfaceCache(devicesInterfaceList, { subcards })).toMatchObject([
     { interfaceId: 1, auxiliaryInfo: { connectorInfo: { subCardModelId: 31040 } } },
   ]);
-  expect(buildCropSourcePatch(list).data).toMatchObject([{ cropId: 101, name: 'Crop' }]);
+  expect(buildCropSourceCache(storeCropSource)).toMatchObject([{ cropId: 101, name: 'Crop' }]);
 });
 
 test('an LED screen is told by its canvases, and any other by its outputs', () => {
@@ -68,34 +64,26 @@ test('an LED screen is told by its canvases, and any other by its outputs', () =
     screenIdObj: { type },
     mosaic: { type: 0, outputs: [{ interfaceId: 5, pos: RECT, crop: RECT }, { pos: RECT }] },
   });
-  const read = (type: ScreenType, info?: LedCanvasInfo, options?: Parameters<typeof buildScreenCache>[2]) =>
-    buildScreenCache([screen(type)], info && new Map([['S', info]]), options)[0]?.mosaic.outputs;
-  const zero = { x: 0, y: 0, width: 0, height: 0 };
+  const read = (type: ScreenType, info?: LedCanvasInfo, canvases?: Parameters<typeof buildScreenCache>[2]) =>
+    buildScreenCache([screen(type)], info && new Map([['S', info]]), canvases)[0]?.mosaic.outputs;
   expect(read(ScreenType.normal)).toEqual([{ interfaceId: 5, pos: RECT, crop: RECT }]);
   expect(read(ScreenType.MVR)).toBeUndefined();
-  expect(read(ScreenType.LED)?.[0]).toEqual({ interfaceId: 10_000, pos: zero, crop: zero });
-  expect(read(ScreenType.LED, undefined, { source: 'normal-screen' })?.[0]).toEqual({
-    interfaceId: 5,
-    pos: RECT,
-    crop: RECT,
-  });
+  expect(read(ScreenType.LED)?.[0]).toEqual({ interfaceId: 5, pos: RECT, crop: RECT });
 
   const canvas = { canvasID: 8, canvasSize: { canvasWidth: 30, canvasHeight: 40 }, canvasPosition: { x: 1, y: 2 } };
   const info = { canvasInfoList: [canvas, { canvasID: 9 }] };
-  expect(read(ScreenType.LED, info, { canvases: [canvas] })).toEqual([
+  expect(read(ScreenType.LED, info, [canvas])).toEqual([
     { interfaceId: 8, pos: { x: 1, y: 2, width: 30, height: 40 }, crop: { x: 0, y: 0, width: 30, height: 40 } },
   ]);
 });
 
-test('sections that concern no plug-in change no cache', () => {
+test('only cards that borrow resources now are told as borrowers', () => {
   const relations = [
     { slotId: 1, relatedSlotId: 2, mode: 1 },
     { slotId: 3, relatedSlotId: 4, mode: 1, valid: 0 },
     { slotId: 5, relatedSlotId: 6, mode: 2 },
-  ];
-  expect(patch(DeviceStoreKey.layerInPreset, [])).toBeUndefined();
-  expect(patch(DeviceStoreKey.vpu, { relations })).toBeUndefined();
-  expect(patch(DeviceStoreKey.vpu, { relations }, { isSupportVPU: true })?.data).toEqual([
+  ] as VpuBorrowRelation[];
+  expect(buildVpuSlotRelations({ relations })).toEqual([
     { dstSlotId: 1, dstSlotIdModeId: 31040, srcSlotId: 2, srcSlotIdModeId: 31040 },
   ]);
 });

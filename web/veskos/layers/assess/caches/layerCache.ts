@@ -1,5 +1,5 @@
 import { getChosenSource } from '../../../device/sources/layerSource';
-import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerTypeBit } from '../../../foundation/enums/deviceData';
 import {
   type AssessableLayer,
   getAssessLayerId,
@@ -20,13 +20,6 @@ const NEVER_ASSESSED: readonly (number | undefined)[] = [
   LayerTypeBit.echo,
 ];
 
-/** Whether layers of previews are judged, for the whole page. While this is off, every change of a preview passes. */
-let includesPVWSceneLayers = false;
-
-export function includePVWSceneLayers(include: boolean): void {
-  includesPVWSceneLayers = include;
-}
-
 const hasCutFillOff = ({ cutFill }: AssessableLayer) => toNumber(cutFill?.enable) === 0;
 
 /** Says whether a plug-in is told of a layer. A cut layer that shapes nothing takes no resources. */
@@ -37,7 +30,6 @@ export function isAssessableLayer(
   if (!layer) return false;
   const type = getLayerType(layer);
   if (NEVER_CACHED.includes(type)) return false;
-  if (toNumber(layer.layerIdObj?.sceneType) === RegionFlag.PVW && !includesPVWSceneLayers) return false;
   if (type !== LayerTypeBit.cut) return true;
   const isFill = (other: AssessableLayer) => other.sn === layer.sn && getAssessLayerId(other) === layer.fillId;
   return !hasCutFillOff(layer) && !deviceLayers.some((other) => isFill(other) && hasCutFillOff(other));

@@ -38,9 +38,6 @@ export interface AssessableScreen {
   mosaic?: { type?: number; window?: Partial<Rectangle>; outputs?: readonly AssessableOutput[] };
 }
 
-/** "device-store" for what the device reported, "normal-screen" for the screens that the operator sees. */
-export type ScreenCacheSource = 'device-store' | 'normal-screen';
-
 interface CachedOutput {
   interfaceId: number;
   pos: Rectangle;
@@ -56,7 +53,8 @@ export const toAssessRect = ({ x, y, width, height }: Partial<Rectangle> = {}): 
 
 export const isMvrScreen = ({ screenIdObj }: AssessableScreen) => toNumber(screenIdObj?.type) === ScreenType.MVR;
 
-const isAssessScreen = (screen: AssessableScreen) =>
+/** Whether a plug-in is told of a screen. Multiviewers take no resources of the cards. */
+export const isAssessScreen = (screen: AssessableScreen) =>
   ASSESSED_TYPES.includes(toNumber(screen?.screenIdObj?.type)) &&
   typeof screen.guid === 'string' &&
   typeof screen.screenId === 'number' &&
@@ -68,7 +66,7 @@ const buildNormalScreenOutput = ({ interfaceId, pos, crop }: AssessableOutput): 
 export function buildLedCanvasOutput(
   output: AssessableOutput,
   info: CanvasPlace | undefined,
-  { source, canvas }: { source: ScreenCacheSource; canvas?: CanvasPlace },
+  canvas: CanvasPlace | undefined,
 ): CachedOutput {
   const place = { ...info?.canvasPosition };
   const toRect = (size: CanvasPlace['canvasSize'], { x, y }: Partial<Pick<Rectangle, 'x' | 'y'>>) =>
@@ -82,9 +80,6 @@ export function buildLedCanvasOutput(
     return { interfaceId: canvas.canvasID ?? output.interfaceId ?? DEFAULT_CANVAS_ID, pos, crop: atOrigin(pos) };
   }
   const rect = toRect(info?.canvasSize, place);
-  if (source === 'device-store') {
-    return { interfaceId: info?.canvasID ?? DEFAULT_CANVAS_ID, pos: rect, crop: atOrigin(rect) };
-  }
   return {
     interfaceId: info?.canvasID ?? output.interfaceId ?? DEFAULT_CANVAS_ID,
     pos: output.pos ? toAssessRect(output.pos) : rect,
@@ -92,36 +87,30 @@ export function buildLedCanvasOutput(
   };
 }
 
-interface ScreenCacheOptions {
-  source?: ScreenCacheSource;
-  /** The canvases of the device, where it has any. */
-  canvases?: readonly CanvasPlace[];
-}
-
 /** An LED screen is judged by its canvases, because it has no outputs in the sense of other screens. */
 function buildLedOutputs(
   outputs: readonly AssessableOutput[],
   info: LedCanvasInfo | undefined,
-  { source = 'device-store', canvases }: ScreenCacheOptions,
+  canvases: readonly CanvasPlace[] | undefined,
 ): CachedOutput[] {
   const findCanvas = (id: number | undefined) => canvases?.find(({ canvasID }) => canvasID === id);
   if (canvases && info?.canvasInfoList) {
     return info.canvasInfoList.flatMap((entry) => {
       const canvas = findCanvas(entry.canvasID);
-      return canvas ? [buildLedCanvasOutput({ interfaceId: entry.canvasID }, entry, { source, canvas })] : [];
+      return canvas ? [buildLedCanvasOutput({ interfaceId: entry.canvasID }, entry, canvas)] : [];
     });
   }
   return outputs.flatMap((output) => {
     const canvas = findCanvas(info?.canvasID ?? output.interfaceId);
-    return canvases && info && !canvas ? [] : [buildLedCanvasOutput(output, info, { source, canvas })];
+    return canvases && info && !canvas ? [] : [buildLedCanvasOutput(output, info, canvas)];
   });
 }
 
-/** Reduces screens to what a plug-in reads of them. Multiviewers take no resources of the cards and are left out. */
+/** Reduces screens to what a plug-in reads of them. The canvases are those of the device, where it has any. */
 export function buildScreenCache(
   screens: readonly AssessableScreen[],
   ledCanvases: LedCanvasesByScreen | undefined,
-  options: ScreenCacheOptions = {},
+  canvases?: readonly CanvasPlace[],
 ) {
   return screens.filter(isAssessScreen).map(({ guid = '', screenId, screenIdObj, mosaic }) => {
     const outputs = mosaic?.outputs ?? [];
@@ -134,7 +123,7 @@ export function buildScreenCache(
         type: mosaic?.type,
         window: toAssessRect(mosaic?.window),
         outputs: isLed
-          ? buildLedOutputs(outputs, ledCanvases?.get(guid), options)
+          ? buildLedOutputs(outputs, ledCanvases?.get(guid), canvases)
           : outputs.flatMap(buildNormalScreenOutput),
       },
     };

@@ -1,13 +1,19 @@
 // Describes for the log what a plug-in was told at its start, and what that was made from.
 import { isRecord } from '../../../../common/isRecord';
 import type { Description } from '../../../device/utils/xml/readers';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import type { DeviceRecord } from '../../../foundation/types/device';
+import {
+  readDeviceCanvasList,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+  readDevicePictureList,
+  readDeviceScreenList,
+} from '../../../foundation/stores/readDeviceSections';
 import { getConnectorIndex, splitAssessInterfaces } from '../caches/interfaceCache';
-import { type AssessDevices, type AssessInitPayload, getAssessDeviceBaseInfo } from './initPayload';
+import type { AssessInitPayload } from './deviceCaches';
+import { readAssessBaseInfo } from './deviceFacts';
 
 const recordsOf = (value: unknown) => (Array.isArray(value) ? value : [value]).filter(isRecord);
-const countOf = (list: readonly unknown[] | undefined) => list?.length ?? 0;
 
 /** Tells which parts of a card's resources its description has. */
 function describeResource(value: unknown) {
@@ -50,16 +56,8 @@ const describeScreen = ({ guid, screenId, screenIdObj, mosaic }: AssessInitPaylo
   outputs: mosaic.outputs.map((output) => ({ ...output, hasPos: Boolean(output.pos), hasCrop: Boolean(output.crop) })),
 });
 
-export function describeInitPayload(
-  devices: AssessDevices,
-  sn: string,
-  given: DeviceRecord,
-  payload: AssessInitPayload,
-  description: Description,
-) {
-  const { subcards = [] } = getAssessDeviceBaseInfo(devices, sn, given);
-  const read = <Key extends DeviceStoreKey>(key: Key) => devices.getDeviceStoreByKey(sn, key);
-  const interfaces = read(DeviceStoreKey.interfaceList);
+export function describeInitPayload(sn: string, payload: AssessInitPayload, description: Description) {
+  const { subcards } = readAssessBaseInfo(sn);
   const canvases = payload.canvas.map(({ canvasId, canvasIDObj, subCardModelId }) => ({
     ...{ canvasId, slotId: canvasIDObj.slotId, subCardModelId },
   }));
@@ -71,13 +69,13 @@ export function describeInitPayload(
     sn,
     sourceCounts: {
       subcards: subcards.length,
-      interfaces: countOf(interfaces),
-      screens: countOf(read(DeviceStoreKey.screenList)),
-      layers: countOf(read(DeviceStoreKey.layerList)),
-      pictures: countOf(read(DeviceStoreKey.pictureList)),
-      livebkgs: countOf(read(DeviceStoreKey.liveBkgSourceList)),
-      canvas: countOf(read(DeviceStoreKey.canvasList)),
-      cropSources: splitAssessInterfaces(interfaces).storeCropSource.length,
+      interfaces: readDeviceInterfaceList(sn).length,
+      screens: readDeviceScreenList(sn).length,
+      layers: readDeviceLayerList(sn).length,
+      pictures: readDevicePictureList(sn).length,
+      livebkgs: readDeviceLiveBkgSourceList(sn).length,
+      canvas: readDeviceCanvasList(sn).length,
+      cropSources: splitAssessInterfaces(readDeviceInterfaceList(sn)).storeCropSource.length,
     },
     payloadCounts: {
       subCardConfigs: payload.subCardConfigs.length,
@@ -113,3 +111,20 @@ export function describeInitPayload(
     },
   };
 }
+
+export const summarizeInitPayload = (payload: AssessInitPayload) => ({
+  layerCount: payload.layers.length,
+  screenCount: payload.screens.length,
+  interfaceCount: payload.interfaces.length,
+  cropSourceCount: payload.cropSources.length,
+  pictureCount: payload.pictures.length,
+  liveBkgCount: payload.livebkgs.length,
+  subCardConfigCount: payload.subCardConfigs.length,
+  layerConfigCount: payload.layerConfigs.length,
+  hasDeviceConfig: true,
+  hasCanvas: payload.canvas.length > 0,
+  hasVpuSlotConfig: payload.vpuSlotConfig !== undefined,
+  deviceWorkMode: payload.deviceWorkMode,
+  layerWorkMode: payload.layerWorkMode,
+  senderCapacityMode: payload.senderCapacityMode,
+});

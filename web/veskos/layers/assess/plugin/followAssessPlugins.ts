@@ -1,13 +1,9 @@
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { Retry } from '../../../device/core/Retry';
-import { keepSame } from '../../../device/reports/listChanges';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { watchFields } from '../../../foundation/stores/storeFields';
-import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { stopAll } from '../../../foundation/utils/stopAll';
-import { useEditorStore } from '../../layerEditorStore';
-import { LayerAssessRuntime } from '../LayerAssessRuntime';
+import { AssessPluginRegistry } from './AssessPluginRegistry';
 import { loadAssessPlugin } from './loadAssessPlugin';
 
 interface NeededDevice {
@@ -15,8 +11,6 @@ interface NeededDevice {
   isReachable: boolean;
   /** Asks a device again that has not answered. */
   retry: Retry;
-  /** The screens of the editor, as the plug-in was told of them. */
-  screens: readonly DeviceScreenInfo[];
 }
 
 /** The devices whose screens have been on the operating page. */
@@ -28,21 +22,20 @@ const needed = new Map<string, NeededDevice>();
  */
 export function needAssessPlugins(snList: readonly string[]): void {
   for (const sn of snList) {
-    if (!needed.has(sn)) needed.set(sn, { isReachable: false, retry: new Retry(), screens: [] });
+    if (!needed.has(sn)) needed.set(sn, { isReachable: false, retry: new Retry() });
     follow(sn);
   }
 }
 
 /**
- * Keeps the plug-ins of the needed devices: they are loaded again after a lost connection, and know the screens of the
- * editor. Gives the function that ends this.
+ * Keeps the plug-ins of the needed devices. They are loaded again after a lost connection, and end when their device
+ * leaves. Gives the function that ends this.
  */
 export function followAssessPlugins(): () => void {
   const followAll = () => [...needed.keys()].forEach(follow);
   return stopAll(
     serviceConnectionAtom.subscribe(followAll),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, follow),
-    watchFields(useEditorStore, ['screenListModel'], () => [...needed.keys()].forEach(tellScreens)),
     () => [...needed.keys()].forEach(forget),
   );
 }
@@ -60,7 +53,6 @@ function follow(sn: string): void {
   device.retry.reset();
   if (!device.isReachable) return;
   load(sn, device);
-  tellScreens(sn);
 }
 
 function load(sn: string, device: NeededDevice): void {
@@ -71,21 +63,5 @@ function load(sn: string, device: NeededDevice): void {
 function forget(sn: string): void {
   needed.get(sn)?.retry.reset();
   needed.delete(sn);
-}
-
-/**
- * A plug-in gets its own device's shares, because the ids of outputs are unique within one device only. It gets each of
- * them once: a group lists the shares of its members again, and their outputs would be counted twice.
- */
-function tellScreens(sn: string): void {
-  const device = needed.get(sn);
-  if (!device) return;
-  const shares = useEditorStore
-    .getState()
-    .screenListModel.flatMap(({ isSuperScreen, deviceList }) => (isSuperScreen ? [] : deviceList))
-    .flatMap((share) => (share.sn === sn ? [share.screenInfo] : []));
-  const screens = keepSame(device.screens, shares);
-  if (screens === device.screens) return;
-  device.screens = screens;
-  LayerAssessRuntime.getInstance().syncScreenCache(sn, screens, 'editor-screens');
+  AssessPluginRegistry.getInstance().unregisterDevice(sn);
 }

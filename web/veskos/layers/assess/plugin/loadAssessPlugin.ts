@@ -1,7 +1,8 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getAssessPlugin } from '../../../api/endpoints/plugins';
 import { deviceManager } from '../../../device/core/DeviceManager';
-import { LayerAssessRuntime } from '../LayerAssessRuntime';
+import { businessLogger } from '../../../foundation/logging/logger';
+import { findReadyPlugin } from '../context/askPlugin';
 import { AssessPluginRegistry } from './AssessPluginRegistry';
 
 /** The newest load of each device. An older one may fail long after it, and must not take its plug-in away. */
@@ -14,13 +15,11 @@ const newestLoads = new Map<string, symbol>();
  * the device has not answered at all, and may well do so later.
  */
 export async function loadAssessPlugin(sn: string, onSilence?: () => void): Promise<boolean> {
-  const runtime = LayerAssessRuntime.getInstance();
   const registry = AssessPluginRegistry.getInstance();
   const load = Symbol(sn);
   newestLoads.set(sn, load);
   const isOutdated = () => newestLoads.get(sn) !== load || !deviceManager.hasDevice(sn);
 
-  runtime.registerDevice(sn);
   try {
     const reply = await getAssessPlugin({ sn });
     if (isOutdated()) return false;
@@ -30,10 +29,9 @@ export async function loadAssessPlugin(sn: string, onSilence?: () => void): Prom
   } catch (error) {
     if (isOutdated()) return false;
     registry.getDevice(sn)?.cleanup();
-    runtime.markPluginFailed(sn, error);
+    businessLogger.error('[资源评估插件][运行时] 插件初始化失败', { sn, error });
     return false;
   }
   if (isOutdated()) return false;
-  runtime.markPluginReady(sn);
-  return runtime.initAssessParam(sn);
+  return findReadyPlugin(sn) !== undefined;
 }
