@@ -17,11 +17,11 @@ const projectRoot = join(resourcesPath, '..', '..');
 const hasNoDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
 const headless = process.env.VESKO_HEADLESS === '1' || hasNoDisplay;
 
-function startWorker(): Worker {
-  const script = join(dirname(fileURLToPath(import.meta.url)), 'worker.mjs');
+function startThread(name: string): Worker {
+  const script = join(dirname(fileURLToPath(import.meta.url)), `${name}.mjs`);
   appLog.info(`worker-url: ${script}`);
   const worker = new Worker(script);
-  worker.on('error', (error) => appLog.error('[worker]', error));
+  worker.on('error', (error) => appLog.error(`[${name}]`, error));
   return worker;
 }
 
@@ -39,7 +39,14 @@ try {
     // Without a display nobody could close an error box. Its text is on the terminal as well.
     dialogs: headless ? { showErrorBox: async () => {} } : undefined,
   });
-  const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv, startWorker });
+  const pageOrigin = await startShell({
+    platform,
+    clock: systemClock,
+    run,
+    argv: process.argv,
+    startWorker: () => startThread('worker'),
+    startPageServer: () => startThread('pageServerThread'),
+  });
   const address = pageOrigin && !isDevelopment() ? getOpeningAddress(pageOrigin) : pageOrigin;
   if (address && headless)
     console.log(`No window can be shown here. Open ${address} in a browser. Press Ctrl+C to quit.`);

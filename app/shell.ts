@@ -6,6 +6,7 @@ import type { RunProfile } from '../core/runProfile';
 import type { SystemTools } from '../core/systemTools';
 import type { Clock } from '../platform/clock';
 import type { Platform, PlatformWindow } from '../platform/index';
+import type { PageServerThread } from '../utils/staticResourceServer/index';
 import type { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import type { WindowData } from '../utils/windowData';
 import type { VexhubService } from './vexhubService';
@@ -20,6 +21,8 @@ export interface ShellSetting {
   tools?: SystemTools;
   /** Starts the thread that tests upgrade packages. */
   startWorker?(): Worker;
+  /** Starts the thread that serves the pages. Without it they are served by the shell's own. */
+  startPageServer?(): PageServerThread;
 }
 
 export interface SplashInfo {

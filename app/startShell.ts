@@ -247,7 +247,13 @@ async function startPageServer(shell: Shell): Promise<boolean> {
     // Each application has a port of its own, also the consoles of the two brands. The browser keeps what pages store
     // apart by port, so settings would be gone whenever another application has been started first and taken the port.
     const place = APP_NAMES.indexOf(shell.runtimeAppName);
-    await startStaticResourceServer({ cookie: getPageCookie(), logger: appLog, port: shell.run.ports.page, place });
+    await startStaticResourceServer({
+      cookie: getPageCookie(),
+      logger: appLog,
+      port: shell.run.ports.page,
+      place,
+      startThread: shell.startPageServer,
+    });
   } catch (error) {
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
     console.error(messageOf(error));

@@ -3,8 +3,8 @@ import type { Logger, LogLevel } from './log';
 
 const WINDOW_MS = 60_000;
 /**
- * How much of a line is compared with others. The time that takes grows with the square of the length, and the requests
- * of the page pass through the same thread.
+ * How much of a line is compared with others. The time that takes grows with the square of the length, and holds the
+ * windows up.
  */
 const COMPARED_LENGTH = 2000;
 

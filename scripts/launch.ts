@@ -12,6 +12,12 @@ import { accompanyShell } from './accompanyShell';
  */
 const QUICK_PROBE_MS = 200;
 
+/**
+ * How many calls to disks may wait side by side in the shell. The usual four are soon taken when the network drives of
+ * an office are away, and then no other file could be read for a minute.
+ */
+const DISK_CALLS = '64';
+
 /** Runs the shell, with what it lacks on this machine, until it ends. Resolves to its exit status. */
 export async function launch(resourcesPath: string, args: string[]): Promise<number> {
   const run = readRunProfile();
@@ -20,7 +26,9 @@ export async function launch(resourcesPath: string, args: string[]): Promise<num
   const status = await accompanyShell({
     signals: process,
     startShell: () =>
-      fork(join(resourcesPath, 'app/app/app.mjs'), args, { env: { ...process.env, ...getStandIns(run) } }),
+      fork(join(resourcesPath, 'app/app/app.mjs'), args, {
+        env: { UV_THREADPOOL_SIZE: DISK_CALLS, ...process.env, ...getStandIns(run) },
+      }),
     startDevices: async () => (await startSimulator)?.(),
     devicesLock: join(getWellKnownFolder('appData', run.folder), 'simulated devices'),
   });

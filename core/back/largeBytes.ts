@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Clock } from '../../platform/clock';
 import { getStaticResourceOrigin } from '../../utils/staticResourceServer/index';
-import { sendText } from '../../utils/staticResourceServer/sendFile';
 import { serveRoute } from '../../utils/staticResourceServer/shellRoutes';
 import { isRecord } from '../packagedConfig';
 import { BYTES_ADDRESS } from './bridgeProtocol';
@@ -18,12 +17,10 @@ const KEPT_MS = 600_000;
  */
 export function createLargeBytes(clock: Clock): (answer: unknown) => unknown {
   const offered = new Map<string, Uint8Array>();
-  serveRoute(ROUTE, (id, response) => {
+  serveRoute(ROUTE, async (id) => {
     const bytes = offered.get(id);
     offered.delete(id);
-    if (!bytes) return sendText(response, 404, 'Not found');
-    const headers = { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'no-store' };
-    response.writeHead(200, { ...headers, 'Content-Length': bytes.length }).end(bytes);
+    return bytes && { type: 'application/octet-stream', bytes };
   });
 
   function offer(bytes: Uint8Array, origin: string) {

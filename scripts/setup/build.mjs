@@ -50,7 +50,11 @@ const TARGETS = [
     output: `${APP_ROOT}/app`,
     make: async () => {
       await bundle({
-        entryPoints: { app: 'app/app.ts', worker: 'core/worker.ts' },
+        entryPoints: {
+          app: 'app/app.ts',
+          worker: 'core/worker.ts',
+          pageServerThread: 'utils/staticResourceServer/pageServerThread.ts',
+        },
         outdir: `${APP_ROOT}/app`,
         outExtension: { '.js': '.mjs' },
         // With its own file, the driver of the browser can be read while the browser starts.

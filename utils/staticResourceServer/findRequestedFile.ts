@@ -1,5 +1,5 @@
 // Finds the file for a request. All paths here are below the served root: they begin with "/", their only separator.
-import { realpathSync, statSync } from 'node:fs';
+import { realpath, stat } from 'node:fs/promises';
 import { join, posix } from 'node:path';
 import { isInside } from '../../core/tool/isInside';
 
@@ -17,22 +17,22 @@ const ASSET_FOLDERS = ['/static/', '/assets/', '/sprite-pack/'];
 const APP_PREFIX = /^\/web\/[^/]+/i;
 const SERVED_FOLDERS = ['web', 'static'];
 
-/** The file that answers a request, if any. */
-export function findRequestedFile(rootPath: string, target: string, referer = ''): string | undefined {
+/** Finds the file that answers a request, if there is one. */
+export async function findRequestedFile(rootPath: string, target: string, referer = ''): Promise<string | undefined> {
   const path = resolveRequestFilePath(target, referer);
   if (!path) return undefined;
   const candidates = hasExtension(path)
     ? [...resolveSharedEntryConfigPath(path), ...resolveVeskosRoutedAssetPath(path)]
     : resolveSpaFallbackPath(path, referer);
-  return [path, ...candidates].find((candidate) => isServedFile(rootPath, candidate));
+  for (const candidate of [path, ...candidates]) if (await isServedFile(rootPath, candidate)) return candidate;
+  return undefined;
 }
 
 /** Whether a file may be served. The root also holds the shell's scripts, and links, so only two folders are served. */
-function isServedFile(rootPath: string, path: string): boolean {
+async function isServedFile(rootPath: string, path: string): Promise<boolean> {
   try {
-    const file = realpathSync(join(rootPath, path));
-    const root = realpathSync(rootPath);
-    return SERVED_FOLDERS.some((folder) => isInside(join(root, folder), file)) && statSync(file).isFile();
+    const [root, file] = await Promise.all([realpath(rootPath), realpath(join(rootPath, path))]);
+    return SERVED_FOLDERS.some((folder) => isInside(join(root, folder), file)) && (await stat(file)).isFile();
   } catch {
     return false;
   }

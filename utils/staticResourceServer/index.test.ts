@@ -9,13 +9,13 @@ import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun'
 import { PAGE_COOKIE, servePages } from '../../tests/support/servePages';
 import { isDeviceServiceEndpoint } from '../deviceServiceEndpoint';
 import {
-  MAX_PORT_ATTEMPTS,
   registerLocalHttpApiRedirect,
   registerServicePictures,
   startStaticResourceServer,
   stopStaticResourceServer,
 } from './index';
 import { rewriteHtmlWithBase } from './indexDocument';
+import { MAX_PORT_ATTEMPTS } from './pageServer';
 import { warmStaticResourceCache } from './warmCache';
 
 const FILES = [

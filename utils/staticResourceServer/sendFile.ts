@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { getCacheControl, getContentType } from './fileKinds';
 import { getHtmlBaseHref, rewriteHtmlWithBase } from './indexDocument';
+import type { RouteAnswer } from './messages';
 
 export function sendText(response: ServerResponse, status: number, text: string, headers = {}): void {
   response.writeHead(status, { ...headers, 'Cache-Control': 'no-store', 'Content-Type': 'text/plain; charset=utf-8' });
@@ -34,6 +35,27 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
     response.writeHead(200, { ...headers, 'Accept-Ranges': 'bytes', 'Content-Length': stats.size });
     if (body) await pipeline(body, response);
     else response.end();
+  }
+}
+
+/** Sends what the shell has for a page. Nothing keeps it, since a disk may hold something else the next time. */
+export async function sendAnswer(response: ServerResponse, answer: RouteAnswer | undefined): Promise<void> {
+  if (!answer) return sendText(response, 404, 'Not found');
+  const headers = {
+    'Content-Type': answer.type,
+    'Cache-Control': 'no-store',
+    'X-Content-Type-Options': 'nosniff',
+  };
+  try {
+    if ('bytes' in answer) {
+      response.writeHead(200, { ...headers, 'Content-Length': answer.bytes.length }).end(answer.bytes);
+    } else {
+      const [{ size }, body] = await Promise.all([stat(answer.path), openForReading(answer.path)]);
+      await pipeline(body, response.writeHead(200, { ...headers, 'Content-Length': size }));
+    }
+  } catch {
+    if (!response.headersSent) sendText(response, 404, 'Not found');
+    else response.destroy();
   }
 }
 

@@ -1,18 +1,21 @@
-import type { ServerResponse } from 'node:http';
+import type { RouteAnswer } from './messages';
 
-/** Answers a request in place of a file. It gets what follows the route's prefix, and must not fail. */
-export type ShellRoute = (rest: string, response: ServerResponse) => void;
+/** The beginning of every address below which the shell itself answers. */
+export const SHELL_PREFIX = '/shell/';
+
+/** Finds what a page asks for by what follows the route's prefix. Without an answer there is no such thing. */
+export type ShellRoute = (rest: string) => Promise<RouteAnswer | undefined>;
 
 const routes = new Map<string, ShellRoute>();
 
 /** Leaves the addresses below this prefix to the shell from now on. */
-export function serveRoute(prefix: string, route: ShellRoute): void {
+export function serveRoute(prefix: `${typeof SHELL_PREFIX}${string}`, route: ShellRoute): void {
   routes.set(prefix, route);
 }
 
-export function findShellRoute(target = ''): ((response: ServerResponse) => void) | undefined {
+export async function answerRoute(target: string): Promise<RouteAnswer | undefined> {
   for (const [prefix, route] of routes) {
-    if (target.startsWith(prefix)) return (response) => route(target.slice(prefix.length), response);
+    if (target.startsWith(prefix)) return route(target.slice(prefix.length)).catch(() => undefined);
   }
   return undefined;
 }

@@ -1,9 +1,5 @@
-import { createReadStream } from 'node:fs';
-import { realpath, stat } from 'node:fs/promises';
-import type { ServerResponse } from 'node:http';
+import { realpath } from 'node:fs/promises';
 import { extname } from 'node:path';
-import { pipeline } from 'node:stream/promises';
-import { sendText } from '../../../utils/staticResourceServer/sendFile';
 import { serveRoute } from '../../../utils/staticResourceServer/shellRoutes';
 import { SMART_SCREEN_IMAGE_EXTENSIONS } from '../../tool/folderContents';
 import { isInside } from '../../tool/isInside';
@@ -22,11 +18,11 @@ interface Offer {
  * encoded with `encodeURIComponent`.
  */
 const OFFERS: Readonly<Record<string, Offer>> = {
-  '/shell/disk-pictures/': {
+  'disk-pictures': {
     extensions: SMART_SCREEN_IMAGE_EXTENSIONS,
     readType: async (path) => getPictureType((await readHead(path)).head),
   },
-  '/shell/disk-cabinet-files/': {
+  'disk-cabinet-files': {
     extensions: ['.bcp', '.rcfgx', '.zip', '.rar', '.brf', '.vglcx'],
     readType: async () => 'application/octet-stream',
   },
@@ -38,34 +34,16 @@ const OFFERS: Readonly<Record<string, Offer>> = {
  */
 export function serveDiskFiles(getListedDisks: () => readonly UDiskEntry[]): void {
   for (const [route, offer] of Object.entries(OFFERS)) {
-    serveRoute(route, (encoded, response) => {
-      send(encoded, getListedDisks(), offer, response).catch(() => {
-        if (!response.headersSent) sendText(response, 404, 'Not found');
-        else response.destroy();
-      });
-    });
+    serveRoute(`/shell/${route}/`, (encoded) => find(encoded, getListedDisks(), offer));
   }
 }
 
-async function send(
-  encoded: string,
-  disks: readonly UDiskEntry[],
-  { extensions, readType }: Offer,
-  response: ServerResponse,
-): Promise<void> {
+async function find(encoded: string, disks: readonly UDiskEntry[], { extensions, readType }: Offer) {
   // The real path is what counts, because a link on a disk may lead anywhere.
   const path = await realpath(toLocalPath(decodeURIComponent(encoded)));
   const roots = await Promise.all(disks.map((disk) => realpath(toLocalPath(disk.path)).catch(() => undefined)));
   const isListed = roots.some((root) => root !== undefined && isInside(root, path));
   const isOffered = isListed && extensions.includes(extname(path).toLowerCase());
   const type = isOffered ? await readType(path) : undefined;
-  if (!type) throw new Error('No such file on a disk.');
-
-  response.writeHead(200, {
-    'Content-Type': type,
-    'Content-Length': (await stat(path)).size,
-    'Cache-Control': 'no-store',
-    'X-Content-Type-Options': 'nosniff',
-  });
-  await pipeline(createReadStream(path), response);
+  return type ? { type, path } : undefined;
 }

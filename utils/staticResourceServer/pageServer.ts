@@ -1,0 +1,167 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
+import { text } from 'node:stream/consumers';
+import type { MessagePort } from 'node:worker_threads';
+import type { Logger } from '../../core/log';
+import type { PageCookie } from '../../platform/index';
+import { findRequestedFile } from './findRequestedFile';
+import { isOwnRequest } from './isOwnRequest';
+import type { FromPageServer, RouteAnswer, ToPageServer } from './messages';
+import { answerOpening, hasPageCookie, isOpening } from './pageCookie';
+import { sendAnswer, sendFile, sendText } from './sendFile';
+import { createServiceProxy, isBelow, refuseUpgrade, type ServiceProxy } from './serviceProxy';
+import { SHELL_PREFIX } from './shellRoutes';
+
+export const HOST = '127.0.0.1';
+export const MAX_PORT_ATTEMPTS = 20;
+
+export const PICTURE_PREFIX = '/service-pictures/';
+const PICTURE_PATH = /^[^?]+\.(png|jpe?g|bmp|pdf)(\?|$)/i;
+
+/** What the server needs of the shell. */
+interface ShellLine {
+  logger: Logger;
+  writePageLog(level: string, lines: string): void;
+  ask(target: string): Promise<RouteAnswer | undefined>;
+}
+
+interface PageServer {
+  server: Server;
+  sockets: Set<Socket>;
+  /** The services that requests are passed on to, by the beginning of the address. */
+  proxies: Map<string, ServiceProxy>;
+}
+
+/**
+ * Serves the pages as the shell at the other end of the line says. Whatever runs here must wait for nothing: the
+ * requests and reports of all pages pass through.
+ */
+export function runPageServer(line: MessagePort): void {
+  const post = (message: FromPageServer) => line.postMessage(message);
+  const log =
+    (level: keyof Logger) =>
+    (...values: [string, ...unknown[]]) =>
+      post({ kind: 'log', level, values });
+  const logger: Logger = { info: log('info'), warn: log('warn'), error: log('error') };
+  const asked = new Map<number, (answer: RouteAnswer | undefined) => void>();
+  let lastId = 0;
+  let running: PageServer | undefined;
+
+  const shell: ShellLine = {
+    logger,
+    writePageLog: (level, lines) => post({ kind: 'page-log', level, text: lines }),
+    ask: (target) =>
+      new Promise((resolve) => {
+        const id = ++lastId;
+        asked.set(id, resolve);
+        post({ kind: 'ask', id, target });
+      }),
+  };
+
+  async function start({ cookie, rootPath, firstPort, place }: ToPageServer & { kind: 'start' }): Promise<void> {
+    for (let attempt = 0; attempt < MAX_PORT_ATTEMPTS; attempt++) {
+      const port = firstPort + ((place + attempt) % MAX_PORT_ATTEMPTS);
+      const candidate = createPageServer(rootPath, cookie, shell);
+      try {
+        await once(candidate.server.listen(port, HOST), 'listening');
+        running = candidate;
+        logger.info(`[static-resource-server] listening on http://${HOST}:${port}, root: ${rootPath}`);
+        return post({ kind: 'listening', port });
+      } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+        logger.warn(`[static-resource-server] port ${port} is in use`);
+      }
+    }
+    throw new Error(`[static-resource-server] no available port from ${firstPort}`);
+  }
+
+  async function stop(): Promise<void> {
+    const closed = running && once(running.server.close(), 'close');
+    // An open WebSocket or a request that the service never answers would hold the server for ever.
+    for (const socket of running?.sockets ?? []) socket.destroy();
+    await closed;
+    post({ kind: 'stopped' });
+    line.close();
+  }
+
+  line.on('message', (message: ToPageServer) => {
+    if (message.kind === 'start') start(message).catch((error) => post({ kind: 'failed', error }));
+    else if (message.kind === 'stop') void stop();
+    else if (message.kind === 'answer') {
+      asked.get(message.id)?.(message.answer);
+      asked.delete(message.id);
+    } else running?.proxies.set(message.prefix, createServiceProxy(message.baseUrl, logger, message.ownPrefix));
+  });
+}
+
+/** Whether a request goes to a service. At its root a service has more than pages may reach. */
+const isPassedOn = (prefix: string, { url, method }: IncomingMessage) =>
+  isBelow(prefix, url) && (prefix !== PICTURE_PREFIX || (method === 'GET' && PICTURE_PATH.test(url ?? '')));
+
+/** Whether a request brings log lines. The threads of the pages have this address built in. */
+const isLogRequest = ({ method, url }: IncomingMessage) => method === 'POST' && url === '/shell-log';
+
+function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine): PageServer {
+  // There is no time limit on requests, since an upgrade package takes as long as it takes.
+  const server = createServer({ requestTimeout: 0 });
+  const sockets: PageServer['sockets'] = new Set();
+  const proxies: PageServer['proxies'] = new Map();
+  const serveFile = createRequestHandler(rootPath, shell.logger);
+  const getProxy = (request: IncomingMessage) => [...proxies].find(([prefix]) => isPassedOn(prefix, request))?.[1];
+
+  const mayEnter = (request: IncomingMessage) => isOwnRequest(request) && hasPageCookie(request, cookie);
+
+  server.on('connection', (socket) => {
+    sockets.add(socket);
+    socket.on('close', () => sockets.delete(socket));
+  });
+  server.on('request', (request, response) => {
+    const { url = '', method } = request;
+    const proxy = getProxy(request);
+    if (isOpening(request, cookie)) answerOpening(response, cookie);
+    else if (!mayEnter(request)) sendText(response, 403, 'Forbidden');
+    else if (isLogRequest(request)) void takeLogLines(request, response, shell);
+    else if (url.startsWith(SHELL_PREFIX) && method === 'GET')
+      void shell.ask(url).then((answer) => sendAnswer(response, answer));
+    else (proxy?.passRequest ?? serveFile)(request, response);
+  });
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    const proxy = getProxy(request);
+    if (!mayEnter(request)) refuseUpgrade(socket, 403);
+    else if (!proxy) refuseUpgrade(socket, 404);
+    else proxy.passUpgrade(request, socket, head);
+  });
+  return { server, sockets, proxies };
+}
+
+/** Takes the log lines of a page's own threads, which have no bridge. Their page must not wait for them. */
+async function takeLogLines(request: IncomingMessage, response: ServerResponse, shell: ShellLine): Promise<void> {
+  try {
+    shell.writePageLog(String(request.headers['x-log-level']), await text(request));
+    response.writeHead(204).end();
+  } catch {
+    // The page has gone while it was sending its lines.
+    response.destroy();
+  }
+}
+
+function createRequestHandler(rootPath: string, logger: Logger) {
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    if (request.method !== 'GET' && request.method !== 'HEAD') {
+      return sendText(response, 405, 'Method not allowed', { Allow: 'GET, HEAD' });
+    }
+    try {
+      const referer = String(request.headers.referer ?? request.headers.referrer ?? '');
+      const path = await findRequestedFile(rootPath, request.url ?? '/', referer);
+      if (path) await sendFile(request, response, rootPath, path);
+      else sendText(response, 404, 'Not found');
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ERR_STREAM_PREMATURE_CLOSE') return;
+      logger.error('[static-resource-server] read failed:', error);
+      // Once the head has been sent, only the broken connection can tell the page.
+      if (!response.headersSent) sendText(response, 500, 'Internal server error');
+    }
+  };
+}
