@@ -13,6 +13,7 @@ import { DeviceStoreKey } from '../../../web/veskos/foundation/stores/deviceStor
 import { useAtomValue } from '../../../web/veskos/foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../web/veskos/foundation/stores/useDeviceValue';
 import { PageLanguageProvider } from '../../../web/veskos/foundation/ui/PageLanguage';
+import { connectorHdrSection } from '../../../web/veskos/inputs/attributes/inputColour';
 import { inputKeyingSection } from '../../../web/veskos/inputs/attributes/inputKeying';
 import { inputColourSection } from '../../../web/veskos/inputs/attributes/inputPicture';
 import { borderSection } from '../../../web/veskos/layers/attributes/borderSection';
@@ -106,6 +107,7 @@ function InputPanel() {
     <>
       <Fields section={inputColourSection} things={[record]} />
       <Fields section={inputKeyingSection as never} things={[record]} />
+      <Fields section={connectorHdrSection} things={[record]} />
     </>
   );
 }

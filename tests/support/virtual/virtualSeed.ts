@@ -2,21 +2,26 @@
 // needs to be found at once.
 import { KeptFiles } from '../../../simulator/KeptFiles';
 import { createSeed } from '../../../simulator/model/createSeed';
-import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { DynamicRangeMode } from '../../../web/veskos/foundation/enums/colour';
 import { SourceBackupSwitchMode } from '../../../web/veskos/foundation/enums/interface';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
-import { A, B } from '../showBench';
+import { A, B, MAIN } from '../showBench';
 
 const { input } = LayerSourceType;
+const { HDR10 } = DynamicRangeMode;
 
 export const files = new KeptFiles();
 /** The model never writes into a state, so one is enough for all shows. */
 export const seed = createSeed('127.0.0', files, {});
 
 for (const sn of Object.keys(seed.devices)) if (![A, B].includes(sn)) delete seed.devices[sn];
-for (const { layerList, sourceBackup } of Object.values(seed.devices)) {
-  for (const { layerIdObj, border } of layerList) if (layerIdObj.sceneType === RegionFlag.PVW) border.enable = OnOff.on;
+for (const { layerList, screenList, interfaceList, sourceBackup } of Object.values(seed.devices)) {
+  // HDR pictures have several values in one record, of which a change may write back an old one.
+  for (const one of screenList)
+    if (one.guid === MAIN) Object.assign(one.dynamicRange, { preset: HDR10, actual: HDR10 });
+  Object.assign(interfaceList[0]?.colorDynamicRange ?? {}, { preset: HDR10, actual: HDR10 });
+  for (const { border } of layerList) border.enable = OnOff.on;
   sourceBackup.enable = OnOff.on;
   sourceBackup.backup.push({
     ...{ id: 1, switchMode: SourceBackupSwitchMode.manual, primaryFirst: OnOff.off },

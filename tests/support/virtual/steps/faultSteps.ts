@@ -44,6 +44,8 @@ export const FAULT_STEPS: StepTable = {
 
   lostReports: onReports(() => []),
   lateReports: onReports((lots) => [100 + lots.below(900)]),
+  /** Reports that come when what was changed by then is no longer protected from them. */
+  staleReports: onReports((lots) => [2000 + lots.below(2000)]),
   doubledReports: onReports((lots) => [0, lots.below(900)]),
   disconnect: ({ disconnectAll }) => disconnectAll(),
   restart: ({ lots, restart }) => restart(lots.pick([100, 1000, 4000]) ?? 0),

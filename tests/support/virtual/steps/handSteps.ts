@@ -36,22 +36,6 @@ function tellMeant({ note, wish }: Stage, meant: MeantValue): void {
   wish('set', meant);
 }
 
-/** Switches a section on or off, or makes another choice in it. */
-const choose = (panel: Panel) => (stage: Stage) => {
-  const { panels, lots, wish } = stage;
-  panels.letGo();
-  panels.leaveField();
-  openPanel(stage, panel);
-  const { section = '', rows = [] } =
-    lots.pick(panels.listControls(({ state }) => CHOICES[state.kind] !== undefined)) ?? {};
-  const row = lots.pick(rows);
-  if (!row) return;
-  const { kind, unique: field, id: things, value: old, options } = row.state;
-  const value = CHOICES[kind]?.(stage, old, options ?? []);
-  tellMeant(stage, { section, field, things, value });
-  return wish('edit', row.actions.set(value));
-};
-
 type Choose = (stage: Stage, old: unknown, options: readonly { value: unknown; obstacle?: string }[]) => unknown;
 
 const CHOICES: Record<string, Choose | undefined> = {
@@ -60,11 +44,29 @@ const CHOICES: Record<string, Choose | undefined> = {
   colour: ({ lots }) => ({ R: 50 * lots.below(6), G: 0, B: 0 }),
 };
 
+/** Switches a section on or off, or makes another choice in it. */
+const choose =
+  (panel: Panel, kinds = Object.keys(CHOICES)) =>
+  (stage: Stage) => {
+    const { panels, lots, wish } = stage;
+    panels.letGo();
+    panels.leaveField();
+    openPanel(stage, panel);
+    const { section = '', rows = [] } = lots.pick(panels.listControls(({ state }) => kinds.includes(state.kind))) ?? {};
+    const row = lots.pick(rows);
+    if (!row) return;
+    const { kind, unique: field, id: things, value: old, options } = row.state;
+    const value = CHOICES[kind]?.(stage, old, options ?? []);
+    tellMeant(stage, { section, field, things, value });
+    return wish('edit', row.actions.set(value));
+  };
+
 export const HAND_STEPS: StepTable = {
   slideLayer: slide('layer'),
   slideScreen: slide('screen'),
   slideInput: slide('input'),
   chooseLayer: choose('layer'),
+  paintLayer: choose('layer', ['colour']),
   chooseScreen: choose('screen'),
   chooseInput: choose('input'),
   letGo: ({ panels }) => panels.letGo(),
