@@ -9,10 +9,10 @@ test('a device cannot have the page give a command where it is to fetch the plug
   vi.stubGlobal('location', new URL('http://127.0.0.1:32080/web/veskos/'));
   const plugin = new ResourceAssessPlugin('A');
   const command = '/vesko/v1/vexhub/correction/screen/coefficient?param={"path":"/home/show.vprj"}';
-  for (const url of [command, `http://127.0.0.1:19999${command}&as=a.wasm`, 'http://10.0.0.5/files/a.wasm']) {
+  for (const url of [command, `http://127.0.0.1:19999${command}&as=a.wasm`, 'http://10.0.0.5/files/plug-in']) {
     await expect(plugin.fetchWasmByPriority(url, 'digest')).rejects.toThrow('404');
   }
   const own = 'http://127.0.0.1:32080/resource.wasm?v=digest';
   const asked = fetched.mock.calls.map(([address]) => address);
-  expect(asked).toEqual([own, own, 'http://10.0.0.5/files/a.wasm?v=digest', own]);
+  expect(asked).toEqual([own, own, 'http://10.0.0.5/files/plug-in?v=digest', own]);
 });

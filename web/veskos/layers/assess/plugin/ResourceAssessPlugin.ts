@@ -142,8 +142,9 @@ export class ResourceAssessPlugin {
       address.searchParams.set('v', md5 || String(Date.now()));
       const requestUrl = address.href;
       try {
-        // The device names the address. Any other might be a command, which the device service takes from this page.
-        if (!address.pathname.endsWith('.wasm')) throw new Error('the address is not that of a module');
+        // The device names the address. It might be that of a command, which the device service takes from this page.
+        const path = decodeURIComponent(address.pathname);
+        if (path.startsWith('/vesko/') && !path.endsWith('.wasm')) throw new Error('the address is that of a command');
         const response = await fetch(requestUrl, { cache: 'no-cache', signal: AbortSignal.timeout(DOWNLOAD_LIMIT_MS) });
         if (response.status !== OK) {
           lastError = httpError(response);
