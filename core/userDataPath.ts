@@ -10,7 +10,7 @@ export const getUserDataPath = (appDataFolder: string, appName: string) => join(
  */
 export async function findOtherApplications(
   appDataFolder: string,
-  ownName: string | undefined,
+  ownName: string,
   isInstanceRunning: (userDataPath: string) => Promise<boolean>,
 ): Promise<string[]> {
   const others = APP_NAMES.filter((name) => name !== ownName);

@@ -1,4 +1,4 @@
-import { cpSync, existsSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { digest, hasStamp, inProject, succeeds, writeStamp } from './project.mjs';
 
@@ -109,17 +109,37 @@ const TARGETS = [
 
 export async function build() {
   process.chdir(inProject());
-  for (const { name, inputs, setting, output, make } of TARGETS) {
-    const stampFile = inProject('dist/stamps', name);
-    const stamp = digest(setting, ...[...inputs, 'package-lock.json', 'scripts/setup'].flatMap(describeFiles));
-    if (hasStamp(stampFile, stamp) && existsSync(inProject(output))) continue;
-
-    console.log(`Building ${name}...`);
-    rmSync(stampFile, { force: true });
-    rmSync(inProject(output), { recursive: true, force: true });
-    await make();
-    writeStamp(stampFile, stamp);
+  if (!TARGETS.some(isStale)) return;
+  const finished = new AbortController();
+  await waitForBuilds(finished.signal);
+  // Whoever has built meanwhile has left less to do, or nothing.
+  for (const target of TARGETS.filter(isStale)) {
+    console.log(`Building ${target.name}...`);
+    rmSync(getStampFile(target), { force: true });
+    rmSync(inProject(target.output), { recursive: true, force: true });
+    await target.make();
+    writeStamp(getStampFile(target), getStamp(target));
   }
+  finished.abort();
+}
+
+const getStampFile = ({ name }) => inProject('dist/stamps', name);
+const getStamp = ({ inputs, setting }) =>
+  digest(setting, ...[...inputs, 'package-lock.json', 'scripts/setup'].flatMap(describeFiles));
+const isStale = (target) => !hasStamp(getStampFile(target), getStamp(target)) || !existsSync(inProject(target.output));
+
+/** Waits until no other start builds this project, and keeps that so until the signal. */
+async function waitForBuilds(signal) {
+  const notice = setTimeout(
+    () => console.log('Another start is building the console. Waiting until it has finished.'),
+    1000,
+  );
+  // The locks of the shell are not built yet.
+  const { transform } = await import('esbuild');
+  const { code } = await transform(readFileSync(inProject('platform/locks.ts'), 'utf8'), { loader: 'ts' });
+  const { waitForLock } = await import(`data:text/javascript,${encodeURIComponent(code)}`);
+  await waitForLock(inProject('dist'), { signal });
+  clearTimeout(notice);
 }
 
 export const importTool = (name) => import(pathToFileURL(inProject('dist/tools', `${name}.mjs`)).href);

@@ -20,7 +20,7 @@ describe.runIf(process.platform === 'linux')('the console comes up with its devi
     const hanging = findShells(run);
     end(hanging, 'SIGSTOP');
     const second = startConsole(run);
-    await expect.poll(() => second.output()).toContain('this start waits');
+    await expect.poll(() => second.output()).toContain('Waiting until it responds or ends');
 
     allowAttaching(run);
     end(hanging, 'SIGKILL');
