@@ -52,7 +52,8 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       const env = isOnDesktop ? await startDesktop() : {};
       const run = await claimRun();
       allowAttaching(run);
-      writeFiles(run.folder, { 'temp/vesko-ec/upgrade/stale.bin': 'x', 'temp/neighbour.txt': 'x' });
+      const own = { 'temp/vesko-ec/chromium-disk-cache/page': 'x', 'temp/vesko-ec/upgrade/stale.bin': 'x' };
+      writeFiles(run.folder, { ...own, 'temp/neighbour.txt': 'x' });
 
       const first = startConsole(run, { env });
       const browser = await attach(run);
