@@ -24,7 +24,7 @@ const dataFolderOf = (run: TestRun) => join(getWellKnownFolder('appData', run.fo
 
 async function startServiceProcess(run: TestRun) {
   const service = startConsole(run, { command: 'node scripts/simulator.mjs' });
-  await expect.poll(service.output).toContain('answers at');
+  await expect.poll(service.output).toContain('runs at');
   return service;
 }
 
