@@ -1,7 +1,8 @@
-import { existsSync, readdirSync, rmSync } from 'node:fs';
+import { readdir, rm } from 'node:fs/promises';
 import systemPath, { type PlatformPath } from 'node:path';
 import type { FolderCleanUp } from './back/files/fileRequests';
 import { messageOf } from './log';
+import { isThere } from './tool/isThere';
 
 export const STORAGE_TYPES = ['data', 'log'];
 export const SERVER_TYPES = ['veskoserver', 'bxserver'];
@@ -10,43 +11,50 @@ type PathRules = Pick<PlatformPath, 'sep' | 'normalize' | 'join' | 'relative' | 
 
 export interface StorageTools {
   path?: PathRules;
-  files?: { list(folder: string): string[]; exists(path: string): boolean; remove(path: string): void };
+  files?: {
+    list(folder: string): Promise<string[]>;
+    exists(path: string): Promise<boolean>;
+    remove(path: string): Promise<void>;
+  };
 }
 
 const SYSTEM_FILES = {
-  list: (folder: string) => (existsSync(folder) ? readdirSync(folder) : []),
-  exists: existsSync,
-  remove: (path: string) => rmSync(path, { recursive: true }),
+  list: (folder: string) => readdir(folder).catch(() => []),
+  exists: isThere,
+  remove: (path: string) => rm(path, { recursive: true }),
 };
 
 /** Deletes the folders that a virtual device has left. The result says for each folder how that went. */
-export function deleteVirtualDeviceFolders(
+export async function deleteVirtualDeviceFolders(
   prefix: string,
   requested: string,
   { path = systemPath, files = SYSTEM_FILES }: StorageTools = {},
-): FolderCleanUp {
+): Promise<FolderCleanUp> {
   const { folder, isInside } = normalizeRequestedPath(prefix, requested, path);
   // Anything outside the prefix is refused. The prefix is the data folder of all programs of this machine.
   if (!isInside) return { code: 1, requestedPath: folder, targets: [] };
 
   /** The folder as it is spelt on the disk. The servers write its name with capitals, which many disks tell apart. */
-  function findOnDisk(target: string): string {
+  async function findOnDisk(target: string): Promise<string> {
     const [server, sn] = [path.dirname(target), path.basename(target)];
     const parent = path.dirname(server);
-    const spelled = files.list(parent).find((name) => name.toLowerCase() === path.basename(server).toLowerCase());
+    const spelled = (await files.list(parent)).find(
+      (name) => name.toLowerCase() === path.basename(server).toLowerCase(),
+    );
     return spelled ? path.join(parent, spelled, sn) : target;
   }
 
-  const wanted = getVirtualDeviceCleanupPaths(prefix, requested, path).map(findOnDisk);
-  const targets = wanted.map((target): FolderCleanUp['targets'][0] => {
+  const wanted = await Promise.all(getVirtualDeviceCleanupPaths(prefix, requested, path).map(findOnDisk));
+  async function remove(target: string): Promise<FolderCleanUp['targets'][0]> {
     try {
-      if (!files.exists(target)) return { path: target, status: 'missing' };
-      files.remove(target);
+      if (!(await files.exists(target))) return { path: target, status: 'missing' };
+      await files.remove(target);
       return { path: target, status: 'deleted' };
     } catch (error) {
       return { path: target, status: 'failed', error: messageOf(error) };
     }
-  });
+  }
+  const targets = await Promise.all(wanted.map(remove));
   return { code: targets.some(({ status }) => status === 'failed') ? 1 : 0, requestedPath: folder, targets };
 }
 

@@ -1,10 +1,16 @@
-import { existsSync } from 'node:fs';
+import { access } from 'node:fs/promises';
 import { parse } from 'node:path';
 
+const isTaken = (path: string) =>
+  access(path).then(
+    () => true,
+    () => false,
+  );
+
 /** The path, or one beside it with a number when a file lies there already. */
-export function findFreePath(wanted: string): string {
+export async function findFreePath(wanted: string): Promise<string> {
   const { dir, name, ext } = parse(wanted);
   let path = wanted;
-  for (let count = 2; existsSync(path); count++) path = `${dir}/${name} (${count})${ext}`;
+  for (let count = 2; await isTaken(path); count++) path = `${dir}/${name} (${count})${ext}`;
   return path;
 }

@@ -144,7 +144,7 @@ test('the page of a device cannot have the shell ask a device service for anythi
   expect(asked).toEqual(['/last']);
 });
 
-test('only the window that exported buttons is told to place them, and never gets older ones', () => {
+test('only the window that exported buttons is told to place them, and never gets older ones', async () => {
   const { platform, clock, newest } = open();
   openStore(makeFolder());
   const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
@@ -158,7 +158,7 @@ test('only the window that exported buttons is told to place them, and never get
   mkdirSync(folder, { recursive: true });
   const earlier = ['page1', 'page2'].map((name) => join(folder, `${name}.companionconfig`));
   for (const path of earlier) writeFileSync(path, 'buttons of an export that went to no disk');
-  expect(manager?.pageRules?.placeDownload?.('page1')).toBe(earlier[0]);
+  expect(await manager?.pageRules?.placeDownload?.('page1')).toBe(earlier[0]);
   expect(earlier.filter(existsSync)).toEqual([]);
   expect([setting?.posted, manager?.posted]).toMatchObject([[], [{ content: { tag: 'download', fileName: 'page1' } }]]);
 });

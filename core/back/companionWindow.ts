@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdirSync, readdirSync, rmSync } from 'node:fs';
+import { mkdir, readdir, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { basename, extname, join } from 'node:path';
 import type { Platform, PlatformWindow } from '../../platform/index';
@@ -104,16 +104,16 @@ export function createCompanionWindows(host: Host) {
    * On the hardware console the exported buttons go where the console finds them. The window that they come from learns
    * of it, and asks where they are to go. The other one would ask the same.
    */
-  function placeDownload(fileName: string, window: PlatformWindow): string | undefined {
+  async function placeDownload(fileName: string, window: PlatformWindow): Promise<string | undefined> {
     appLog.info('监听到下载');
     const tempPath = getAppTempSubdir('plugIn');
-    mkdirSync(tempPath, { recursive: true });
+    await mkdir(tempPath, { recursive: true });
     if (!isConsoleRuntime()) return undefined;
     const path = join(tempPath, `${fileName}.${CONFIG_EXTENSION}`);
     // Earlier exports that went to no disk may still lie there. All that lies there is copied, and they might replace
     // newer files.
-    for (const name of readdirSync(tempPath)) {
-      if (extname(name) === `.${CONFIG_EXTENSION}`) rmSync(join(tempPath, name), { recursive: true, force: true });
+    for (const name of await readdir(tempPath)) {
+      if (extname(name) === `.${CONFIG_EXTENSION}`) await rm(join(tempPath, name), { recursive: true, force: true });
     }
     sendToPage(window, ShellMessage.companionDownload, { tag: 'download', fileName, tempPath });
     return path;

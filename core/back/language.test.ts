@@ -51,8 +51,8 @@ test.for([
   [`{'lang': 'zh'}`, 0, { lang: 'zh' }],
   [`{"lang": "it's"}`, 0, { lang: "it's" }],
   ['{', 102, null],
-] as const)('the installation language %s is answered with code %i', ([text, code, data]) => {
-  expect(install({ 'language.json': text }).getInstallLang()).toEqual({ code, data });
+] as const)('the installation language %s is answered with code %i', async ([text, code, data]) => {
+  expect(await install({ 'language.json': text }).getInstallLang()).toEqual({ code, data });
 });
 
 test('a new list of languages goes into the file that is read, and counts at once', async () => {

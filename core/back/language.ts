@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFile, writeFile } from 'node:fs/promises';
 import { release } from 'node:os';
 import { join } from 'node:path';
 import { resolveWindowsPowerShellPath } from '../../utils/windowsPowerShell';
@@ -42,7 +42,7 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
 
   async function writeLanguage(text: string): Promise<void> {
     try {
-      writeFileSync(getLanguageFile(), text);
+      await writeFile(getLanguageFile(), text);
     } catch (error) {
       if (tools.system === 'win32') await writeProtected(getLanguageFile(), text);
       else appLog.error('写入安装语言文件错误, 失败信息：', messageOf(error));
@@ -58,7 +58,7 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
     await step('去除只读属性报错', 'attrib', ['-R', file]);
     await step('临时授予 Everyone 修改权限失败', 'icacls', [file, '/grant', `${EVERYONE}:(M)`, '/C']);
     try {
-      writeFileSync(file, text);
+      await writeFile(file, text);
     } catch (error) {
       const reason = JSON.stringify({ message: messageOf(error) });
       appLog.error(`写入安装语言文件错误(调整权限后仍失败), 失败信息：${reason}`);
@@ -97,9 +97,9 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
       return language;
     },
 
-    getInstallLang(): { code: ShellCode; data: unknown } {
+    async getInstallLang(): Promise<{ code: ShellCode; data: unknown }> {
       try {
-        const text = readFileSync(getLanguageFile(), 'utf8');
+        const text = await readFile(getLanguageFile(), 'utf8');
         appLog.info(`读取安装语言文件成功：：：${JSON.stringify(text)}`);
         return { code: ShellCode.success, data: parseLoosely(text) };
       } catch (error) {

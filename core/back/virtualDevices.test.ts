@@ -71,9 +71,9 @@ test.for<[object, unknown]>([
   [{ filePath: '../secret' }, null],
   [{ modelId: '../..' }, null],
   [{ modelId: 9 }, null],
-])('reading %o', ([request, data]) => {
+])('reading %o', async ([request, data]) => {
   const { readConfigJson } = createVirtualDeviceRequests(createFakeTools('linux').tools, new ManualClock());
-  expect(readConfigJson(request)).toEqual({ code: data === null ? 102 : 0, data });
+  expect(await readConfigJson(request)).toEqual({ code: data === null ? 102 : 0, data });
 });
 
 /** A machine with a server program, which notes the servers that are started. */

@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { join, relative } from 'node:path';
 import type { Clock } from '../../platform/clock';
 import { followServerProcess, isShutdownStarted, waitForServersToEnd } from '../../utils/virtualDeviceProcesses';
@@ -10,6 +10,7 @@ import { isRecord } from '../packagedConfig';
 import { getStore } from '../store';
 import type { SystemTools } from '../systemTools';
 import { isInside } from '../tool/isInside';
+import { isThere } from '../tool/isThere';
 import {
   buildConnectUrl,
   getLaunchedVirtualDevices,
@@ -57,7 +58,7 @@ export function createVirtualDeviceRequests(tools: SystemTools, clock: Clock) {
     async executeServerProgram({ params }: { params: LaunchParams }): Promise<{ code: ShellCode }> {
       const { modelId, sn } = params;
       const folder = chooseServer(modelId);
-      const table = readConfigJson({ isJson: true, modelId });
+      const table = await readConfigJson({ isJson: true, modelId });
       if (table.code !== ShellCode.success) {
         appLog.error(`[虚拟设备启动] device.json 读取失败, modelId=${modelId}, code=${table.code}`);
         return { code: ShellCode.checkFailedOrNoProgram };
@@ -150,7 +151,7 @@ function findInside(folder = '', path: string): string {
 }
 
 /** Reads what a server can play: a table of models, or the configuration file of one model as text. */
-function readConfigJson({ filePath = '', isJson = false, modelId }: ConfigRequest = {}) {
+async function readConfigJson({ filePath = '', isJson = false, modelId }: ConfigRequest = {}) {
   const segments = filePath.split(/[\\/]+/).filter(Boolean);
   const model = String(modelId ?? '') || (segments[segments.lastIndexOf('config') + 1 || segments.length] ?? '');
   const folder = model ? chooseServer(model) : 'VeskoServer';
@@ -158,10 +159,10 @@ function readConfigJson({ filePath = '', isJson = false, modelId }: ConfigReques
   try {
     if (isJson) {
       path = join(folder, 'device.json');
-      return { code: ShellCode.success as const, data: model ? requireTable(folder) : readBothTables() };
+      return { code: ShellCode.success as const, data: await (model ? requireTable(folder) : readBothTables()) };
     }
     path = model ? join(folder, SERVERS[folder].toConfigFile(model)) : segments.join('/');
-    return { code: ShellCode.success as const, data: readFileSync(findInside(getBasePath(), path), 'utf8') };
+    return { code: ShellCode.success as const, data: await readFile(findInside(getBasePath(), path), 'utf8') };
   } catch (error) {
     const facts = `modelId: ${model}, serverDirName: ${folder}, absolutePath: ${join(getBasePath(), path)}`;
     appLog.error(`读取配置文件错误, ${facts}, 失败信息：${messageOf(error)}`);
@@ -171,22 +172,22 @@ function readConfigJson({ filePath = '', isJson = false, modelId }: ConfigReques
 
 const getTablePath = (folder: ServerFolder) => join(getBasePath(), folder, 'device.json');
 
-function readTable(folder: ServerFolder): ModelTable | undefined {
+async function readTable(folder: ServerFolder): Promise<ModelTable | undefined> {
   const path = getTablePath(folder);
-  if (!existsSync(path)) return undefined;
-  const table: unknown = JSON.parse(readFileSync(path, 'utf8'));
+  if (!(await isThere(path))) return undefined;
+  const table: unknown = JSON.parse(await readFile(path, 'utf8'));
   if (!isRecord(table)) throw new Error(`${path} holds no table.`);
   return table;
 }
 
-function requireTable(folder: ServerFolder): ModelTable {
-  const table = readTable(folder);
+async function requireTable(folder: ServerFolder): Promise<ModelTable> {
+  const table = await readTable(folder);
   if (!table) throw new Error(`ENOENT: ${getTablePath(folder)}`);
   return table;
 }
 
-function readBothTables(): ModelTable {
-  const table = mergeDeviceJsonConfigs(readTable('bxserver'), readTable('VeskoServer'));
+async function readBothTables(): Promise<ModelTable> {
+  const table = mergeDeviceJsonConfigs(await readTable('bxserver'), await readTable('VeskoServer'));
   if (!table) throw new Error('ENOENT: bxserver/device.json and VeskoServer/device.json');
   return table;
 }

@@ -21,11 +21,11 @@ test.for([
   expect((await tool.validateFileType(join(makeFolder({ [name]: content }), name))).code).toBe(code);
 });
 
-test('folder sizes go to any depth and through no link', () => {
+test('folder sizes go to any depth and through no link', async () => {
   const folder = makeFolder({ 'a.PNG': '1', 'deep/er/b.jpeg': '22', 'icons/c.ico': '4444' });
   symlinkSync(makeFolder({ 'big.png': '88888888' }), join(folder, 'link'));
-  expect([tool.calculateDirTotalSize(folder), tool.calculateDirImageTotalSize(folder)]).toEqual([7, 3]);
-  expect(tool.findFoldersWithJSFiles(folder)).toEqual([join(folder, 'icons')]);
+  expect([await tool.calculateDirTotalSize(folder), await tool.calculateDirImageTotalSize(folder)]).toEqual([7, 3]);
+  expect(await tool.findFoldersWithJSFiles(folder)).toEqual([join(folder, 'icons')]);
 });
 
 test('sizes change their unit strictly above it', () => {

@@ -136,7 +136,7 @@ export class PageRuleKeeper {
     // Until the window behind the download is known, the file is to go where the operator would look for it.
     this.targets.set(guid, join(this.downloads.getFolder(), basename(suggestedFilename)));
     const owner = window?.by ?? (await this.findOwner(frameId));
-    const path = owner?.rules.placeDownload?.(suggestedFilename);
+    const path = await owner?.rules.placeDownload?.(suggestedFilename);
     if (path) this.targets.set(guid, path);
   }
 
@@ -165,7 +165,7 @@ export class PageRuleKeeper {
     if (state === 'canceled' || !target) return rm(arrived, { force: true });
     try {
       await mkdir(dirname(target), { recursive: true });
-      const path = target.startsWith(this.downloads.getFolder()) ? findFreePath(target) : target;
+      const path = target.startsWith(this.downloads.getFolder()) ? await findFreePath(target) : target;
       // A copy is the way out where the two folders lie on different disks.
       await rename(arrived, path).catch(() => copyFile(arrived, path));
     } catch (error) {

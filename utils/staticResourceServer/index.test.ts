@@ -16,6 +16,7 @@ import {
 } from './index';
 import { rewriteHtmlWithBase } from './indexDocument';
 import { MAX_PORT_ATTEMPTS } from './pageServer';
+import { serveRoute } from './shellRoutes';
 import { warmStaticResourceCache } from './warmCache';
 
 const FILES = [
@@ -136,6 +137,12 @@ describe('files', () => {
   ] as const)('an index document gets its base: %s', ([html, base, expected]) => {
     expect(rewriteHtmlWithBase(html, base)).toBe(expected);
   });
+});
+
+test('a picture on a disk that does not answer frees its connection, which CUT may need', async () => {
+  const { get } = await serve();
+  serveRoute('/shell/disk-pictures/', () => new Promise(() => {}));
+  await expect(get('/shell/disk-pictures/a.png')).rejects.toThrow();
 });
 
 test.for([

@@ -19,6 +19,13 @@ export const MAX_PORT_ATTEMPTS = 20;
 export const PICTURE_PREFIX = '/service-pictures/';
 const PICTURE_PATH = /^[^?]+\.(png|jpe?g|bmp|pdf)(\?|$)/i;
 
+const DISK_PICTURES = `${SHELL_PREFIX}disk-pictures/`;
+/**
+ * How long a picture on a disk may keep its page waiting. The browser has six connections for all requests to the shell,
+ * and the pictures of a disk that does not answer would take them all, so that CUT could not be sent.
+ */
+const PICTURE_PAUSE_MS = 1000;
+
 /** What the server needs of the shell. */
 interface ShellLine {
   logger: Logger;
@@ -122,9 +129,10 @@ function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine
     if (isOpening(request, cookie)) answerOpening(response, cookie);
     else if (!mayEnter(request)) sendText(response, 403, 'Forbidden');
     else if (isLogRequest(request)) void takeLogLines(request, response, shell);
-    else if (url.startsWith(SHELL_PREFIX) && method === 'GET')
+    else if (url.startsWith(SHELL_PREFIX) && method === 'GET') {
+      if (url.startsWith(DISK_PICTURES)) response.setTimeout(PICTURE_PAUSE_MS, () => response.destroy());
       void shell.ask(url).then((answer) => sendAnswer(response, answer));
-    else (proxy?.passRequest ?? serveFile)(request, response);
+    } else (proxy?.passRequest ?? serveFile)(request, response);
   });
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());

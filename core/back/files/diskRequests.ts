@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs';
 import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { networkInterfaces } from 'node:os';
 import { basename, extname, join, resolve } from 'node:path';
@@ -8,6 +7,7 @@ import { EncryptionAndDecryption } from '../../encryptionAndDecryption';
 import { appLog, messageOf, warnOf } from '../../log';
 import { getRuntimeArgv } from '../../production';
 import { getStore } from '../../store';
+import { isThere } from '../../tool/isThere';
 import { copyWhole } from '../../tool/writeWhole';
 import { deleteVirtualDeviceFolders, isVirtualDeviceFolder } from '../../virtualDeviceStorage';
 import { ShellCode } from '../shellResult';
@@ -66,7 +66,7 @@ export function createDiskRequests(host: FileHost) {
       const target = toLocalPath(destPath);
       appLog.info('文件复制', source, target, plugInExportFileName);
       // The download may still be on its way. An export that is not complete must not be reported as copied.
-      if (plugInExportFileName && !existsSync(join(source, basename(plugInExportFileName)))) {
+      if (plugInExportFileName && !(await isThere(join(source, basename(plugInExportFileName))))) {
         throw new Error(`${basename(plugInExportFileName)} is not there yet.`);
       }
       await copyStaticFile(source, target, CONFIG_EXTENSIONS);
@@ -78,7 +78,7 @@ export function createDiskRequests(host: FileHost) {
       try {
         // A server that is still saving would write its folders anew, or keep Windows from deleting them.
         await waitForServersToEnd(host.clock, path.split(/[\\/]/).at(-1));
-        return cleanUp(path);
+        return await cleanUp(path);
       } catch (error) {
         appLog.error(`[虚拟设备目录清理] 异常, requestedPath=${path}, error=${(error as Error).stack ?? error}`);
         return { code: 1, requestedPath: path, targets: [], error: messageOf(error) };
@@ -106,7 +106,7 @@ async function copyStaticFile(source: string, target: string, extensions: string
 
 /** Copies what lies in a folder. An older file stays whole when the disk is full or pulled out. */
 async function copyContent(source: string, target: string, isWanted = (_name: string) => true): Promise<void> {
-  if (!existsSync(target)) await mkdir(target, { recursive: true });
+  if (!(await isThere(target))) await mkdir(target, { recursive: true });
   for (const entry of await readdir(source, { withFileTypes: true })) {
     if (!isWanted(entry.name)) continue;
     const [from, to] = [join(source, entry.name), join(target, entry.name)];
@@ -114,12 +114,12 @@ async function copyContent(source: string, target: string, isWanted = (_name: st
   }
 }
 
-function cleanUp(path: string): FolderCleanUp {
+async function cleanUp(path: string): Promise<FolderCleanUp> {
   const prefix = getStore().get('dataPath') ?? '';
   appLog.info(`[虚拟设备目录清理] 开始, requestedPath=${path}, dataPathPrefix=${prefix}`);
   if (!prefix || !isVirtualDeviceFolder(prefix, path)) return { code: 1, requestedPath: path, targets: [] };
 
-  const result = deleteVirtualDeviceFolders(prefix, path);
+  const result = await deleteVirtualDeviceFolders(prefix, path);
   const count = { deleted: 0, missing: 0, failed: 0 };
   for (const target of result.targets) {
     count[target.status]++;

@@ -56,17 +56,17 @@ test.for([
   ['..\\..\\Windows', false, []],
   ['', false, []],
   ['D:\\data\\bxserver\\SN1', false, undefined],
-] as const)('the clean-up of %s', ([requested, isAsked, statuses]) => {
+] as const)('the clean-up of %s', async ([requested, isAsked, statuses]) => {
   const prefix = 'C:\\ProgramData';
   const files = {
-    list: () => [],
-    exists: (path: string) => /data\\bxserver\\SN1$|log\\veskoserver\\SN1$/.test(path),
-    remove(path: string) {
+    list: async () => [],
+    exists: async (path: string) => /data\\bxserver\\SN1$|log\\veskoserver\\SN1$/.test(path),
+    async remove(path: string) {
       if (path.includes('\\data\\')) throw new Error('in use');
     },
   };
   expect(isVirtualDeviceFolder(prefix, requested, win32)).toBe(isAsked);
   if (!statuses) return;
-  const { targets } = deleteVirtualDeviceFolders(prefix, requested, { path: win32, files });
+  const { targets } = await deleteVirtualDeviceFolders(prefix, requested, { path: win32, files });
   expect(targets.map(({ status }) => status)).toEqual(statuses);
 });

@@ -51,7 +51,7 @@ export const createDocumentRequests = (
     const { outputDir, outputTempDir } = getVeskoOrTintafluxDir(cfg.runtime);
     // Only the device service of a hardware console makes this folder.
     if (process.platform !== 'win32' && outputDir) await mkdir(outputDir, { recursive: true });
-    if (calculateDirTotalSize(outputDir) > MAX_FILE_MEMORY) {
+    if ((await calculateDirTotalSize(outputDir)) > MAX_FILE_MEMORY) {
       return failed(ShellCode.dialogFailedOrNoSpace, '空间大小不足!');
     }
     try {

@@ -1,10 +1,10 @@
-import { existsSync } from 'node:fs';
 import { open, readFile } from 'node:fs/promises';
 import { basename, dirname, resolve } from 'node:path';
 import type { Readable } from 'node:stream';
 import { ZipFile } from 'yazl';
 import { appLog } from '../../log';
 import { calculateDirImageTotalSize } from '../../tool/folderContents';
+import { isThere } from '../../tool/isThere';
 import { writeWhole } from '../../tool/writeWhole';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
@@ -83,7 +83,7 @@ export function createPictureRequests(host: FileHost): PictureRequests {
     async getSmartScreenStaticPictureStorageUsage() {
       try {
         const picturePath = await getSmartScreenStaticPictureDir();
-        const usedCapacityBytes = existsSync(picturePath) ? calculateDirImageTotalSize(picturePath) : 0;
+        const usedCapacityBytes = (await isThere(picturePath)) ? await calculateDirImageTotalSize(picturePath) : 0;
         const megabytes = (usedCapacityBytes / 1024 ** 2).toFixed(2);
         appLog.info(`(智慧屏静态图)：目录=${picturePath}，图片已用=${megabytes}MB（${usedCapacityBytes}字节）`);
         return {
@@ -197,7 +197,7 @@ async function getSmartScreenStaticPictureDir(): Promise<string> {
   const path = getRuntimeTomlPath();
   let value = '';
   try {
-    if (existsSync(path)) {
+    if (await isThere(path)) {
       value = /SmartScreenStaticPicturePath\s*=\s*"([^"]+)"/i.exec(await readFile(path, 'utf8'))?.[1] ?? '';
     }
   } catch (error) {
