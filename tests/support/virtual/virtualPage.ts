@@ -40,6 +40,7 @@ import { useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
 import { createOtherConsole } from '../otherConsole';
 import { MAIN } from '../showBench';
 import { drawPanels } from './virtualPanels';
+import { COMPUTER } from './virtualSeed';
 import { SERVICE_URL, startVirtualService, VirtualChannel } from './virtualService';
 import { pass, passUntil, startVirtualTime } from './virtualTime';
 
@@ -81,6 +82,7 @@ export async function startVirtualPage() {
   const stopConsole = stopAll(startDeviceReports(), startRereading(), startLayers(), startScreens());
   ConfigManage.getInstance().setConfig({ ...cfg, httpURL: SERVICE_URL });
   ConfigManage.getInstance().setInitLang(LocaleId.enUS);
+  ConfigManage.getInstance().setPCUUID(COMPUTER);
   DEFAULT_LOGIN.password = btoa(DEFAULT_PASSWORD);
   const toasts: string[] = [];
   const stopToasts = toastStore.subscribe(({ newest }) => newest && toasts.push(newest.text));
@@ -155,6 +157,7 @@ export async function startVirtualPage() {
     ] as (typeof useDeviceListStore)[]) {
       store.setState(store.getInitialState(), true);
     }
+    ConfigManage.getInstance().setPCUUID('');
     currentRouteAtom.set('/device');
     serviceConnectionAtom.set({ state: 'connecting' });
   }

@@ -11,11 +11,15 @@ import { A, B, MAIN } from '../showBench';
 const { input } = LayerSourceType;
 const { HDR10 } = DynamicRangeMode;
 
+/** The small desk, which works the first switcher for this computer. */
+export const SMALL_DESK = 'SIM29711A';
+export const COMPUTER = 'here';
+
 export const files = new KeptFiles();
 /** The model never writes into a state, so one is enough for all shows. */
 export const seed = createSeed('127.0.0', files, {});
 
-for (const sn of Object.keys(seed.devices)) if (![A, B].includes(sn)) delete seed.devices[sn];
+for (const sn of Object.keys(seed.devices)) if (![A, B, SMALL_DESK].includes(sn)) delete seed.devices[sn];
 for (const { layerList, screenList, interfaceList, sourceBackup } of Object.values(seed.devices)) {
   // HDR pictures have several values in one record, of which a change may write back an old one.
   for (const one of screenList)
@@ -29,3 +33,4 @@ for (const { layerList, screenList, interfaceList, sourceBackup } of Object.valu
     ...{ usingSourceId: 1, usingSourceType: input },
   });
 }
+Object.assign(seed.devices[SMALL_DESK] ?? {}, { miniBinding: { uuid: COMPUTER, switcherSn: A } });

@@ -11,7 +11,7 @@ import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
-import { files, seed } from './virtualSeed';
+import { files, SMALL_DESK, seed } from './virtualSeed';
 
 export const SERVICE_URL = 'http://service';
 const PREFIX = `${SERVICE_URL}/vesko/v1/`;
@@ -23,7 +23,7 @@ const SILENCE_MS = 16_000;
 const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
 
 /** The requests that the page sends by itself all the time. They meet only the faults that are meant for them. */
-const OWN = /login|assess|lock|data-change|binding|resource|habit|position/i;
+const OWN = /login|assess|lock|data-change|key.command|binding|resource|habit|position/i;
 
 /** The kinds of requests that a fault can be meant for. */
 const MEETS = {
@@ -32,8 +32,8 @@ const MEETS = {
   /** One request for all devices of a screen. */
   hold: (name: string) => /vexhub.screen.(freeze|ftb|pgm-edit)$/.test(name),
   assessment: (name: string) => name.includes('assess'),
-  /** What the desk's keys are to show. */
-  snapshot: (name: string) => name.includes('data-change'),
+  /** What the keys of the desks are to show. */
+  snapshot: (name: string) => /data-change|key.command/.test(name),
 };
 type Meets = keyof typeof MEETS;
 
@@ -116,6 +116,7 @@ export function startVirtualService() {
       useKey(area, name);
     };
   }
+  const smallDesk = new SimulatedDesk(service, SMALL_DESK);
   const keyLights = new KeyLights(service);
   const beat = setInterval(() => send(sockets, BEAT), BEAT_MS);
 
@@ -207,6 +208,7 @@ export function startVirtualService() {
   return {
     service,
     desk,
+    smallDesk,
     createSocket,
     disconnectAll,
     /**

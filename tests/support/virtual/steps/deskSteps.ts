@@ -4,10 +4,12 @@ import type { Stage, StepTable, Wish } from '../Stage';
 
 type ObjectArea = 'screens' | 'layers' | 'sources' | 'presets';
 
+type Hands = Pick<Stage, 'desk' | 'smallDesk'>;
+
 const pressObject =
-  (area: ObjectArea, findWishes: (stage: Stage) => Wish[], use: 'press' | 'hold' = 'press') =>
+  (area: ObjectArea, findWishes: (stage: Stage) => Wish[], use: 'press' | 'hold' = 'press', on: keyof Hands = 'desk') =>
   (stage: Stage) => {
-    const { desk, lots, note, wish, withoutReportFaults } = stage;
+    const { [on]: desk, lots, note, wish, withoutReportFaults } = stage;
     const key = lots.pick(desk.read().keys[area].filter(({ label }) => label));
     if (!key) return;
     note(`   key ${area} "${key.label}"`);
@@ -16,8 +18,8 @@ const pressObject =
   };
 
 const pressFunction =
-  (label: string, wished?: Wish, use: 'press' | 'hold' = 'press') =>
-  ({ desk, wish, withoutReportFaults }: Stage) => {
+  (label: string, wished?: Wish, use: 'press' | 'hold' = 'press', on: keyof Hands = 'desk') =>
+  ({ [on]: desk, wish, withoutReportFaults }: Stage) => {
     if (!desk.read().keys.functions.some((key) => key.label === label)) return;
     if (wished) wish(wished);
     withoutReportFaults(() => desk[use]('functions', label));
@@ -75,4 +77,10 @@ export const DESK_STEPS: StepTable = {
     wish('tbar');
     withoutReportFaults(() => desk.moveTbar(percent));
   },
+
+  /** The small desk selects by itself, and only tells the page of it. */
+  smallScreen: pressObject('screens', () => [], 'press', 'smallDesk'),
+  smallLayer: pressObject('layers', () => ['select'], 'press', 'smallDesk'),
+  smallFreeze: pressFunction('FREEZE', 'freeze', 'press', 'smallDesk'),
+  smallBlack: pressFunction('BLACK', 'black', 'press', 'smallDesk'),
 };

@@ -61,6 +61,17 @@ const choose =
     return wish('edit', row.actions.set(value));
   };
 
+const switchTestPattern = (enable: OnOff) => (stage: Stage) => {
+  const { panels, note, wish } = stage;
+  panels.letGo();
+  openPanel(stage, 'screen');
+  const row = panels.find('device-attribute-testPattern', 'enable');
+  if (!row || (row.state.value === Boolean(enable) && !row.state.mixed)) return undefined;
+  note(`   ${row.state.obstacle ?? 'possible'}`);
+  const result = row.state.obstacle ? Promise.resolve(false) : row.actions.set(enable);
+  return enable ? result : wish('uncover', result);
+};
+
 export const HAND_STEPS: StepTable = {
   slideLayer: slide('layer'),
   slideScreen: slide('screen'),
@@ -70,16 +81,9 @@ export const HAND_STEPS: StepTable = {
   chooseScreen: choose('screen'),
   chooseInput: choose('input'),
   letGo: ({ panels }) => panels.letGo(),
-  /** Takes the test pattern off the screen, which must always be possible where it is shown. */
-  uncover(stage) {
-    const { panels, note, wish } = stage;
-    panels.letGo();
-    openPanel(stage, 'screen');
-    const row = panels.find('device-attribute-testPattern', 'enable');
-    if (!row?.state.value && !row?.state.mixed) return undefined;
-    note(`   ${row.state.obstacle ?? 'possible'}`);
-    return wish('uncover', row.state.obstacle ? Promise.resolve(false) : row.actions.set(OnOff.off));
-  },
+  cover: switchTestPattern(OnOff.on),
+  /** Takes the test pattern off the screen, which must be possible wherever it is shown. */
+  uncover: switchTestPattern(OnOff.off),
 
   /** Types a number for the place of the selected layers. It counts only when the field is left. */
   type(stage) {

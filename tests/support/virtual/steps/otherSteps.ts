@@ -57,4 +57,9 @@ export const OTHER_STEPS: StepTable = {
     });
     tryOther('POST vexhub/preset/delete', { body: body.filter(({ data }) => data.length > 0) });
   },
+
+  /** For the page, a small desk is somebody else, since it switches by itself. */
+  smallCut: ({ smallDesk }) => smallDesk.press('functions', 'CUT'),
+  smallTake: ({ smallDesk }) => smallDesk.press('functions', 'TAKE'),
+  smallTbar: ({ smallDesk, lots }) => smallDesk.moveTbar(lots.pick([0, 40, 100, 100]) ?? 0),
 };
