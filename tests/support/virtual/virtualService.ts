@@ -32,8 +32,8 @@ const MEETS = {
   /** One request for all devices of a screen. */
   hold: (name: string) => /vexhub.screen.(freeze|ftb|pgm-edit)$/.test(name),
   assessment: (name: string) => name.includes('assess'),
-  /** What the keys of the desks are to show. */
-  snapshot: (name: string) => /data-change|key.command/.test(name),
+  /** What the keys of the desk are to show. */
+  snapshot: (name: string) => name.includes('data-change'),
 };
 type Meets = keyof typeof MEETS;
 
