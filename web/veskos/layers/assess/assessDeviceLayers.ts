@@ -10,7 +10,7 @@ import { LayerAssessRuntime } from './LayerAssessRuntime';
 import type { AssessableLayer } from './layerReading';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 
-export interface AssessOutcome extends ResourceVerdict {
+interface AssessOutcome extends ResourceVerdict {
   /** Set when the plug-in gave no verdict. The change then counts as too much, because nothing may overload on air. */
   isFailure?: true;
 }
@@ -25,7 +25,7 @@ export interface AssessOptions {
 type ChangedLayer = AssessableLayer & LayerLook;
 
 /** Asks the plug-in of a device whether these layers fit. They are given as they would be after the change. */
-export function assessDeviceLayers(
+function assessDeviceLayers(
   sn: string,
   layers: readonly ChangedLayer[],
   { logContext = 'assess-layer', isFinalInteractionAssess = false }: AssessOptions = {},

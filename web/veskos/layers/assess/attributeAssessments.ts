@@ -1,83 +1,29 @@
-// Whether layers fit their device with another attribute, such as a border or a key.
+// Whether a layer fits its device once it is shaped by another one, or no longer.
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { putSystemAuxiliaryAssessLayersCutfill } from '../../api/endpoints/system';
 import { getCutWindow } from '../../device/layerRules/cutCompanions';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
-import type { LayerCopyType } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
-import { type AssessOutcome, assessChange, assessDeviceLayers } from './assessDeviceLayers';
+import { assessChange } from './assessDeviceLayers';
 import { isOnValue } from './layerReading';
 
-type LayerChange<Attribute> = { layerId: number; sn?: string } & Attribute;
-export type CutFillChange = LayerChange<{ cutFill: { enable: OnOff; relative?: Rectangle } }>;
-
-/** Ids are unique within one device only, so a change without a serial number takes that of its layer. */
-function findDevice(changes: readonly LayerChange<object>[], layers: readonly EditorLayer[]): string {
-  const [first] = changes;
-  const changed = layers.find(({ layerId }) => layerId === first?.layerId);
-  return first?.sn ?? changed?.sn ?? layers[0]?.sn ?? '';
+export interface CutFillChange {
+  layerId: number;
+  sn?: string;
+  cutFill: { enable: OnOff; relative?: Rectangle };
 }
 
-/** Only the changed layers are judged. What else is too much already must not stand in their way. */
-function listChanged<Change extends LayerChange<object>>(
-  changes: readonly Change[],
-  layers: readonly EditorLayer[],
-  merge: (layer: EditorLayer, change: Change) => EditorLayer,
-): EditorLayer[] {
-  const sn = findDevice(changes, layers);
-  return layers.flatMap((layer) => {
-    const change = changes.find(({ layerId }) => layer.sn === sn && layer.layerId === layerId);
-    return change ? [merge(layer, change)] : [];
-  });
-}
-
-const mergeFields = (layer: EditorLayer, change: LayerChange<object>): EditorLayer => ({
-  ...layer,
-  ...change,
-  sn: layer.sn,
-});
-
-/** Makes the function that asks the plug-in of a device about one kind of change. */
-const assessing =
-  <Attribute extends object>(
-    logContext: string,
-    merge: (layer: EditorLayer, change: LayerChange<Attribute>) => EditorLayer = mergeFields,
-  ) =>
-  (changes: readonly LayerChange<Attribute>[], layers: readonly EditorLayer[]): AssessOutcome =>
-    assessDeviceLayers(findDevice(changes, layers), listChanged(changes, layers, merge), { logContext });
-
-export const assessLayerWindowChange = assessing<Pick<LayerRecord, 'window'>>('layer-window');
-export const assessLayerBorderChange = assessing<Pick<LayerRecord, 'border'>>('layer-border');
-export const assessLayerShadowChange = assessing<Pick<LayerRecord, 'shadow'>>('layer-shadow');
-export const assessLayerOpacityChange = assessing<Pick<LayerRecord, 'opacity'>>('layer-opacity');
-export const assessLayerCutoutChange = assessing<Pick<LayerRecord, 'cutout'>>('layer-cutout');
-export const assessLayerCropChange = assessing<Pick<LayerRecord, 'crop'>>('layer-crop');
-export const assessLayerFlipChange = assessing<{ flipType: LayerCopyType }>('layer-flip', (layer, { flipType }) => ({
-  ...layer,
-  general: { ...layer.general, flipType },
-}));
-
-export function assessLayerCutFillChange(
-  changes: readonly CutFillChange[],
-  layers: readonly EditorLayer[],
-): AssessOutcome {
-  return assessDeviceLayers(findDevice(changes, layers), listCutFillLayers(changes, layers), {
-    logContext: 'layer-cutfill',
-  });
-}
-
-function listCutFillLayers(changes: readonly CutFillChange[], layers: readonly EditorLayer[]): EditorLayer[] {
-  const sn = findDevice(changes, layers);
-  const changed = listChanged(changes, layers, (layer, { cutFill }) => ({
-    ...layer,
-    cutFill: { ...layer.cutFill, ...cutFill },
-  }));
+/** Gives the changed layer with its partner. What else is too much already must not stand in their way. */
+function listCutFillLayers(change: CutFillChange, layers: readonly EditorLayer[], sn: string): EditorLayer[] {
   const own = layers.filter((layer) => layer.sn === sn);
-  return expandCutFillPairs(own, changed, new Map(changes.map((change) => [change.layerId, change])));
+  const changed = own
+    .filter(({ layerId }) => layerId === change.layerId)
+    .map((layer) => ({ ...layer, cutFill: { ...layer.cutFill, ...change.cutFill } }));
+  return expandCutFillPairs(own, changed, new Map([[change.layerId, change]]));
 }
 
 /**
@@ -167,7 +113,7 @@ export async function assessCutFillResource(
     layers.length > 0
       ? await assessChange({
           ...{ sn: device.sn, logContext: 'layer-cutfill', isFinalInteractionAssess: true },
-          layers: listCutFillLayers([{ ...change, sn: device.sn }], layers),
+          layers: listCutFillLayers(change, layers, device.sn),
           askService,
         })
       : await askService();
