@@ -36,7 +36,11 @@ export const FAULT_STEPS: StepTable = {
   tooCostly: ({ meetNext }) => meetNext('assessment', { kind: 'tooCostly' }),
   slowAssessment: ({ lots, meetNext }) =>
     meetNext('assessment', { kind: 'slowAnswer', delayMs: 100 + lots.below(1500) }),
-  slowSnapshot: ({ lots, meetNext }) => meetNext('snapshot', { kind: 'slowCommand', delayMs: 500 + lots.below(2500) }),
+  /** The next snapshot is slow for the desk and for the small desk, which are each sent one. */
+  slowSnapshot({ lots, meetNext }) {
+    const delayMs = 500 + lots.below(2500);
+    for (let count = 0; count < 2; count++) meetNext('snapshot', { kind: 'slowCommand', delayMs });
+  },
   slowReading: ({ lots, meetNext }) => meetNext('reading', { kind: 'slowAnswer', delayMs: 100 + lots.below(1500) }),
 
   refusedReading: ({ meetNext }) => meetNext('reading', { kind: 'refusal' }),
