@@ -1,21 +1,30 @@
 // The entry of the shell process. Built, it lies in <resources>/app/app.
+import { hostname } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Worker } from 'node:worker_threads';
 import { isDevelopment } from '../core/config';
 import { appLog, messageOf } from '../core/log';
 import { readRunProfile } from '../core/runProfile';
+import { chooseHost } from '../platform/chooseHost';
 import { createChromiumPlatform } from '../platform/chromium/createChromiumPlatform';
 import { systemClock } from '../platform/clock';
-import { getOpeningAddress } from '../utils/staticResourceServer/pageKey';
+import { createTabPlatform } from '../platform/tabs/createTabPlatform';
 import { startShell } from './startShell';
 
 const builtRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 const resourcesPath = dirname(builtRoot);
 const projectRoot = join(resourcesPath, '..', '..');
 
-const hasNoDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
-const headless = process.env.VESKO_HEADLESS === '1' || hasNoDisplay;
+const GREETINGS: Record<ReturnType<typeof chooseHost>, (address: string) => string> = {
+  display: () => 'The console is running. To quit, close its window or press Ctrl+C.',
+  unseen: (address) => `The console is running unseen at ${address}. Press Ctrl+C to quit.`,
+  tabs(address) {
+    const { port } = new URL(address);
+    const tunnel = `ssh -L ${port}:127.0.0.1:${port} ${hostname()}`;
+    return `Open ${address} in a browser. Press Ctrl+C to quit.\nOn another computer, run this there first: ${tunnel}`;
+  },
+};
 
 function startThread(name: string): Worker {
   const script = join(dirname(fileURLToPath(import.meta.url)), `${name}.mjs`);
@@ -32,14 +41,15 @@ for (const stream of [process.stdout, process.stderr]) stream.on('error', () => 
 
 try {
   const run = readRunProfile();
-  const platform = createChromiumPlatform({
-    installation: { isPackaged: !isDevelopment(), resourcesPath, appRoot: isDevelopment() ? projectRoot : builtRoot },
-    headless,
-    home: run.folder,
-    // Without a display nobody could close an error box. Its text is on the terminal as well.
-    dialogs: headless ? { showErrorBox: async () => {} } : undefined,
-  });
-  const pageOrigin = await startShell({
+  const appRoot = isDevelopment() ? projectRoot : builtRoot;
+  const options = { installation: { isPackaged: !isDevelopment(), resourcesPath, appRoot }, home: run.folder };
+  const host = chooseHost(isDevelopment());
+  const headless = host === 'unseen';
+  // Nobody could close an error box that is not seen. Its text is on the terminal as well.
+  const dialogs = headless ? { showErrorBox: async () => {} } : undefined;
+  const platform =
+    host === 'tabs' ? createTabPlatform(options) : createChromiumPlatform({ ...options, headless, dialogs });
+  const address = await startShell({
     platform,
     clock: systemClock,
     run,
@@ -47,10 +57,7 @@ try {
     startWorker: () => startThread('worker'),
     startPageServer: () => startThread('pageServerThread'),
   });
-  const address = pageOrigin && !isDevelopment() ? getOpeningAddress(pageOrigin) : pageOrigin;
-  if (address && headless)
-    console.log(`No window can be shown here. Open ${address} in a browser. Press Ctrl+C to quit.`);
-  else if (address) console.log('The console is running. To quit, close its window or press Ctrl+C.');
+  if (address) console.log(GREETINGS[host](address));
 } catch (error) {
   console.error(`The console cannot start: ${messageOf(error)}`);
   process.exit(1);

@@ -58,6 +58,7 @@ async function readPiecemeal({ headers, body }: Response): Promise<Uint8Array> {
 /** The only road from a page to the shell. */
 export function createBridge(link: PageLink, start: BridgeStart) {
   const send: (message: PageToShell) => void = link.send;
+  const config: AppRecord = { ...start.config, wasAway: link.wasAway };
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   const subscriptions = new Set<{ name: string; callback: Callback }>();
   let lastId = 0;
@@ -96,6 +97,10 @@ export function createBridge(link: PageLink, start: BridgeStart) {
     if (message.error === undefined) fetchLargeBytes(message.value).then(caller?.resolve, caller?.reject);
     else caller?.reject(new Error(message.error));
   });
+  link.onCut?.(() => {
+    for (const { reject } of waiting.values()) reject(new Error('The connection to the shell was cut.'));
+    waiting.clear();
+  });
   note(LOAD_NOTE, [{ configLoaded: true, timestamp: Date.now() }]);
 
   return Object.freeze({
@@ -111,8 +116,8 @@ export function createBridge(link: PageLink, start: BridgeStart) {
       }
     },
 
-    config: structuredClone(start.config),
-    getConfig: () => structuredClone(start.config),
+    config: structuredClone(config),
+    getConfig: () => structuredClone(config),
     /** Always true, since a shell that could not decipher its configuration opens no window. */
     isConfigDecrypted: true,
     isMacOS: () => start.isMacOS,

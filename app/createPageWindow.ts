@@ -58,7 +58,7 @@ function createBridgedWindow(shell: Shell, record: WindowOptionsRecord, devOrigi
 }
 
 /** A page cannot wait for the shell before its scripts run, so the configuration travels with the bridge's code. */
-function createBridgePreload({ app }: Shell, devOrigin = DEV_SERVER_ORIGIN): Preload {
+function createBridgePreload({ app, platform }: Shell, devOrigin = DEV_SERVER_ORIGIN): Preload {
   const readBesideBridge = (file: string) => readFileSync(join(getResourcesPath(), 'app', 'app', file), 'utf8');
   const readPlainAppRecord = (): AppRecord | undefined => {
     try {
@@ -68,7 +68,7 @@ function createBridgePreload({ app }: Shell, devOrigin = DEV_SERVER_ORIGIN): Pre
     }
   };
   const start: BridgeStart = {
-    config: { ...configDefault, ...readPlainAppRecord(), ...app },
+    config: { ...configDefault, ...readPlainAppRecord(), ...app, isTab: platform.tabs !== undefined },
     isMacOS: process.platform === 'darwin',
   };
   return {

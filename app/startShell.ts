@@ -11,6 +11,7 @@ import { setApplicationMenu } from '../core/menu';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
 import { setInstallation } from '../core/packagedPath';
 import { getServiceAddresses, readRuntime } from '../core/runProfile';
+import { getStore } from '../core/store';
 import { systemTools } from '../core/systemTools';
 import { pause } from '../platform/clock';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
@@ -25,7 +26,7 @@ import {
   registerServicePictures,
   startStaticResourceServer,
 } from '../utils/staticResourceServer/index';
-import { getPageCookie } from '../utils/staticResourceServer/pageKey';
+import { getOpeningAddress, getPageCookie } from '../utils/staticResourceServer/pageKey';
 import { warmStaticResourceCache } from '../utils/staticResourceServer/warmCache';
 import { WindowData } from '../utils/windowData';
 import { appInit } from './appInit';
@@ -48,7 +49,7 @@ const LONGEST_WAIT_FOR_PAGE_MS = 20_000;
 /** How long a further launch waits for the running console before it says so. */
 const LOCK_NOTICE_MS = 2000;
 
-/** Brings one application up. Resolves to the origin of its pages, or to nothing when the process is ending instead. */
+/** Brings one application up. Resolves to the address of its pages, or to nothing when the process is ending instead. */
 export async function startShell(setting: ShellSetting): Promise<string | undefined> {
   const { platform, run, argv } = setting;
   if (run.folder) process.env.ORIGINAL_SYSTEM_TEMP = join(run.folder, 'temp');
@@ -77,6 +78,7 @@ export async function startShell(setting: ShellSetting): Promise<string | undefi
   registerSecondInstanceHandler(shell, started);
   await started;
   if (shell.quitting.signal.aborted) return undefined;
+  if (platform.tabs) return getStore().get('openingAddress');
   return isDevelopment() ? DEV_SERVER_ORIGIN : getStaticResourceOrigin();
 }
 
@@ -176,7 +178,8 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   const isPrimary = await platform.requestSingleInstanceLock(folders.userDataPath).finally(cancelNotice);
   if (!isPrimary) {
     appLog.info('gotTheLock 对比一应用自动退出');
-    console.log('The console is already running. Its window comes to the front.');
+    const address = getStore().get('openingAddress');
+    console.log(`The console is already running. ${address ? `Open ${address}` : 'Its window comes to the front.'}`);
     return platform.quit();
   }
   quitting.signal.throwIfAborted();
@@ -249,6 +252,7 @@ async function startPageServer(shell: Shell): Promise<boolean> {
     const place = APP_NAMES.indexOf(shell.runtimeAppName);
     await startStaticResourceServer({
       cookie: getPageCookie(),
+      tabs: shell.platform.tabs,
       logger: appLog,
       port: shell.run.ports.page,
       place,
@@ -261,6 +265,8 @@ async function startPageServer(shell: Shell): Promise<boolean> {
     await giveUp(shell, text, title);
     return false;
   }
+  const openingAddress = shell.platform.tabs ? getOpeningAddress(getStaticResourceOrigin()) : '';
+  getStore().set({ openingAddress });
   registerLocalHttpApiRedirect(getRendererHttpBaseUrl(shell.app));
   registerServicePictures(`http://127.0.0.1:${shell.run.ports.http}`);
   registerKeyboardService(`http://localhost:${shell.run.ports.keyboard}`);
@@ -275,5 +281,5 @@ async function warmCache({ platform, clock, quitting }: Shell, firstPage: Promis
   await Promise.race([firstPage.then(() => pause(clock, WARM_AFTER_PAGE_MS)), pause(clock, LONGEST_WAIT_FOR_PAGE_MS)]);
   if (quitting.signal.aborted) return;
   const session = await platform.openPageSession(getStaticResourceOrigin());
-  await warmStaticResourceCache({ logger: appLog, session }).finally(() => session.close());
+  await warmStaticResourceCache({ logger: appLog, session }).finally(() => session?.close());
 }

@@ -10,6 +10,10 @@ export interface AppRecord {
   productName?: string;
   httpURL?: string;
   supportLang?: string[];
+  /** Whether the page stands in a tab, so that only the browser can place its window. The shell sets it. */
+  isTab?: boolean;
+  /** Whether the window had no page for a while before this one. The shell sets it. */
+  wasAway?: boolean;
   [key: string]: unknown;
 }
 

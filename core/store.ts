@@ -4,6 +4,8 @@ import { warnOf } from './log';
 export interface StoredValues {
   /** The key to the console's pages. It lasts, so that a browser that has it is let in after each start. */
   pageKey: string;
+  /** Where browsers open the console that runs, and empty while it has windows of its own. */
+  openingAddress: string;
   basePath: string;
   dataPath: string;
   exportDefaultPath: string;

@@ -3,11 +3,15 @@
  * browser, which cannot do everything. What is marked "not in a browser" is accepted there and has no effect.
  */
 import type { EventEmitter } from 'node:events';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 
 export interface Platform {
   readonly installation: Installation;
   readonly events: EventEmitter<PlatformEvents>;
   readonly dialogs: Dialogs;
+  /** Present where the windows are tabs of any browser. */
+  readonly tabs?: TabHost;
 
   /** A well-known folder such as "documents", "desktop" or "appData". Fails for an unknown name. */
   getPath(name: string): string;
@@ -35,8 +39,8 @@ export interface Platform {
   /** The shell's own process and those of the page host. Private memory is told on Linux only. */
   getProcessMetrics(): Promise<ProcessMetrics[]>;
 
-  /** A session that fetches through the HTTP cache of the pages of an origin. */
-  openPageSession(origin: string): Promise<PageSession>;
+  /** A session that fetches through the HTTP cache of the pages of an origin. Tabs have none. */
+  openPageSession(origin: string): Promise<PageSession | undefined>;
   getGpuStatus(): Promise<Record<string, string>>;
   openExternal(url: string): Promise<void>;
 
@@ -49,6 +53,19 @@ export interface Platform {
   setAccessibilitySupportEnabled(enabled: boolean): void;
   /** Keeps the computer from going to sleep until the result is called. */
   blockSuspension(onFailure: (error: Error) => void): () => void;
+}
+
+/** What the page server leaves to a host whose windows are tabs. It lets nobody through who lacks the key. */
+export interface TabHost {
+  /**
+   * Answers a request that is about a window, and tells whether it is. `sendPage` sends the file at the address, with a
+   * script that runs before its own.
+   */
+  answer(request: IncomingMessage, response: ServerResponse, sendPage: (script: string) => void): boolean;
+  /** Takes the line of a document, if it is one. */
+  connect(request: IncomingMessage, socket: Duplex, head: Buffer): boolean;
+  /** Resolves once all tabs have heard that the console has ended, or after a moment. */
+  untilTold(): Promise<void>;
 }
 
 export interface Installation {
@@ -167,6 +184,10 @@ export interface Preload {
 export interface PageLink {
   send(message: unknown): void;
   onMessage(listener: (message: unknown) => void): void;
+  /** Hears when the line is cut, which happens only to tabs. Nothing is answered then, and `send` fails until the line is back. */
+  onCut?(listener: () => void): void;
+  /** Whether the window had no page for a while before this one. */
+  wasAway?: boolean;
 }
 
 export interface WindowState {

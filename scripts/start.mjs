@@ -5,7 +5,12 @@ import { giveUp, inProject } from './setup/project.mjs';
 const args = process.argv.slice(2);
 if (args.includes('--dev')) process.env.NODE_ENV = 'development';
 
-await prepare();
+await prepare({
+  async needsBrowser() {
+    const { chooseHost } = await importTool('chooseHost');
+    return chooseHost(process.env.NODE_ENV === 'development') !== 'tabs';
+  },
+});
 const { launch } = await importTool('launch');
 const status = await launch(inProject('dist/resources'), args).catch((error) => giveUp(error.message));
 process.exit(status);

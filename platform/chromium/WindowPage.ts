@@ -1,8 +1,8 @@
 import type { EventEmitter } from 'node:events';
 import type { CDPSession, Protocol } from 'puppeteer-core';
 import { LoadError, type Preload, type WindowEvents } from '../index';
-import { buildPageScript, type FromPage, TO_PAGE, TO_SHELL, type ToPage } from './pageScript';
-import { decodeMessage, encodeMessage } from './wire';
+import { buildPageScript, type FromPage, TO_PAGE, TO_SHELL, type ToPage } from '../pageScript';
+import { decodeMessage, encodeMessage } from '../wire';
 
 const CONSOLE_LEVELS: Record<string, number> = { debug: 0, warning: 2, error: 3, assert: 3 };
 

@@ -4,9 +4,9 @@ import { readProcessMemory } from '../processMemory';
 
 const TYPES: Record<string, ProcessMetrics['type']> = { GPU: 'GPU', renderer: 'Tab' };
 
-/** Reads the figures of the shell's process and of the browser's processes. */
-export async function readProcessMetrics(browser: CDPSession): Promise<ProcessMetrics[]> {
-  const { processInfo } = await browser.send('SystemInfo.getProcessInfo');
+/** Reads the figures of the shell's process and of the processes of its browser, if it has one. */
+export async function readProcessMetrics(browser?: CDPSession): Promise<ProcessMetrics[]> {
+  const { processInfo = [] } = (await browser?.send('SystemInfo.getProcessInfo')) ?? {};
   const { user, system } = process.cpuUsage();
   const own = { type: 'Browser' as const, pid: process.pid, cpu: { cumulativeCPUUsage: (user + system) / 1e6 } };
   const others = processInfo.map(({ type, id, cpuTime }) => {

@@ -1,5 +1,5 @@
 import type { CDPSession } from 'puppeteer-core';
-import { findShortcut } from './pageScript';
+import { findShortcut } from '../pageScript';
 
 const BINDING = '__shortcut';
 

@@ -21,6 +21,12 @@ const ENGLISH = {
   replaces: '"{name}" already exists. Replace it?',
   unsavedTitle: 'File not saved',
   unsaved: '"{name}" could not be saved. Choose another place and try again. ({reason})',
+  onComputer: '{title} (on the computer {name})',
+  openElsewhere: 'The console is open elsewhere',
+  elsewhereLoses: 'Another tab or browser shows it. When you use it here, what is not saved there is lost.',
+  useHere: 'Use it here',
+  ended: 'The console has ended',
+  opensAgain: 'This page opens it again as soon as it runs.',
 };
 
 export type DialogTexts = typeof ENGLISH;
@@ -48,6 +54,12 @@ const SIMPLIFIED_CHINESE: DialogTexts = {
   replaces: '“{name}”已存在，是否替换？',
   unsavedTitle: '文件未保存',
   unsaved: '无法保存“{name}”，请换一个位置后重试。（{reason}）',
+  onComputer: '{title}（位于计算机 {name}）',
+  openElsewhere: '控制软件已在别处打开',
+  elsewhereLoses: '另一个标签页或浏览器正在显示它。在此处使用后，那里未保存的内容将丢失。',
+  useHere: '在此处使用',
+  ended: '控制软件已退出',
+  opensAgain: '控制软件再次运行后，此页面会自动打开它。',
 };
 
 const TRADITIONAL_CHINESE: DialogTexts = {
@@ -73,6 +85,12 @@ const TRADITIONAL_CHINESE: DialogTexts = {
   replaces: '「{name}」已存在，要取代嗎？',
   unsavedTitle: '檔案未儲存',
   unsaved: '無法儲存「{name}」，請換一個位置後再試。（{reason}）',
+  onComputer: '{title}（位於電腦 {name}）',
+  openElsewhere: '控制軟體已在別處開啟',
+  elsewhereLoses: '另一個分頁或瀏覽器正在顯示它。在此處使用後，那裡未儲存的內容將遺失。',
+  useHere: '在此處使用',
+  ended: '控制軟體已結束',
+  opensAgain: '控制軟體再次執行後，此頁面會自動開啟它。',
 };
 
 /** The title and the text of the box for a file that could not be saved where it should be. */

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { TO_SHELL } from '../../platform/chromium/pageScript';
+import { TO_SHELL } from '../../platform/pageScript';
 import { display } from '../support/FakePlatform';
 import { readText, startHosted } from '../support/hostedConsole';
 import { writeFiles } from '../support/isolatedRun';

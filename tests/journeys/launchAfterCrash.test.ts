@@ -16,7 +16,7 @@ describe.runIf(process.platform === 'linux')('the console comes up with its devi
   test('for the launch that waited while the one before hung, as soon as that is killed', async () => {
     const run = await claimRun();
     const first = startConsole(run);
-    await expect.poll(() => first.output()).toContain('Open http');
+    await expect.poll(() => first.output()).toContain('The console is running');
     const hanging = findShells(run);
     end(hanging, 'SIGSTOP');
     const second = startConsole(run);
@@ -31,7 +31,7 @@ describe.runIf(process.platform === 'linux')('the console comes up with its devi
   test('although the launcher that ran them for another application is killed', async () => {
     const run = await claimRun();
     const first = startConsole(run, { command: 'exec node scripts/start.mjs APP=ect' });
-    await expect.poll(() => first.output()).toContain('Open http');
+    await expect.poll(() => first.output()).toContain('The console is running');
     allowAttaching(run);
     const second = startConsole(run);
     const page = await findConsolePage(await attach(run));

@@ -16,7 +16,7 @@ test('the devices go on while a second application uses them, with their power o
   const first = startConsole(run);
   const page = await findConsolePage(await attach(run));
   const second = startConsole(run, { command: 'npm start -- APP=ect' });
-  await expect.poll(() => second.output(), { timeout: 60_000 }).toContain('Open http');
+  await expect.poll(() => second.output(), { timeout: 60_000 }).toContain('The console is running');
 
   const readOnline = async () => {
     const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);

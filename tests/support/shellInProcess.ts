@@ -48,13 +48,14 @@ export interface FakeShellOptions {
 /** Makes an empty page for every window of the configuration. */
 const listPages = (config: object): Record<string, string> =>
   Object.fromEntries(
-    Object.values(config).flatMap((record) => (record?.fileUrl ? [[record.fileUrl.join('/'), '']] : [])),
+    Object.values(config).flatMap((record) => (record?.fileUrl ? [[record.fileUrl.join('/'), '<head></head>']] : [])),
   );
 
-/** Starts the shell on a desktop in memory. */
-export async function startFakeShell(options: FakeShellOptions = {}) {
-  const { argv = [], runtime = 'pc', serviceAnswers = true } = options;
-  const run = options.run ?? (await claimRun());
+/** Installs a console whose pages are empty. */
+export function installShell({
+  runtime = 'pc',
+  ...options
+}: Pick<FakeShellOptions, 'runtime' | 'config' | 'files'> = {}) {
   const config = { ...projectConfig, app: { ...projectConfig.app, runtime }, ...options.config };
   const files = {
     'config.json': JSON.stringify(config),
@@ -65,10 +66,14 @@ export async function startFakeShell(options: FakeShellOptions = {}) {
   const resourcesPath = makeFolder(
     Object.fromEntries(Object.entries(files).map(([path, text]) => [`app/${path}`, text])),
   );
-  const platform = new FakePlatform(
-    { isPackaged: true, resourcesPath, appRoot: join(resourcesPath, 'app') },
-    run.folder,
-  );
+  return { isPackaged: true, resourcesPath, appRoot: join(resourcesPath, 'app') };
+}
+
+/** Starts the shell on a desktop in memory. */
+export async function startFakeShell(options: FakeShellOptions = {}) {
+  const { argv = [], runtime = 'pc', serviceAnswers = true } = options;
+  const run = options.run ?? (await claimRun());
+  const platform = new FakePlatform(installShell(options), run.folder);
   const clock = new ManualClock();
   const told = vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(console, 'log').mockImplementation(() => {});

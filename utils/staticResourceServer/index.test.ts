@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { buffer, text } from 'node:stream/consumers';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
+import type { TabHost } from '../../platform/index';
 import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun';
 import { PAGE_COOKIE, servePages } from '../../tests/support/servePages';
 import { isDeviceServiceEndpoint } from '../deviceServiceEndpoint';
@@ -38,13 +39,13 @@ const FILES = [
 ];
 
 /** Starts a page server whose files hold their own path, in front of a service that does what the test says. */
-async function serve(onServiceRequest?: RequestListener) {
+async function serve(onServiceRequest?: RequestListener, tabs?: TabHost) {
   const { ports } = await claimRun();
   const rootPath = makeFolder(Object.fromEntries(FILES.map((path) => [path, path])));
   symlinkSync(join(rootPath, 'config.json'), join(rootPath, 'web/veskos/link.json'));
   const logged = vi.fn();
   const logger = { info: logged, warn: logged, error: logged };
-  const { origin, headers: own } = await servePages({ rootPath, logger, port: ports.page });
+  const { origin, headers: own } = await servePages({ rootPath, logger, port: ports.page, tabs });
 
   const service = createServer(onServiceRequest);
   if (onServiceRequest) await once(service.listen(ports.http, '127.0.0.1'), 'listening');
@@ -201,7 +202,8 @@ describe('the way to the service', () => {
   });
 
   test('a browser gets the key by the whole address alone, also through the link of a foreign page', async () => {
-    const { get } = await serve();
+    const tabs = { answer: () => false, connect: () => false, untilTold: async () => {} };
+    const { get } = await serve(undefined, tabs);
     const stranger = { cookie: '', 'sec-fetch-site': 'cross-site' };
     expect((await get('/open/guess', stranger)).status).toBe(403);
     const { status, headers } = await get(`/open/${PAGE_COOKIE.value}`, stranger);

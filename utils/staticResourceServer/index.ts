@@ -3,7 +3,7 @@ import type { Logger } from '../../core/log';
 import { getAppRoot } from '../../core/packagedPath';
 import { DEFAULT_PORT } from '../../core/runProfile';
 import { writeLog } from '../../core/writeLog';
-import type { PageCookie } from '../../platform/index';
+import type { PageCookie, TabHost } from '../../platform/index';
 import type { FromPageServer, MessageEnd, ToPageServer } from './messages';
 import { HOST, PICTURE_PREFIX, runPageServer } from './pageServer';
 import { answerRoute } from './shellRoutes';
@@ -30,6 +30,8 @@ export interface PageServerOptions {
   port?: number;
   /** The place in the range where the search for a free port begins. */
   place?: number;
+  /** Decides about the documents where the windows are tabs. The pages are then served here, beside it. */
+  tabs?: TabHost;
   /** Starts the thread that serves the pages. Without it they are served here. */
   startThread?(): PageServerThread;
 }
@@ -49,7 +51,8 @@ export function startStaticResourceServer(options: PageServerOptions): Promise<S
 
 function start(options: PageServerOptions): Promise<StaticResourceServer> {
   const { rootPath = getAppRoot(), logger = console, port: firstPort = DEFAULT_PORT, place = 0 } = options;
-  const started = (options.startThread ?? serveHere)();
+  const { tabs, startThread } = options;
+  const started = tabs || !startThread ? serveHere(tabs) : startThread();
   return new Promise((resolve, reject) => {
     started.on('message', (message) => {
       if (message.kind === 'log') logger[message.level](...message.values);
@@ -69,9 +72,9 @@ function start(options: PageServerOptions): Promise<StaticResourceServer> {
   });
 }
 
-function serveHere(): PageServerThread {
+function serveHere(tabs?: TabHost): PageServerThread {
   const { port1, port2 } = new MessageChannel();
-  runPageServer(port2);
+  runPageServer(port2, tabs);
   return port1;
 }
 

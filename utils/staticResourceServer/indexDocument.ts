@@ -10,3 +10,12 @@ export function rewriteHtmlWithBase(html: string, base: string): string {
   if (/<base\s/i.test(pointed)) return pointed;
   return pointed.replace(/<head(?:\s[^>]*)?>/i, (head) => `${head}\n    <base href="${base}" />`);
 }
+
+/** Puts a script at the beginning of a document, where it runs before all others. */
+export const insertScript = (html: string, script?: string) =>
+  script
+    ? html.replace(
+        /<head(?:\s[^>]*)?>/i,
+        (head) => `${head}<script>${script.replace(/<\/script/gi, '<\\/script')}</script>`,
+      )
+    : html;

@@ -4,7 +4,7 @@ import type { Socket } from 'node:net';
 import { text } from 'node:stream/consumers';
 import type { MessagePort } from 'node:worker_threads';
 import type { Logger } from '../../core/log';
-import type { PageCookie } from '../../platform/index';
+import type { PageCookie, TabHost } from '../../platform/index';
 import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
 import type { FromPageServer, RouteAnswer, ToPageServer } from './messages';
@@ -14,6 +14,8 @@ import { createServiceProxy, isBelow, refuseUpgrade, type ServiceProxy } from '.
 import { SHELL_PREFIX } from './shellRoutes';
 
 export const HOST = '127.0.0.1';
+/** What somebody reads who opens a page without the key. */
+const REFUSAL = 'Forbidden. Please open the whole address that the console has printed at its start.';
 export const MAX_PORT_ATTEMPTS = 20;
 
 export const PICTURE_PREFIX = '/service-pictures/';
@@ -44,7 +46,7 @@ interface PageServer {
  * Serves the pages as the shell at the other end of the line says. Whatever runs here must wait for nothing: the
  * requests and reports of all pages pass through.
  */
-export function runPageServer(line: MessagePort): void {
+export function runPageServer(line: MessagePort, tabs?: TabHost): void {
   const post = (message: FromPageServer) => line.postMessage(message);
   const log =
     (level: keyof Logger) =>
@@ -69,7 +71,7 @@ export function runPageServer(line: MessagePort): void {
   async function start({ cookie, rootPath, firstPort, place }: ToPageServer & { kind: 'start' }): Promise<void> {
     for (let attempt = 0; attempt < MAX_PORT_ATTEMPTS; attempt++) {
       const port = firstPort + ((place + attempt) % MAX_PORT_ATTEMPTS);
-      const candidate = createPageServer(rootPath, cookie, shell);
+      const candidate = createPageServer(rootPath, cookie, shell, tabs);
       try {
         await once(candidate.server.listen(port, HOST), 'listening');
         running = candidate;
@@ -84,6 +86,7 @@ export function runPageServer(line: MessagePort): void {
   }
 
   async function stop(): Promise<void> {
+    await tabs?.untilTold();
     const closed = running && once(running.server.close(), 'close');
     // An open WebSocket or a request that the service never answers would hold the server for ever.
     for (const socket of running?.sockets ?? []) socket.destroy();
@@ -109,12 +112,12 @@ const isPassedOn = (prefix: string, { url, method }: IncomingMessage) =>
 /** Whether a request brings log lines. The threads of the pages have this address built in. */
 const isLogRequest = ({ method, url }: IncomingMessage) => method === 'POST' && url === '/shell-log';
 
-function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine): PageServer {
+function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine, tabs?: TabHost): PageServer {
   // There is no time limit on requests, since an upgrade package takes as long as it takes.
   const server = createServer({ requestTimeout: 0 });
   const sockets: PageServer['sockets'] = new Set();
   const proxies: PageServer['proxies'] = new Map();
-  const serveFile = createRequestHandler(rootPath, shell.logger);
+  const serveFile = createRequestHandler(rootPath, shell.logger, tabs !== undefined);
   const getProxy = (request: IncomingMessage) => [...proxies].find(([prefix]) => isPassedOn(prefix, request))?.[1];
 
   const mayEnter = (request: IncomingMessage) => isOwnRequest(request) && hasPageCookie(request, cookie);
@@ -125,10 +128,11 @@ function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine
   });
   server.on('request', (request, response) => {
     const { url = '', method } = request;
+    if (tabs && isOpening(request, cookie)) return answerOpening(response, cookie);
+    if (!mayEnter(request)) return sendText(response, 403, REFUSAL);
+    if (tabs?.answer(request, response, (script) => void serveFile(request, response, script))) return;
     const proxy = getProxy(request);
-    if (isOpening(request, cookie)) answerOpening(response, cookie);
-    else if (!mayEnter(request)) sendText(response, 403, 'Forbidden');
-    else if (isLogRequest(request)) void takeLogLines(request, response, shell);
+    if (isLogRequest(request)) void takeLogLines(request, response, shell);
     else if (url.startsWith(SHELL_PREFIX) && method === 'GET') {
       if (url.startsWith(DISK_PICTURES)) response.setTimeout(PICTURE_PAUSE_MS, () => response.destroy());
       void shell.ask(url).then((answer) => sendAnswer(response, answer));
@@ -138,8 +142,8 @@ function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine
     socket.on('error', () => socket.destroy());
     const proxy = getProxy(request);
     if (!mayEnter(request)) refuseUpgrade(socket, 403);
-    else if (!proxy) refuseUpgrade(socket, 404);
-    else proxy.passUpgrade(request, socket, head);
+    else if (proxy) proxy.passUpgrade(request, socket, head);
+    else if (!tabs?.connect(request, socket, head)) refuseUpgrade(socket, 404);
   });
   return { server, sockets, proxies };
 }
@@ -155,15 +159,15 @@ async function takeLogLines(request: IncomingMessage, response: ServerResponse, 
   }
 }
 
-function createRequestHandler(rootPath: string, logger: Logger) {
-  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+function createRequestHandler(rootPath: string, logger: Logger, isForTabs: boolean) {
+  return async (request: IncomingMessage, response: ServerResponse, script?: string): Promise<void> => {
     if (request.method !== 'GET' && request.method !== 'HEAD') {
       return sendText(response, 405, 'Method not allowed', { Allow: 'GET, HEAD' });
     }
     try {
       const referer = String(request.headers.referer ?? request.headers.referrer ?? '');
       const path = await findRequestedFile(rootPath, request.url ?? '/', referer);
-      if (path) await sendFile(request, response, rootPath, path);
+      if (path) await sendFile(request, response, { rootPath, path, script, isForTabs });
       else sendText(response, 404, 'Not found');
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ERR_STREAM_PREMATURE_CLOSE') return;

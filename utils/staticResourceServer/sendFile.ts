@@ -4,7 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { getCacheControl, getContentType } from './fileKinds';
-import { getHtmlBaseHref, rewriteHtmlWithBase } from './indexDocument';
+import { getHtmlBaseHref, insertScript, rewriteHtmlWithBase } from './indexDocument';
 import type { RouteAnswer } from './messages';
 
 export function sendText(response: ServerResponse, status: number, text: string, headers = {}): void {
@@ -12,12 +12,23 @@ export function sendText(response: ServerResponse, status: number, text: string,
   response.end(text);
 }
 
-/** Sends the file at a path below the root. A Range header is ignored. Fails when the file cannot be read. */
-export async function sendFile(request: IncomingMessage, response: ServerResponse, rootPath: string, path: string) {
+export interface Sending {
+  rootPath: string;
+  /** The path of the file below the root. */
+  path: string;
+  /** Runs in the document before its own scripts. */
+  script?: string;
+  /** Whether browsers get the file whose cache outlasts the console. */
+  isForTabs: boolean;
+}
+
+/** Sends a file. A Range header is ignored. Fails when the file cannot be read. */
+export async function sendFile(request: IncomingMessage, response: ServerResponse, sending: Sending) {
+  const { rootPath, path, script, isForTabs } = sending;
   const file = join(rootPath, path);
   const stats = await stat(file);
   const validators = {
-    'Cache-Control': getCacheControl(path),
+    'Cache-Control': isForTabs ? 'no-cache' : getCacheControl(path),
     ETag: createEtag(stats),
     'Last-Modified': stats.mtime.toUTCString(),
     'X-Content-Type-Options': 'nosniff',
@@ -25,8 +36,9 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
   const headers = { ...validators, 'Content-Type': getContentType(path) };
 
   const base = getHtmlBaseHref(path);
-  if (base) {
-    const html = rewriteHtmlWithBase(await readFile(file, 'utf8'), base);
+  if (base || script) {
+    const text = await readFile(file, 'utf8');
+    const html = insertScript(base ? rewriteHtmlWithBase(text, base) : text, script);
     response.writeHead(200, { ...headers, 'Content-Length': Buffer.byteLength(html) }).end(html);
   } else if (isNotModified(request, stats)) {
     response.writeHead(304, validators).end();

@@ -10,12 +10,13 @@ import { PageState } from './PageState';
 import './smallDevicePage.css';
 
 const bridge = window.desktopBridge;
-const actions = bridge && {
-  minimize: () => bridge.orlanminiMinimizeWindow(),
-  maximize: () => bridge.orlanminiMaximizeWindow(),
-  restore: () => bridge.orlanminiWindowRestore(),
-  close: () => bridge.orlanminiCloseWindow(),
-};
+const actions = bridge &&
+  !bridge.config.isTab && {
+    minimize: () => bridge.orlanminiMinimizeWindow(),
+    maximize: () => bridge.orlanminiMaximizeWindow(),
+    restore: () => bridge.orlanminiWindowRestore(),
+    close: () => bridge.orlanminiCloseWindow(),
+  };
 
 /** The whole window, with the small desks on the left and what can be set on the selected one. */
 export function SmallDevicePage() {
@@ -24,7 +25,7 @@ export function SmallDevicePage() {
   const isConnected = useMiniPageStore(({ service }) => service === 'connected');
   return (
     <div className="small-device-page">
-      <TitleBar title={formatMessage({ id: 'orlan-mini' })} actions={actions}>
+      <TitleBar title={formatMessage({ id: 'orlan-mini' })} actions={actions || undefined}>
         <LanguageChoice />
       </TitleBar>
       <ToastHost />

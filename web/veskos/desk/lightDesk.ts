@@ -42,7 +42,7 @@ import { isOrlanMiniBoundToProjectSwitcher } from './hardware/isOrlanMiniBoundTo
 import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
-import { crossWindowMessenger, listenToVirtual } from './windows/windowMessengers';
+import { listenToVirtual, rejoinDeskWindow } from './windows/windowMessengers';
 
 /**
  * The entry in the page's storage that says that there is a desk. A desk tells that only once, and its lights must not
@@ -227,7 +227,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     ),
   );
   // A window that is open already is asked to say again that it is ready.
-  void crossWindowMessenger.sendMessageToVirtual({ tag: VirtualConsoleTag.pcVeskoReload });
+  rejoinDeskWindow();
 
   return () => {
     stopListening();

@@ -1,4 +1,6 @@
+import { toast } from '../../kit/toast/toast';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
+import { formatMessage } from '../foundation/messages/lookup';
 import { ConsoleFrame } from './ConsoleFrame';
 import { drawPage } from './drawPage';
 import { offerShowDump } from './dumpShow';
@@ -13,6 +15,7 @@ async function start(): Promise<void> {
   startPage();
   offerShowDump();
   drawPage(<ConsoleFrame />);
+  if (window.desktopBridge?.config.wasAway) toast.warning(formatMessage({ id: 'frame-was-away' }));
 }
 
 // The window comes forward when there is something to see in it.

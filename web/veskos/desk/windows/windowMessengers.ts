@@ -48,6 +48,16 @@ export const crossWindowMessenger = {
   ),
 };
 
+/** Has the desk's window join the main page anew, since it has missed what that has said before. */
+export const rejoinDeskWindow = () =>
+  void crossWindowMessenger.sendMessageToVirtual({ tag: VirtualConsoleTag.pcVeskoReload });
+
+/** Joins the two again when the line of either to the shell was cut. Gives the function that ends it. */
+export function rejoinAfterCut(): () => void {
+  addEventListener('reconnected', rejoinDeskWindow);
+  return () => removeEventListener('reconnected', rejoinDeskWindow);
+}
+
 /** The messages between the main page and the companion's window. */
 export const windowMessenger = {
   getWebContentId,

@@ -40,10 +40,11 @@ export async function showChildPage(page: ChildPage): Promise<void> {
 function ChildPageFrame({ titleId, getActions, Content, hasBar = true }: ChildPage) {
   const title = useFormatMessage()({ id: titleId });
   const bridge = window.desktopBridge;
+  const actions = bridge && !bridge.config.isTab ? getActions?.(bridge) : undefined;
   document.title = title;
   return (
     <div className="child-page">
-      {hasBar && <TitleBar title={title} actions={bridge && getActions && withoutArguments(getActions(bridge))} />}
+      {hasBar && <TitleBar title={title} actions={actions && withoutArguments(actions)} />}
       <main>{Content && <Content />}</main>
     </div>
   );

@@ -56,13 +56,15 @@ export function WindowButtons() {
 
   return (
     <div className="window-buttons">
-      {draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
+      {!bridge.config?.isTab && draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
       {/* A larger window would cover the multiviewer or the companion, and their keys would not know. */}
-      {!isMaximized &&
+      {!bridge.config?.isTab &&
+        !isMaximized &&
         !isBesideAnother &&
         draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
       {/* On a hardware console the window is all that the operator has. */}
-      {isMaximized &&
+      {!bridge.config?.isTab &&
+        isMaximized &&
         !isHardwareConsole() &&
         draw('restore', 'frame-restore', 'common-operation-max-dropdown', () => bridge.winRestore())}
       {draw('quit', 'icon-close-line', 'frame-quit', quit)}

@@ -3,7 +3,12 @@ import { getConsoleType } from '../../desk/resolveConsoleType';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { followMainPage } from '../../desk/windows/followMainPage';
-import { crossWindowMessenger, listenToRouterChange, listenToVesko } from '../../desk/windows/windowMessengers';
+import {
+  crossWindowMessenger,
+  listenToRouterChange,
+  listenToVesko,
+  rejoinAfterCut,
+} from '../../desk/windows/windowMessengers';
 import { awaitAbsence, keepPresence } from '../../desk/windows/windowPresence';
 import { connectDeskControls } from '../../device/settings/deskControls';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
@@ -68,5 +73,6 @@ export function startDeskWindow(router: Router): void {
     [VirtualConsoleTag.closePcVirtualWinow]: () => window.desktopBridge?.closeWindow(),
   });
   keepPresence('desk');
+  rejoinAfterCut();
   join();
 }

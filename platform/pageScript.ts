@@ -1,22 +1,31 @@
-import type { PageLink, Preload } from '../index';
+import type { PageLink, Preload } from './index';
 import { decodeMessage, encodeMessage } from './wire';
 
 export const TO_SHELL = '__toShell';
 export const TO_PAGE = '__toPage';
 
 export type FromPage =
-  | { kind: 'hello' | 'close' | 'resize' | 'seen' | 'hold' }
+  | { kind: 'hello' | 'close' | 'resize' | 'seen' | 'hold' | 'focus' | 'leaving' | 'staying' }
   | { kind: 'shortcut'; key: string }
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
 export type ToPage =
   | { kind: 'setting'; shortcuts: string[]; hidesKeyboard: boolean }
   | { kind: 'message'; message: unknown }
-  | { kind: 'leaving' | 'kept' };
+  | { kind: 'leaving' | 'kept' | 'cut' };
 
-/** The script that runs in every document of a window before the document's own. */
-export function buildPageScript(preload: Preload | undefined): string {
-  const names = JSON.stringify({ toShell: TO_SHELL, toPage: TO_PAGE, origin: preload?.origin });
+interface PageFacts {
+  /** Whether the window itself is a frame of another one. */
+  isFrame?: boolean;
+  wasAway?: boolean;
+}
+
+/**
+ * The script that runs in every document of a window before the document's own. Whoever uses it makes the function
+ * `TO_SHELL` there, which takes text to the shell, and calls `TO_PAGE` with text from there.
+ */
+export function buildPageScript(preload: Preload | undefined, facts?: PageFacts): string {
+  const names = JSON.stringify({ toShell: TO_SHELL, toPage: TO_PAGE, origin: preload?.origin, ...facts });
   const tools = [encodeMessage, decodeMessage, findShortcut].join(', ');
   return `(${runInPage})(${names}, ${tools}, function (link) {\n${preload?.source ?? ''}\n});`;
 }
@@ -35,18 +44,20 @@ interface LockWatch extends EventTarget {
 
 /** Connects a page with the shell. The function is copied into the page as text, so it uses nothing outside itself. */
 function runInPage(
-  names: { toShell: string; toPage: string; origin?: string },
+  names: { toShell: string; toPage: string; origin?: string } & PageFacts,
   encode: typeof encodeMessage,
   decode: typeof decodeMessage,
   readShortcut: typeof findShortcut,
   preload: (link: PageLink) => void,
 ) {
-  const toShell: ((text: string) => void) | undefined = Reflect.get(window, names.toShell);
+  const toShell: ((text: string) => unknown) | undefined = Reflect.get(window, names.toShell);
   Reflect.deleteProperty(window, names.toShell);
   if (!toShell) return;
 
   const send = (message: FromPage) => toShell(encode(message));
+  const isWindow = window === window.top || names.isFrame;
   const listeners: ((message: unknown) => void)[] = [];
+  const cutListeners: (() => void)[] = [];
   let shortcuts: string[] = [];
   let hidesKeyboard = false;
   let isLeaving = false;
@@ -63,6 +74,7 @@ function runInPage(
       if (received.kind === 'setting') ({ shortcuts, hidesKeyboard } = received);
       else if (received.kind === 'leaving') noteLeaving();
       else if (received.kind === 'kept') dispatchEvent(new Event('kept-open'));
+      else if (received.kind === 'cut') for (const listener of cutListeners) listener();
       else if (received.kind === 'message') for (const listener of listeners) listener(received.message);
     },
   });
@@ -77,7 +89,7 @@ function runInPage(
     target.addEventListener('focusout', restore, { once: true });
   }
 
-  if (window === window.top) {
+  if (isWindow) {
     const takeShortcut = (event: KeyboardEvent) => {
       const key = readShortcut(event, shortcuts);
       if (!key) return;
@@ -130,13 +142,17 @@ function runInPage(
   }
 
   if (location.origin !== names.origin) return;
-  if (window === window.top) {
+  if (isWindow) {
     followLockScreen();
     // Otherwise the browser deletes what the page has stored, such as the operator's settings, when the disk runs full.
     navigator.storage?.persist().catch(() => {});
   }
   preload({
-    send: (message) => send({ kind: 'message', message }),
+    send(message) {
+      if (send({ kind: 'message', message }) === false) throw new Error('The connection to the shell is cut.');
+    },
     onMessage: (listener) => void listeners.push(listener),
+    wasAway: names.wasAway,
+    onCut: (listener) => void cutListeners.push(listener),
   });
 }

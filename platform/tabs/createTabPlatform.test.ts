@@ -1,0 +1,137 @@
+import { once } from 'node:events';
+import { request } from 'node:http';
+import { text } from 'node:stream/consumers';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { startShell } from '../../app/startShell';
+import { claimRun, simulate } from '../../tests/support/isolatedRun';
+import { installShell, lendProcessToShell } from '../../tests/support/shellInProcess';
+import { systemClock } from '../clock';
+import { createTabPlatform } from './createTabPlatform';
+
+/** Starts the shell for tabs. Its address is opened by browsers that only load documents and keep their lines. */
+async function startForTabs() {
+  const run = await claimRun();
+  lendProcessToShell();
+  await simulate(run);
+  const exit = vi.fn(async () => {});
+  const shellProcess = { onQuitRequest() {}, announcePrimary() {}, exit };
+  const platform = createTabPlatform({ installation: installShell(), home: run.folder, shellProcess });
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  const address = (await startShell({ platform, clock: systemClock, run, argv: [] })) as string;
+  const quit = async () => {
+    platform.quit();
+    await vi.waitUntil(() => exit.mock.calls.length > 0, 15_000);
+  };
+  onTestFinished(quit);
+
+  const { origin } = new URL(address);
+  let cookie: string | undefined;
+  async function get(path: string, headers = {}) {
+    const sent = request(new URL(path, origin), { headers: { ...headers, ...(cookie && { cookie }) }, agent: false });
+    const [reply] = await once(sent.end(), 'response');
+    cookie ??= reply.headers['set-cookie']?.[0]?.split(';')[0];
+    return { status: reply.statusCode, to: reply.headers.location as string, body: await text(reply) };
+  }
+
+  /** Opens a document, as a tab does, and joins it to the shell if it is one that shows a window. */
+  async function open(path: string) {
+    const reply = await get(path, { 'sec-fetch-dest': 'document', 'sec-fetch-site': 'same-origin' });
+    const line = /"line":"([^"]+)"/.exec(reply.body)?.[1];
+    return { ...reply, line, wasAway: reply.body.includes('"wasAway":true') };
+  }
+  async function join(line = '') {
+    const socket = new WebSocket(origin + line, { origin, headers: { cookie } });
+    const told: string[] = [];
+    socket.on('message', (data) => told.push(JSON.parse(String(data)).kind));
+    await once(socket, 'open');
+    return { socket, told };
+  }
+  const openMain = async () => {
+    const tab = await open(MAIN);
+    return { ...tab, ...(await join(tab.line)) };
+  };
+  await open(new URL(address).pathname);
+  await vi.waitUntil(() => platform.getAllWindows().some((window) => window.getURL().endsWith(MAIN)), 15_000);
+  return { platform, origin, get, open, join, openMain, quit };
+}
+
+const MAIN = '/web/veskos/index.html';
+const ELSEWHERE = 'Use it here';
+
+test('every address leads to the main window, which one document shows at a time', async () => {
+  const { get, open, join, openMain } = await startForTabs();
+  expect(await open('/')).toMatchObject({ status: 302, to: MAIN });
+  const first = await openMain();
+  const second = await open(MAIN);
+  expect([second.line, second.body.includes(ELSEWHERE)]).toEqual([undefined, true]);
+
+  const taken = await open(`${MAIN}?use-here`);
+  await expect.poll(() => first.told).toContain('over');
+  // The first tab loads anew and takes it back before the second one has come so far as to say that it is there.
+  const back = await open(`${MAIN}?use-here`);
+  expect((await get(taken.line as string)).status).toBe(410);
+  await expect(join(taken.line)).rejects.toThrow();
+  await join(back.line);
+  expect((await open(MAIN)).body).toContain(ELSEWHERE);
+});
+
+test('a reload goes on at once, and a page that was away for longer says so', async () => {
+  const { platform, openMain } = await startForTabs();
+  const first = await openMain();
+  // A browser keeps the old document until the new one has come.
+  first.socket.send('{"kind":"leaving"}');
+  const second = await openMain();
+  first.socket.close(1001);
+  expect([second.wasAway, first.told]).toEqual([false, expect.not.arrayContaining(['over'])]);
+  await platform
+    .getAllWindows()
+    .find((window) => window.getURL().endsWith(MAIN))
+    ?.reload({ ignoreCache: true });
+  const third = await openMain();
+  second.socket.close(1001);
+  third.socket.close(1001);
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect((await openMain()).wasAway).toBe(true);
+});
+
+test('a document whose line was cut goes on with it, unless another one has come meanwhile', async () => {
+  const { get, join, openMain } = await startForTabs();
+  const first = await openMain();
+  first.socket.terminate();
+  expect((await get(first.line as string)).status).toBe(204);
+  (await join(first.line)).socket.terminate();
+  await openMain();
+  expect((await get(first.line as string)).status).toBe(410);
+});
+
+test('a further window closes with its document, and a frame with the page below it', async () => {
+  const { platform, origin, open, join, openMain } = await startForTabs();
+  const main = await openMain();
+  const options = { preload: { origin: '', source: '' }, width: 400, height: 300 };
+  const popup = platform.createWindow(options);
+  const manual = '/web/veskos/entry/user-manual/index.html?t=1';
+  await popup.loadURL(origin + manual);
+  await expect.poll(() => main.told).toContain('open');
+  const { line } = await open(manual);
+  const { socket } = await join(line);
+  socket.close(1001);
+  // A reload would bring another document.
+  expect(popup.isDestroyed()).toBe(false);
+  await expect.poll(() => popup.isDestroyed()).toBe(true);
+
+  const chosen = platform.dialogs.showOpenDialog({});
+  await expect.poll(() => main.told.filter((kind) => kind === 'open')).toHaveLength(2);
+  main.socket.terminate();
+  expect(await chosen).toEqual([]);
+});
+
+test('after the end a tab hears of it, and the end waits for that', async () => {
+  const { open, openMain, quit } = await startForTabs();
+  const { told, socket } = await openMain();
+  const ended = quit();
+  await expect.poll(() => told).toContain('over');
+  expect((await open(MAIN)).body).toContain('The console has ended');
+  socket.close(1001);
+  await ended;
+});

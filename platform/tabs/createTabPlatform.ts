@@ -1,0 +1,160 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { hostname } from 'node:os';
+import { WebSocketServer } from 'ws';
+import { readProcessMetrics } from '../chromium/processMetrics';
+import { type Clock, pause, systemClock } from '../clock';
+import { createHostBase, type HostOptions } from '../createHostBase';
+import { createWindowDialogs } from '../dialogs/createWindowDialogs';
+import { getDialogTexts } from '../dialogs/dialogTexts';
+import type { Display, Platform, TabHost, WindowOptions } from '../index';
+import { RELOAD_MS, type TabKeeper, TabWindow } from './TabWindow';
+import { describeEnd, describeOtherTab } from './tabNotices';
+import { buildTabScript, type Place, TAB_PATH, TAKE_OVER } from './tabScript';
+
+const AREA = { x: 0, y: 0, width: 1920, height: 1080 };
+/** No display is known. Windows are placed as if there was this one, and a browser keeps only their size. */
+const DISPLAY: Display = { label: '', bounds: AREA, workArea: AREA, isPrimary: true };
+const START_LIMIT_MS = 5000;
+const TAKE_OVER_END = new RegExp(`[?&]${TAKE_OVER}$`);
+
+/**
+ * The host for a computer without a display. Its windows are tabs of any browser that has the key to the pages. The main
+ * window is shown by one of them at a time, and the others say so.
+ */
+export function createTabPlatform(options: HostOptions & { clock?: Clock }): Platform & { tabs: TabHost } {
+  const { clock = systemClock } = options;
+  const base = createHostBase(options, async () => {});
+  const windows = new Set<TabWindow>();
+  const lines = new WebSocketServer({ noServer: true, maxPayload: 2 ** 29 });
+  let focused: TabWindow | undefined;
+  let wasStarted = false;
+
+  const getAllWindows = () => [...windows].filter(({ place }) => place !== 'frame');
+  const getDisplays = () => [DISPLAY];
+  const findTab = (isMain: boolean) =>
+    [...windows].find(({ place, options: { preload } }) => place === 'tab' && Boolean(preload) === isMain);
+  /** The window that a new tab shows: the main one, and the splash before that has an address. */
+  const findFront = () => [findTab(true), findTab(false)].find((window) => window?.address);
+
+  const keeper: TabKeeper = {
+    clock,
+    bringUp(window) {
+      const opener = [focused, findTab(true), findTab(false)].find((one) => one !== window && one?.isConnected());
+      if (opener) opener.open(window);
+      else if (window.place === 'frame') window.close();
+    },
+    noteFocus(window) {
+      if (window.place !== 'frame') focused = window;
+    },
+    hasFocus: (window) => window === focused && window.isConnected(),
+  };
+
+  function addWindow(windowOptions: WindowOptions, place: Place): TabWindow {
+    const window = new TabWindow(windowOptions, place, keeper);
+    windows.add(window);
+    wasStarted = true;
+    window.events.once('closed', () => {
+      windows.delete(window);
+      if (focused === window) focused = undefined;
+    });
+    // A tab on the splash goes on to the main window as soon as that has an address.
+    if (place === 'tab') window.events.on('did-start-loading', () => findTab(false)?.reload());
+    if (place !== 'frame') base.noticeEnd(window, () => getAllWindows().length);
+    return window;
+  }
+
+  async function answerDocument(
+    { url = '', headers }: IncomingMessage,
+    response: ServerResponse,
+    sendPage: (script: string) => void,
+  ): Promise<void> {
+    const address = url.replace(TAKE_OVER_END, '');
+    const takesOver = address !== url;
+    const further = [...windows].find((one) => one.place !== 'tab' && one.address === address);
+    const window = further ?? (await findStarted());
+    if (!window) return sendDocument(response, describeEnd());
+    if (address.split('?')[0] !== window.address.split('?')[0]) {
+      const end = takesOver ? (window.address.includes('?') ? '&' : '?') + TAKE_OVER : '';
+      response.writeHead(302, { Location: window.address + end, 'Cache-Control': 'no-store' }).end();
+      return;
+    }
+    if (!takesOver) await window.untilLeft();
+    if (!takesOver && window.isTaken()) return sendDocument(response, describeOtherTab());
+
+    const caption = getDialogTexts().onComputer.replace('{name}', hostname);
+    const {
+      place,
+      options: { preload },
+    } = window;
+    const script = buildTabScript(
+      { ...window.admit(), place, address: window.address, caption },
+      preload && { ...preload, origin: `http://${headers.host}` },
+    );
+    if (place !== 'frame') return sendPage(script);
+    const document = decodeURIComponent(window.getURL().replace(/^[^,]*,/, ''));
+    sendDocument(
+      response,
+      document.replace('<!doctype html>', (start) => `${start}<script>${script}</script>`),
+    );
+  }
+
+  /** The window for a new tab. A tab that has waited for the console can ask before the first window is there. */
+  async function findStarted(): Promise<TabWindow | undefined> {
+    const start = clock.now();
+    while (!findFront() && !wasStarted && clock.now() - start < START_LIMIT_MS) await pause(clock, 20);
+    return findFront();
+  }
+
+  const tabs: TabHost = {
+    answer(request, response, sendPage) {
+      const { url = '', headers } = request;
+      const isFrame = url.startsWith(`${TAB_PATH}frame-`);
+      if (headers['sec-purpose']) response.writeHead(503).end();
+      else if (isFrame || headers['sec-fetch-dest'] === 'document') void answerDocument(request, response, sendPage);
+      else if (url.startsWith(TAB_PATH))
+        response.writeHead([...windows].some((one) => one.owns(url)) ? 204 : 410).end();
+      else return false;
+      return true;
+    },
+    connect(request, socket, head) {
+      const { url = '' } = request;
+      if (!url.startsWith(TAB_PATH)) return false;
+      const window = [...windows].find((one) => one.owns(url));
+      if (window) lines.handleUpgrade(request, socket, head, (line) => window.connect(line));
+      else socket.destroy();
+      return true;
+    },
+    async untilTold() {
+      const start = clock.now();
+      while (lines.clients.size > 0 && clock.now() - start < RELOAD_MS) await pause(clock, 20);
+    },
+  };
+
+  return {
+    ...base.shared,
+    tabs,
+    dialogs: base.completeDialogs(
+      createWindowDialogs({
+        createWindow: (given) => addWindow(given, 'frame'),
+        getDisplays,
+        getPath: base.shared.getPath,
+      }),
+    ),
+    getAllWindows,
+    getDisplays,
+    getProcessMetrics: () => readProcessMetrics(),
+    async start() {},
+    createWindow: (given) => addWindow(given, given.preload && findTab(true) ? 'popup' : 'tab'),
+    openPageSession: async () => undefined,
+    getGpuStatus: async () => ({}),
+    async openExternal(url) {
+      (focused ?? findTab(true))?.post({ kind: 'link', url });
+    },
+    setAccessibilitySupportEnabled() {},
+  };
+}
+
+function sendDocument(response: ServerResponse, html: string): void {
+  const headers = { 'Cache-Control': 'no-store', 'Content-Type': 'text/html; charset=utf-8' };
+  response.writeHead(200, headers).end(html);
+}
