@@ -1,16 +1,22 @@
 // Plays a show on the virtual clock, and tells the first thing that is wrong.
 import '../drawnInProcess';
 import { createRandom } from '../../../simulator/createRandom';
+import { endColourPick } from '../../../web/veskos/layers/attributes/openColourPick';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
+import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog';
 import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';
 import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
 import { MAIN } from '../showBench';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
 import { holdsWholeScreens } from './checks/holdsWholeScreens';
+import { keepsCursorsOffAir } from './checks/keepsCursorsOffAir';
+import { keepsTheSelection } from './checks/keepsTheSelection';
 import { keysMeanWhatTheyShow } from './checks/keysMeanWhatTheyShow';
 import { knowsItsDevices } from './checks/knowsItsDevices';
 import { makesNothingTwice } from './checks/makesNothingTwice';
+import { refusesForGood } from './checks/refusesForGood';
+import { replacesWholeLayers } from './checks/replacesWholeLayers';
 import { saysWhatFailed } from './checks/saysWhatFailed';
 import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
 import { undoesOwnEdits } from './checks/undoesOwnEdits';
@@ -29,8 +35,12 @@ const CHECKS: readonly MakeCheck[] = [
   editsWhatWasMeant,
   undoesOwnEdits,
   bringsNothingBack,
+  refusesForGood,
+  replacesWholeLayers,
   holdsWholeScreens,
   keysMeanWhatTheyShow,
+  keepsTheSelection,
+  keepsCursorsOffAir,
   saysWhatFailed,
   waitsAloud,
   knowsItsDevices,
@@ -126,6 +136,10 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   }
 
   page.clearFaults();
+  // While a hand rests on something or a dialog asks, the page leaves that as it is.
+  page.panels.letGo();
+  closePresetDialog();
+  endColourPick();
   await pass(steps.some(isLoss) ? REREAD_MS : REST_MS);
   let isSettled = false;
   void Promise.all(running).then(() => {

@@ -175,7 +175,7 @@ export function startVirtualService() {
     await pause(WAY_MS);
     if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
     if (fault?.kind === 'lostRequest') throw new TypeError('fetch failed');
-    if (fault?.kind === 'refusal') told(false);
+    if (fault?.kind === 'refusal' || fault?.kind === 'tooCostly') told(false);
     if (fault?.kind === 'refusal') return reply(200, 'application/json', '{"code":77,"message":"refused","data":{}}');
     if (fault?.kind === 'tooCostly') return reply(200, 'application/json', TOO_COSTLY);
 

@@ -52,7 +52,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
       if (next.name === 'type') begin();
     },
     onWish(wish) {
-      if (wish === 'select') chosenAtMs = performance.now();
+      if (wish === 'select' && step?.by === 'desk') chosenAtMs = performance.now();
       if ((wish === 'edit' || wish === 'set') && !isGoingOn) begin();
     },
     onChange(change) {

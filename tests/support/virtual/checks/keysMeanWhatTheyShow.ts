@@ -1,7 +1,9 @@
 import type { KeyFace } from '../../../../simulator/desk/deskView';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { A, B } from '../../showBench';
 import type { MakeCheck } from '../Stage';
+import { listChangedLayers } from './layerLives';
 
 /** So long a key may wait for the page. */
 const PATIENCE_MS = 6000;
@@ -11,6 +13,7 @@ const isOn = (key?: KeyFace) => key !== undefined && key.light !== 'off';
 /** A key of the desk does what it showed when it was pressed, to what was chosen then. */
 export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let preset: { label: string; isForSaving: boolean; atMs: number } | undefined;
+  let source: { label: string; atMs: number } | undefined;
   /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
   const chosen = new Map<string, boolean>();
   let hold: { screens: Map<string, boolean>; atMs: number } | undefined;
@@ -23,24 +26,37 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       // The page selects by itself then.
       if (by !== 'desk') chosen.clear();
       if (by === 'own') preset = undefined;
+      if (by === 'own') source = undefined;
     },
     onKey(area, key) {
       const { label = '' } = key;
       const atMs = performance.now();
       const { functions } = desk.read().keys;
-      const isForSaving = isOn(functions.find(({ label }) => label === 'SAVE'));
+      // The desk may light late what the page shows already.
+      const isForSaving =
+        presetDialogAtom.get()?.kind === 'save' || isOn(functions.find((one) => one.label === 'SAVE'));
       const isForDeletion = isOn(functions.find(({ label }) => label === 'DEL'));
       if (area === 'presets') preset = { label, isForSaving, atMs };
+      if (area === 'sources') source = { label, atMs };
       if (area === 'screens' && !isForDeletion) chosen.set(label, !(chosen.get(label) ?? isOn(key)));
       if (key.label === 'BLACK' || key.label === 'FREEZE') {
         hold = { screens: new Map(chosen), atMs };
+      }
+    },
+    onChange(change) {
+      if (change.isFromOther || !/^PUT layers\/(source|create)$/.test(change.request ?? '') || !source) return;
+      if (performance.now() - source.atMs > PATIENCE_MS) return;
+      for (const { is } of listChangedLayers(change)) {
+        const shown = is?.source.general.sourceName;
+        if (shown !== undefined && shown !== source.label)
+          report('a source key shows another source than its own', { label: source.label, shown });
       }
     },
     onSend(name, body) {
       if (name === 'POST vexhub/preset/apply' && preset && performance.now() - preset.atMs < PATIENCE_MS) {
         const { label, isForSaving } = preset;
         preset = undefined;
-        if (isForSaving) report('a preset key loads while SAVE is lit', { label });
+        if (isForSaving) report('a preset key loads while a preset is to be saved', { label });
         const names = [A, B].flatMap((sn) =>
           (service.state.devices[sn]?.presetList ?? []).flatMap((one) => (body.includes(one.guid) ? one.name : [])),
         );

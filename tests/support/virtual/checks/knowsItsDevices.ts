@@ -1,8 +1,11 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
+import { SHOW_SECTIONS } from '../../../../web/veskos/device/reread/doubts';
+import { LayerTypeBit } from '../../../../web/veskos/foundation/enums/deviceData';
+import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceScreenList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
-import type { ScreenResources } from '../../../../web/veskos/foundation/types/layer';
+import type { LayerRecord, ScreenResources } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
@@ -10,6 +13,8 @@ import { loadWithoutStoring } from '../../liveReports';
 import { A, B, MAIN } from '../../showBench';
 import type { MakeCheck, Stage } from '../Stage';
 import { pass, passUntil } from '../virtualTime';
+
+type Layer = LayerRecord & { sn: string };
 
 const toPlain = (value: unknown) => JSON.parse(JSON.stringify(value ?? null));
 
@@ -25,8 +30,14 @@ function listDifferences(shown: unknown, real: unknown, path = '', found: string
   return found;
 }
 
-const byId = (layers: readonly { sn?: string; layerId: number }[]) =>
-  Object.fromEntries(layers.map((one) => [one.layerId, one]));
+/** The cursor of a colour pick is drawn by who picks, and the page does not keep it. */
+const withoutCursor = (layer: Layer) => ({ ...layer, cutout: { ...layer.cutout, cursor: undefined } });
+
+/** Each new screen has backgrounds that are switched off. */
+const isInUse = ({ layerIdObj, enable }: Layer) => layerIdObj.type !== LayerTypeBit.bkg || enable === OnOff.on;
+
+const byId = (layers: readonly Layer[]) =>
+  Object.fromEntries(layers.filter(isInUse).map((one) => [one.layerId, withoutCursor(one)]));
 
 const readLights = ({ desk }: Stage) =>
   Object.fromEntries(
@@ -55,43 +66,51 @@ async function runOut<Result>(work: Promise<Result>): Promise<Result> {
 }
 
 /** At rest the page, the command worker and the lights of the desk are as the devices. */
-export const knowsItsDevices: MakeCheck = (stage) => ({
-  async atRest() {
-    const { device, other, report, desk } = stage;
-    const compare = (what: string, shown: unknown, real: unknown) => {
-      const differences = listDifferences(toPlain(shown), toPlain(real));
-      if (differences.length > 0) report(`at rest: ${what} differs`, differences);
-    };
-    const editor = useEditorStore.getState();
-    // No report tells of a T-bar, and a device is seldom read again without one.
-    const withoutTbar = (list: readonly object[] = []) => list.map((one) => ({ ...one, tbar: undefined }));
-    for (const sn of [A, B]) {
-      const { baseInfo, layerList } = device(sn);
-      compare('status', readDeviceBaseInfo(sn)?.status, baseInfo.status);
-      const layers = editor.layerList.filter((one) => one.sn === sn);
-      compare('layers', byId(layers), byId(layerList.map((one) => ({ ...one, sn }))));
-      const screens = other('GET screen/detail', { sn }).list;
-      compare('screens', withoutTbar(readDeviceScreenList(sn)), withoutTbar(screens));
-      const presets = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
-      compare('presets', presets, other('GET preset', { sn }).list);
+export const knowsItsDevices: MakeCheck = (stage) => {
+  /** Whether reports were lost. Only what a show needs is read again without one. */
+  let isBlind = false;
+  return {
+    onStep() {
+      isBlind ||= stage.losesReports();
+    },
+    async atRest() {
+      const { device, other, report, desk } = stage;
+      const compare = (what: string, shown: unknown, real: unknown) => {
+        const differences = listDifferences(toPlain(shown), toPlain(real));
+        if (differences.length > 0) report(`at rest: ${what} differs`, differences);
+      };
+      const editor = useEditorStore.getState();
+      // No report tells of a T-bar, and a device is seldom read again without one.
+      const withoutTbar = (list: readonly object[] = []) => list.map((one) => ({ ...one, tbar: undefined }));
+      for (const sn of [A, B]) {
+        const { baseInfo, layerList } = device(sn);
+        compare('status', readDeviceBaseInfo(sn)?.status, baseInfo.status);
+        const layers = editor.layerList.filter((one) => one.sn === sn);
+        compare('layers', byId(layers), byId(layerList.map((one) => ({ ...one, sn }))));
+        const screens = other('GET screen/detail', { sn }).list;
+        compare('screens', withoutTbar(readDeviceScreenList(sn)), withoutTbar(screens));
+        const presets = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
+        compare('presets', presets, other('GET preset', { sn }).list);
 
-      const fresh = await runOut(loadWithoutStoring(sn));
-      for (const [key, real] of Object.entries(fresh)) {
-        const shown = deviceManager.getDeviceStoreByKey(sn, key as DeviceStoreKey);
-        if (key === DeviceStoreKey.screenResources) compare('places', listPlaces(shown), listPlaces(real));
-        else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
+        const fresh = await runOut(loadWithoutStoring(sn));
+        for (const [key, real] of Object.entries(fresh)) {
+          if (isBlind && !SHOW_SECTIONS.includes(key as DeviceStoreKey)) continue;
+          const shown = deviceManager.getDeviceStoreByKey(sn, key as DeviceStoreKey);
+          if (key === DeviceStoreKey.screenResources) compare('places', listPlaces(shown), listPlaces(real));
+          else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
+        }
       }
-    }
-    const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent;
-    compare('T-bar', editor.tbarPercent, tbarPercent);
-    compare('loading', [editor.isPgmSceneLoading, editor.presetLoadScreens], [false, []]);
-    if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
-    compare('drafts', useScreenStore.getState().mosaicDrafts, {});
+      const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent;
+      compare('T-bar', editor.tbarPercent, tbarPercent);
+      compare('loading', [editor.isPgmSceneLoading, editor.presetLoadScreens], [false, []]);
+      if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
+      compare('drafts', useScreenStore.getState().mosaicDrafts, {});
 
-    // The desk is told only of changes. It must end as one that is told everything anew.
-    const lights = readLights(stage);
-    desk.connect();
-    await pass(3000);
-    compare('the desk', lights, readLights(stage));
-  },
-});
+      // The desk is told only of changes. It must end as one that is told everything anew.
+      const lights = readLights(stage);
+      desk.connect();
+      await pass(3000);
+      compare('the desk', lights, readLights(stage));
+    },
+  };
+};

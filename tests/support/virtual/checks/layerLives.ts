@@ -7,11 +7,15 @@ import type { Change } from '../virtualService';
 
 /** Requests that change layers, and leave them the layers that they are. */
 const EDIT = /^(PUT|POST) (vexhub\/)?layers\/(?!create|copy|clear)/;
+/** Picking a colour shows a cursor and changes no layer. */
+const PICK = 'PUT layers/cutout/color';
 /** Requests of the page that make layers. What follows on them belongs to the same press. */
 const CREATION = /^PUT layers\/(create|copy)$/;
 
 export const isLayerEdit = ({ request = '', isFromOther }: Change) =>
-  !isFromOther && (EDIT.test(request) || /^(DELETE layers|POST vexhub\/layers\/clear)$/.test(request));
+  !isFromOther &&
+  request !== PICK &&
+  (EDIT.test(request) || /^(DELETE layers|POST vexhub\/layers\/clear)$/.test(request));
 
 /** What stays the same while a layer lives, as long as nobody edits it. */
 const describe = ({ general, serial, window, source }: LayerRecord) => [general.name, serial, window, source.primary];

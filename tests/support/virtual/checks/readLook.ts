@@ -25,6 +25,7 @@ function readEffects(layer: Layer): string[] {
   const { general, imageQuality, opacity, shadow, osd } = layer;
   const { flipType, isFreeze, isInverse, isMonochrome } = general;
   const effects: Record<string, unknown> = { flipType, isFreeze, isInverse, isMonochrome, osd };
+  effects.cursor = layer.cutout?.cursor?.enable === OnOff.on;
   if (opacity !== 100) effects.opacity = opacity;
   if (!isEqual(imageQuality, NEUTRAL)) effects.imageQuality = imageQuality;
   for (const key of OPTIONAL) effects[key] = layer[key]?.enable === OnOff.on && layer[key];
@@ -51,7 +52,7 @@ function readLook(layers: readonly Layer[], region: RegionFlag): string[] {
     });
 }
 
-const readStateLook = ({ devices }: ServiceState, region: RegionFlag) =>
+export const readStateLook = ({ devices }: ServiceState, region: RegionFlag) =>
   readLook(
     [A, B].flatMap((sn) => devices[sn]?.layerList.map((one) => ({ ...one, sn })) ?? []),
     region,

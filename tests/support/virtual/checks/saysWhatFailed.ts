@@ -8,6 +8,8 @@ const TOLD: Partial<Record<Wish, RegExp>> = {
   save: /^POST vexhub\/preset\/create$/,
   load: /^POST vexhub\/preset\/apply$/,
 };
+/** What has no dialog of its own, which would show a refusal. */
+const SHOWN = /^(PUT|POST|DELETE) (layers|interface|vexhub.screen.(cut|take|ftb|freeze|pgm-edit))/;
 /** The operator asks for these again by himself when he sees that nothing has come of them. */
 const ROUTINE = /select|preview|switch-effect|swap|lock|data-change|binding|habit|key|login|resource|assess/i;
 /** A message may come so long after the refusal, when the page first looks what is true. */
@@ -47,7 +49,7 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
       );
     },
     onReply(name, isAccepted) {
-      if (name.startsWith('GET') || ROUTINE.test(name)) return;
+      if (!SHOWN.test(name) || ROUTINE.test(name)) return;
       if (isAccepted) accepted.push({ name, atMs: performance.now() });
       else refused.push({ name, atMs: performance.now(), wordsBefore: toasts.length });
     },

@@ -2,7 +2,8 @@ import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
 import type { MakeCheck, Wish } from '../Stage';
-import { compareLooks, readDeviceLook, readPageLook } from './readLook';
+import { isLayerEdit } from './layerLives';
+import { compareLooks, readDeviceLook, readPageLook, readStateLook } from './readLook';
 
 const { PGM, PVW } = RegionFlag;
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
@@ -44,6 +45,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   let editsUnderWay = 0;
   let isBlind = false;
   let foreignAtMs = -Infinity;
+  /** When another console last changed what a region shows, as long as that is still to be seen. */
+  const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
 
   /** Ends a press. What was asked for after one that has failed was asked for on a wrong belief. */
   function end(press: Press, isDone: boolean): void {
@@ -106,10 +109,13 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     // An earlier switch may still be on its way to the devices.
     if (earlier.some(({ isSent, isOver }) => isSent && !isOver)) return;
     if (isBlind || press.isVoid || performance.now() - foreignAtMs < UNSEEN_MS) return;
+    const region = wish === 'match' ? PGM : PVW;
     const then = wish === 'match' ? press.programme : press.preview;
-    const now = readDeviceLook(stage, wish === 'match' ? PGM : PVW);
+    const now = readDeviceLook(stage, region);
+    const isOvertaken = changedAtMs[region] > press.atMs && performance.now() - changedAtMs[region] > UNSEEN_MS;
     if (then && !isEqual(now, then))
       report(`${wish} carries out another look than was shown at the press`, compareLooks(then, now));
+    else if (isOvertaken) report(`${wish} carries out what another console has changed since the press`);
   }
 
   return {
@@ -121,6 +127,14 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       foreignAtMs = performance.now();
       // The page cannot know of a change of which no report comes.
       isBlind ||= losesReports();
+    },
+    onChange(change) {
+      // The page's own edits leave the rest of a look as it is. Switches and loads bring another one.
+      if (!change.isFromOther && isLayerEdit(change)) return;
+      for (const region of [PVW, PGM] as const) {
+        const isChanged = !isEqual(readStateLook(change.before, region), readStateLook(change.after, region));
+        if (isChanged) changedAtMs[region] = change.isFromOther ? performance.now() : -Infinity;
+      }
     },
     onSend(name, body) {
       const isMatch = /"direction":(\d+)/.exec(body)?.[1] === String(TakeDirection.PGM2PVW);

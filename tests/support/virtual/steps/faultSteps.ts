@@ -25,6 +25,8 @@ const forAWhile =
 export const FAULT_STEPS: StepTable = {
   slowCommand: meetCommand('slowCommand'),
   slowAnswer: meetCommand('slowAnswer'),
+  /** The answer comes only when the page has long given it up. */
+  noAnswer: ({ meetNext }) => meetNext('command', { kind: 'slowAnswer', delayMs: 20_000 }),
   lostAnswer: meetCommand('lostAnswer'),
   lostRequest: meetCommand('lostRequest'),
   refusal: meetCommand('refusal'),

@@ -1,0 +1,33 @@
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import type { MakeCheck } from '../Stage';
+
+/** What the operator has selected by a click stays selected until the next press, whatever has waited until then. */
+export const keepsTheSelection: MakeCheck = ({ report }) => {
+  /** The layer that was clicked, by its name and by what it is called. */
+  let clicked: { name: string; title: string } | undefined;
+
+  const findTitle = (name: string) =>
+    useEditorStore.getState().layerList.find(({ sn, layerId }) => `${sn} ${layerId}` === name)?.general.name;
+
+  function look(): void {
+    if (!clicked) return;
+    const { name, title } = clicked;
+    const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
+    const isThere = findTitle(name) === title;
+    if (isThere && selected.length > 0 && !selected.includes(name))
+      report('an earlier press takes the selection away from a newer click', { clicked, selected });
+  }
+
+  return {
+    onStep({ by, name }) {
+      look();
+      // A switch gives the layers other ids, whoever has asked for it.
+      if (by !== 'fault' || name === 'restart') clicked = undefined;
+    },
+    onWish(wish, result) {
+      const [name] = Array.isArray(result) ? result : [];
+      if (wish === 'select') clicked = name && { name, title: findTitle(name) };
+    },
+    atRest: look,
+  };
+};
