@@ -34,7 +34,8 @@ async function fetchLargeBytes(value: unknown): Promise<unknown> {
   if (typeof value !== 'object' || value === null || ArrayBuffer.isView(value)) return value;
   const address: unknown = Reflect.get(value, BYTES_ADDRESS);
   if (typeof address === 'string') {
-    const response = await fetch(address);
+    // A tab may know the page server by another name, such as "localhost".
+    const response = await fetch(new URL(new URL(address).pathname, globalThis.location?.origin ?? address));
     if (!response.ok) throw new Error(`The shell no longer has the bytes of this answer (${response.status}).`);
     return readPiecemeal(response);
   }
