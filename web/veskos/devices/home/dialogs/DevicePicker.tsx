@@ -11,9 +11,12 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { findDevices } from '../../../device/project/projectActions';
+import { findVirtualDevice } from '../../../device/project/virtualDeviceList';
+import { startingDevicesAtom, startVirtualDevice } from '../../../device/project/virtualDevices';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
@@ -33,7 +36,7 @@ export function useDevicePick(exceptProject?: string) {
   const toggle = useCallback((sn: string) => setTicked((old) => toggleEntry(old, sn)), []);
   // A device may vanish while it is ticked.
   const picked = offered.filter((sn) => ticked.includes(sn));
-  // Virtual devices that are off are named apart: the service does not know them, so no project can take one.
+  // The service does not know virtual devices that are off, so no project can take one before it has started.
   const hasSwitchedOff = useDeviceListStore(({ virtualDeviceList }) =>
     virtualDeviceList.some(({ sn, online }) => picked.includes(sn) && online === DeviceOnlineState.offline),
   );
@@ -90,19 +93,24 @@ const DeviceChoice = memo(function DeviceChoice({ sn, isPicked, toggle }: Device
   const project = useProjectDeviceStore(
     ({ projectList }) => projectList.find(({ identify }) => identify === device?.projectInfo?.identify)?.name,
   );
+  const isStarting = useAtomValue(startingDevicesAtom).includes(sn);
   if (!device) return null;
   const isOffline = device.online === DeviceOnlineState.offline;
+  const stateId = isStarting ? 'virtual-device-starting' : isOffline ? 'offline' : 'device-state-online';
   const facts = [getDeviceModelDisplayName(device), device.ip];
   if (project) facts.push(formatMessage({ id: 'device-home-in-project' }, { name: project }));
 
+  function pick(): void {
+    toggle(sn);
+    // A virtual device that has left its project is listed nowhere else, so it could not be started there.
+    if (!isPicked && findVirtualDevice(sn)) void startVirtualDevice(sn);
+  }
   return (
-    <Checkbox className="choice" value={sn} checked={isPicked} onChange={() => toggle(sn)}>
+    <Checkbox className="choice" value={sn} checked={isPicked} onChange={pick}>
       <strong className="ellipsis" title={device.deviceName}>
         {device.deviceName}
       </strong>
-      <StateMark tone={isOffline ? 'quiet' : 'good'}>
-        {formatMessage({ id: isOffline ? 'offline' : 'device-state-online' })}
-      </StateMark>
+      <StateMark tone={isOffline ? 'quiet' : 'good'}>{formatMessage({ id: stateId })}</StateMark>
       <span className="note quiet ellipsis">{facts.filter(Boolean).join(' · ')}</span>
       {isPicked && project && (
         <span className="note moves">

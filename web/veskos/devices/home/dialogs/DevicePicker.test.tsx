@@ -1,0 +1,47 @@
+import '../../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { expect, onTestFinished, test } from 'vitest';
+import { join, leave, type VirtualIdentity } from '../../../../../simulator/model/nodes/virtualDevices';
+import { startLivePage } from '../../../../../tests/support/livePage';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { removeDevicesFromProject } from '../../../device/project/projectActions';
+import { changeVirtualDevices, virtualDevicesAtom } from '../../../device/project/virtualDeviceList';
+import { addVirtualDevice } from '../../../device/project/virtualDevices';
+import { ModelId } from '../../../foundation/enums/device';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { PageLanguageProvider, showPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { AddDevicesDialog } from './projectDialogs';
+
+test('a virtual device that is off and in no project starts when it is chosen, and can then be added', async () => {
+  const { service } = await startLivePage();
+  const executeServerProgram = async ({ params }: { params: VirtualIdentity }) => {
+    service.happen((step) => join(step, params));
+    return { code: 0 };
+  };
+  Object.assign(window, { desktopBridge: { executeServerProgram, sendVirtualDevices: async () => {} } });
+  onTestFinished(async () => {
+    cleanup();
+    await changeVirtualDevices(() => []);
+    Reflect.deleteProperty(window, 'desktopBridge');
+  });
+  const listed = () =>
+    useDeviceListStore
+      .getState()
+      .deviceList.flatMap(({ deviceName, online }) => (deviceName === 'Spare' ? online : []));
+
+  await addVirtualDevice(ModelId.Fyrn3, 'Spare');
+  await expect.poll(listed).toEqual([1]);
+  const sn = virtualDevicesAtom.get()[0]?.sn ?? '';
+  await removeDevicesFromProject([sn]);
+  service.happen((step) => leave(step, step.getDevice(sn)));
+  await expect.poll(listed).toEqual([]);
+
+  await showPageLanguage(LocaleId.enUS);
+  render(<AddDevicesDialog />, { wrapper: PageLanguageProvider });
+  fireEvent.click(await screen.findByRole('checkbox', { name: /Spare Offline/ }));
+  const add = screen.getByText('Add').closest('button') ?? expect.unreachable();
+  expect(add.disabled).toBe(true);
+  await expect.poll(() => add.disabled, { timeout: 5000 }).toBe(false);
+  fireEvent.click(add);
+  await expect.poll(listed).toEqual([1]);
+});
