@@ -9,6 +9,7 @@ import { changeVirtualDevices, virtualDevicesAtom } from '../../../device/projec
 import { addVirtualDevice } from '../../../device/project/virtualDevices';
 import { ModelId } from '../../../foundation/enums/device';
 import { LocaleId } from '../../../foundation/messages/localeId';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, showPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { AddDevicesDialog } from './projectDialogs';
 
@@ -34,14 +35,14 @@ test('a virtual device that is off and in no project starts when it is chosen, a
   const sn = virtualDevicesAtom.get()[0]?.sn ?? '';
   await removeDevicesFromProject([sn]);
   service.happen((step) => leave(step, step.getDevice(sn)));
-  await expect.poll(listed).toEqual([]);
+  await expect.poll(() => readDeviceBaseInfo(sn)).toMatchObject({ online: 0, projectInfo: { identify: '' } });
 
   await showPageLanguage(LocaleId.enUS);
   render(<AddDevicesDialog />, { wrapper: PageLanguageProvider });
   fireEvent.click(await screen.findByRole('checkbox', { name: /Spare Offline/ }));
   const add = screen.getByText('Add').closest('button') ?? expect.unreachable();
   expect(add.disabled).toBe(true);
-  await expect.poll(() => add.disabled, { timeout: 5000 }).toBe(false);
+  await expect.poll(() => add.disabled).toBe(false);
   fireEvent.click(add);
   await expect.poll(listed).toEqual([1]);
 });
