@@ -52,7 +52,11 @@ const REST_MS = 12_000;
 /** What no report has told of is read again within this time. */
 const REREAD_MS = 70_000;
 const isLoss = ({ by, name }: Step) =>
-  (by === 'fault' && /lost|disconnect|restart|device/.test(name)) || name === 'tbar';
+  (by === 'fault' && /lost|stale|noAnswer|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
+/** Of two late reports on another console's edits, nobody can tell which is the newer one. */
+const comesInDisorder = (steps: readonly Step[]) =>
+  steps.some(({ by }) => by === 'other') &&
+  steps.some(({ name }) => name === 'lateReports' || name === 'doubledReports');
 
 const OTHER_NAMES =
   'create move order source delete save load cut take tbar freeze black mosaic createScreen renameScreen deleteScreen';
@@ -140,7 +144,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   page.panels.letGo();
   closePresetDialog();
   endColourPick();
-  await pass(steps.some(isLoss) ? REREAD_MS : REST_MS);
+  await pass(steps.some(isLoss) || comesInDisorder(steps) ? REREAD_MS : REST_MS);
   let isSettled = false;
   void Promise.all(running).then(() => {
     isSettled = true;

@@ -9,7 +9,7 @@ const SETTING =
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
 /** Fields that follow from others, or that the page writes without a hand. */
-const DERIVED = /zorder|resource|capacity|interfaces|keyPosition|select|preview|Ratio$|usingSource/;
+const DERIVED = /zorder|resource|capacity|connectorType|interfaces|keyPosition|select|preview|Ratio$|usingSource/;
 
 type Leaves = Map<string, string>;
 

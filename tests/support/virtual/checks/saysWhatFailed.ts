@@ -49,9 +49,9 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
       );
     },
     onReply(name, isAccepted) {
-      if (!SHOWN.test(name) || ROUTINE.test(name)) return;
       if (isAccepted) accepted.push({ name, atMs: performance.now() });
-      else refused.push({ name, atMs: performance.now(), wordsBefore: toasts.length });
+      else if (SHOWN.test(name) && !ROUTINE.test(name))
+        refused.push({ name, atMs: performance.now(), wordsBefore: toasts.length });
     },
     atRest() {
       for (const { name, atMs, wordsBefore } of refused) {
