@@ -7,6 +7,7 @@ import projectConfig from '../../config.json';
 import { EncryptionAndDecryption } from '../../core/encryptionAndDecryption';
 import { shutdown } from '../../core/log';
 import { stopStaticResourceServer } from '../../utils/staticResourceServer/index';
+import { getPageCookie } from '../../utils/staticResourceServer/pageKey';
 import { FakePlatform, type FakeWindow } from './FakePlatform';
 import { claimRun, makeFolder, simulate, type TestRun } from './isolatedRun';
 import { ManualClock } from './ManualClock';
@@ -105,8 +106,14 @@ export async function startFakeShell(options: FakeShellOptions = {}) {
   };
 }
 
-/** Gives the bridge that a page in this window would get. */
+/** Gives the bridge that a page in this window would get. What it fetches it asks for with its cookie, as a page does. */
 export function connectBridge(window: FakeWindow) {
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (url: string, { headers, ...options }: RequestInit = {}) => {
+    const { name, value } = getPageCookie();
+    return fetch(url, { ...options, headers: { cookie: `${name}=${value}`, ...headers } });
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
   const link = {
     send: (message: unknown) => window.events.emit('page-message', structuredClone(message), window.postMessage),
     onMessage(listener: (message: unknown) => void) {

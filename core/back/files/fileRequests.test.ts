@@ -1,11 +1,10 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, truncateSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { makeFolder, writeFiles } from '../../../tests/support/isolatedRun';
 import { connectBridge, readShellLog, startFakeShell } from '../../../tests/support/shellInProcess';
 import { getAppTempSubdir } from '../../../utils/cleanStaleTempFiles';
-import { getPageCookie } from '../../../utils/staticResourceServer/pageKey';
 import { BYTES_ADDRESS } from '../bridgeProtocol';
 
 const MIB = 1024 ** 2;
@@ -30,13 +29,6 @@ async function startWithFiles(files: Record<string, string | Uint8Array> = {}) {
     open.mockResolvedValueOnce(names.map((name) => join(folder, name)));
     save.mockResolvedValueOnce(names[0] && join(folder, names[0]));
   };
-  // A page sends its cookie by itself.
-  const { name, value } = getPageCookie();
-  const { fetch } = globalThis;
-  vi.stubGlobal('fetch', (url: string, { headers, ...options }: RequestInit = {}) =>
-    fetch(url, { ...options, headers: { cookie: `${name}=${value}`, ...headers } }),
-  );
-  onTestFinished(() => void vi.unstubAllGlobals());
   return { ...shell, bridge, folder, open, save, choose, at: (name: string) => join(folder, name) };
 }
 

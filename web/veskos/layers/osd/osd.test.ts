@@ -146,7 +146,7 @@ describe('over a programme', () => {
     expect(osdOnDevice()).toMatchObject([{ enable: 0, layerIdObj: { screenGuid: MAIN } }]);
 
     editProgramme(WING);
-    expect(planOsdDrop(preset(1), at(WING)).refusal).toMatch(/^Main: .*PGM Edit/);
+    expect(planOsdDrop(preset(1), at(WING)).refusal).toMatch(/^Main: .*PGM edit/);
     expect(await dropOsd(preset(1), at(WING))).toBe(false);
     editProgramme(MAIN, WING);
     expect(await dropOsd(preset(2), at(WING))).toBe(true);

@@ -50,9 +50,9 @@ const wall = {
 } as unknown as WallSchedule;
 
 test.each([
-  ['a sub-screen', dimmer({ subScreenId: 9 }), 'The bound sub-screen no longer exists'],
-  ['a relay', relay, 'The relay is invalid'],
-  ['a light sensor', dimmer({ adjustMode: lightProbe, lightSensorId: 3 }), 'The bound light sensor is invalid'],
+  ['a sub-screen', dimmer({ subScreenId: 9 }), 'The bound sub-screen no longer exists.'],
+  ['a relay', relay, 'The relay is invalid.'],
+  ['a light sensor', dimmer({ adjustMode: lightProbe, lightSensorId: 3 }), 'The bound light sensor is invalid.'],
 ])('a plan whose device has lost %s is not saved for something else', async (_, plan, reason) => {
   await setPageLanguage(LocaleId.enUS);
   const task = { kind: 'edit', plan, date: plan.startDate } as const;
