@@ -14,14 +14,14 @@ export function registerSecondInstanceHandler(shell: Shell, started: Promise<voi
   void started.then(() => (isUp = true));
   platform.events.on('second-instance', async (serve) => {
     if (quitting.signal.aborted) return;
-    if (!isUp) {
-      // The window that is coming up will do for both launches.
-      await started;
-      return serve();
-    }
-    const isVisible = await activateExistingMainWindow(shell).catch(() => false);
+    // The window that is coming up will do for both launches.
+    const isVisible = isUp
+      ? await activateExistingMainWindow(shell).catch(() => false)
+      : await started.then(() => true);
+    // The console may have ended meanwhile, or never have come up.
+    if (quitting.signal.aborted) return;
     serve();
-    if (!isVisible && !quitting.signal.aborted) await relaunchFromSecondInstance(shell, '窗口无法恢复');
+    if (!isVisible) await relaunchFromSecondInstance(shell, '窗口无法恢复');
   });
 }
 
