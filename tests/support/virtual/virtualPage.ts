@@ -1,3 +1,4 @@
+import { webcrypto } from 'node:crypto';
 import 'fake-indexeddb/auto';
 import { vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
@@ -51,14 +52,15 @@ let uuidCount = 0;
 function fixChance(): void {
   Object.assign(tagSequence, createTagSequence(createPageStorage(() => undefined)));
   const random = createRandom(1);
-  vi.spyOn(Math, 'random').mockImplementation(random);
-  vi.spyOn(globalThis.crypto, 'randomUUID').mockImplementation(
-    () => `00000000-0000-4000-8000-${String(++uuidCount).padStart(12, '0')}`,
-  );
-  vi.spyOn(globalThis.crypto, 'getRandomValues').mockImplementation((array) => {
-    const numbers = array as unknown as Uint32Array;
-    for (let at = 0; at < numbers.length; at++) numbers[at] = random() * 2 ** 32;
-    return array;
+  // These are no spies, which would keep every call of a long search.
+  Math.random = random;
+  vi.stubGlobal('crypto', {
+    subtle: webcrypto.subtle,
+    randomUUID: () => `00000000-0000-4000-8000-${String(++uuidCount).padStart(12, '0')}`,
+    getRandomValues(numbers: Uint32Array) {
+      for (let at = 0; at < numbers.length; at++) numbers[at] = random() * 2 ** 32;
+      return numbers;
+    },
   });
 }
 

@@ -197,11 +197,12 @@ export function startVirtualService() {
       return reply(200, answered.reply.contentType, Buffer.from(answered.reply.bytes).toString());
     return reply(200, 'application/json', JSON.stringify(answered.reply));
   }
-  vi.spyOn(globalThis, 'fetch').mockImplementation(
-    (url, init) =>
+  vi.stubGlobal(
+    'fetch',
+    (url: string, init?: RequestInit) =>
       new Promise((resolve, reject) => {
         init?.signal?.addEventListener('abort', () => reject(new DOMException('aborted', 'AbortError')));
-        answer(String(url), init).then(resolve, reject);
+        answer(url, init).then(resolve, reject);
       }),
   );
 

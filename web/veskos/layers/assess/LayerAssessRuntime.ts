@@ -71,8 +71,6 @@ export class LayerAssessRuntime {
   }
 
   syncSceneLayerCache = (request: SceneLayerCacheSyncRequest) => assessScene(request);
-  /** The end of a load calls this. It needs to do nothing, as the next question is about the device's layers again. */
-  restoreLayerCache(_sn: string): void {}
   getPluginScreenResourceData = (request: ScreenResourceDisplayRequest) => readScreenResources(request);
   /** Gives how much of each output card a screen uses: by the plug-in, or else by the given figures. */
   getScreenResourceDisplayData = (request: ScreenResourceDisplayRequest) =>

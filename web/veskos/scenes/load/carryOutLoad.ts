@@ -11,7 +11,6 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { openNote } from '../switching/actionNotes';
@@ -35,14 +34,6 @@ export async function carryOutLoad(
   region: RegionFlag,
   explain: Explain,
 ): Promise<boolean> {
-  try {
-    return await sendAndFollow(shares, region, explain);
-  } finally {
-    for (const { sn } of shares) LayerAssessRuntime.getInstance().restoreLayerCache(sn);
-  }
-}
-
-async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, explain: Explain): Promise<boolean> {
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
   const guids = listPresetScreenGuids(shares);

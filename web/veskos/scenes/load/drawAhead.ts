@@ -28,7 +28,7 @@ const listLayers = (contents: readonly RegionContent[]) => contents.flatMap(({ l
 
 /**
  * Leaves out the looks that do not fit their devices, as far as their plug-ins can tell. Those are not drawn ahead, and
- * the device's answer decides. The plug-ins go on judging by the presets until `restoreLayerCache`.
+ * the device's answer decides.
  */
 export const applyRestoreAssessment = (looks: readonly LookAhead[], loadType: PresetLoadType | undefined) =>
   looks.filter(({ sn, before, after }) => {

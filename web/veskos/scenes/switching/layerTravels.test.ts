@@ -91,17 +91,15 @@ test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets d
   expect(preview?.incoming.every(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW) ?? true).toBe(true);
 });
 
-test('a preset that goes on air lets its layers travel, and is judged by its own layers until it is loaded', async () => {
+test('a preset that goes on air lets its layers travel, and each device judges it by its own layers', async () => {
   const { expectTruePage } = await startLivePresets();
-  const runtime = LayerAssessRuntime.getInstance();
-  const [synced, restored] = [vi.spyOn(runtime, 'syncSceneLayerCache'), vi.spyOn(runtime, 'restoreLayerCache')];
+  const judged = vi.spyOn(LayerAssessRuntime.getInstance(), 'syncSceneLayerCache');
   useEditorStore.setState({ loadToState: RegionFlag.PGM });
   const pictures = recordPictures();
   const load = loadPresetFromList(Seeded.keynote);
   await expect.poll(() => pictures.map(nameTravels).at(-1), { interval: 5 }).toEqual(['Presenter', 'Panel']);
-  expect([synced.mock.calls.length, restored.mock.calls.length]).toEqual([2, 0]);
+  expect(judged).toHaveBeenCalledTimes(2);
   expect(await load).toBe(true);
-  expect(restored).toHaveBeenCalledTimes(2);
   await expectTruePage();
 });
 
