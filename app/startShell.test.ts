@@ -222,6 +222,20 @@ describe('a second launch', () => {
     expect([await second, main.isVisible()]).toEqual([undefined, false]);
   });
 
+  test('that comes while the console starts takes its place when that quits before it is up', async () => {
+    let second: ReturnType<typeof launch> | undefined;
+    await startFakeShell({
+      prepare(platform) {
+        platform.start = async () => {
+          second = launch(platform);
+          await new Promise((resolve) => platform.events.once('second-instance', resolve));
+          platform.quit();
+        };
+      },
+    });
+    expect(await second).toBeDefined();
+  });
+
   test('while the console quits takes its place, however little of it is left', async () => {
     const { platform } = await startLoaded();
     let second: ReturnType<typeof launch> | undefined;
