@@ -1,4 +1,5 @@
 // Plays a show on the virtual clock, and tells the first thing that is wrong.
+import { vi } from 'vitest';
 import '../drawnInProcess';
 import { createRandom } from '../../../simulator/createRandom';
 import { endColourPick } from '../../../web/veskos/layers/attributes/openColourPick';
@@ -154,5 +155,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   for (const check of checks) await check.atRest?.();
   for (const complaint of page.service.complaints) stage.report(`complaint: ${complaint.slice(0, 300)}`);
   await page.stop();
+  // The mocked logger keeps each call, with the records of the devices in it.
+  vi.clearAllMocks();
   return { ...found[0], trace: [...trace, ...page.toasts.map((text) => `toast: ${text}`)] };
 }
