@@ -7,6 +7,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager } from '../core/DeviceManager';
 import { Retry } from '../core/Retry';
 import type { WsWorker } from '../protocol/WsWorker';
+import { noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
 import { reenterDevice } from './deviceActions';
 import { findDevices } from './findDevices';
 import { reloadProjectDevices } from './followDeviceLists';
@@ -23,7 +24,10 @@ export function followService(wsWorker: WsWorker): () => void {
   function dropConnection(): void {
     connection++;
     retry.reset();
-    for (const sn of deviceManager.getDeviceSNList()) deviceManager.stopLoading(sn);
+    for (const sn of deviceManager.getDeviceSNList()) {
+      deviceManager.stopLoading(sn);
+      noteMissedReports(sn, SHOW_SECTIONS);
+    }
   }
 
   /**
