@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, rmSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { getStore } from '../core/store';
 import { getUserDataPath } from '../core/userDataPath';
@@ -8,6 +9,7 @@ import { waitForLock } from '../platform/locks';
 import { display, type FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
 import { connectBridge, type FakeShellOptions, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
+import type { ToPageServer } from '../utils/staticResourceServer/messages';
 import { formatLogPrefix } from '../web/common/logging/config';
 import { LogLevel } from '../web/common/logging/logEntry';
 import { chooseAppName } from './chooseAppName';
@@ -274,6 +276,29 @@ test.for([
   await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch });
 });
 
+/** Starts a thread in place of the one that serves the pages. It crashes when it is told this. */
+const startFragileThread = (crashesAt: ToPageServer['kind']) =>
+  new Worker(
+    `const { parentPort } = require('node:worker_threads');
+    parentPort.on('message', ({ kind }) => {
+      if (kind === '${crashesAt}') process.exit(7);
+      if (kind === 'start') parentPort.postMessage({ kind: 'listening', port: 1 });
+      if (kind === 'stop') parentPort.postMessage({ kind: 'stopped' });
+    });`,
+    { eval: true },
+  );
+
+test.for([
+  ['start', 'ends the start', { status: 1, relaunch: false }],
+  ['pass-on', 'relaunches the console', { status: 0, relaunch: true }],
+  ['stop', 'does not hold up the quit', { status: 0, relaunch: false }],
+] as const)('a crash of the thread that serves the pages at "%s" %s', async ([crashesAt, , end]) => {
+  const { platform, clock } = await startFakeShell({ startPageServer: () => startFragileThread(crashesAt) });
+  if (crashesAt === 'stop') platform.quit();
+  await clock.advance(0);
+  await expect.poll(() => platform.ended).toEqual(end);
+});
+
 describe('a crash of the browser, which takes all windows with it,', () => {
   const crash = async ({ platform }: { platform: FakePlatform }) => {
     platform.events.emit('process-gone', { kind: 'child', name: 'browser', reason: 'crashed', exitCode: null });
@@ -286,6 +311,15 @@ describe('a crash of the browser, which takes all windows with it,', () => {
     await crash(shell);
     await expect.poll(() => shell.platform.ended).toEqual({ status: 0, relaunch: true });
     expect(quit).not.toHaveBeenCalled();
+  });
+
+  test('relaunches a console that is still starting', async () => {
+    const { platform } = await startFakeShell({
+      prepare(desktop) {
+        desktop.start = async () => crash({ platform: desktop });
+      },
+    });
+    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
   });
 
   test('does not bring a console back that the operator has quit', async () => {

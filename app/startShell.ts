@@ -187,6 +187,10 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   takeOverVirtualDevices();
 
   await cleanStaleTempFiles({ logger: appLog }).catch(warnOf('[temp-cleanup] 启动清理异常:'));
+  crashHandler(platform, clock, quitting, () => {
+    const [title, text] = readFatalBox(shell, 'keepsCrashing');
+    void giveUp(shell, text, title);
+  });
   await startPageHost(shell, folders);
   if (!isDevelopment() && !(await startPageServer(shell))) return;
   quitting.signal.throwIfAborted();
@@ -195,10 +199,6 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   learnSystemDisks(shell);
   followDisplays(shell);
   followPower(shell);
-  crashHandler(platform, clock, quitting, () => {
-    const [title, text] = readFatalBox(shell, 'keepsCrashing');
-    void giveUp(shell, text, title);
-  });
 
   if (!shell.isConsoleRuntime) {
     appLog.info('[splash] 创建启动画面（关闭时机：did-stop-loading / hideSplash / 兜底，谁先到用谁）');
@@ -257,6 +257,10 @@ async function startPageServer(shell: Shell): Promise<boolean> {
       port: shell.run.ports.page,
       place,
       startThread: shell.startPageServer,
+      onLost(exitCode) {
+        const name = 'page server';
+        shell.platform.events.emit('process-gone', { kind: 'child', name, reason: 'crashed', exitCode });
+      },
     });
   } catch (error) {
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, vi } from 'vitest';
 import { createBridge } from '../../app/createBridge';
+import type { ShellSetting } from '../../app/shell';
 import { startShell } from '../../app/startShell';
 import projectConfig from '../../config.json';
 import { EncryptionAndDecryption } from '../../core/encryptionAndDecryption';
@@ -43,6 +44,7 @@ export interface FakeShellOptions {
   files?: Record<string, string>;
   run?: TestRun;
   serviceAnswers?: boolean;
+  startPageServer?: ShellSetting['startPageServer'];
   prepare?(platform: FakePlatform, run: TestRun): unknown;
 }
 
@@ -82,7 +84,7 @@ export async function startFakeShell(options: FakeShellOptions = {}) {
   lendProcessToShell();
   if (serviceAnswers) await simulate(run);
   await options.prepare?.(platform, run);
-  const origin = await startShell({ platform, clock, run, argv });
+  const origin = await startShell({ platform, clock, run, argv, startPageServer: options.startPageServer });
   onTestFinished(async () => {
     if (!platform.ended) platform.quit();
     await vi.waitUntil(() => platform.ended, { interval: 5 });

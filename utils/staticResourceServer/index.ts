@@ -34,6 +34,8 @@ export interface PageServerOptions {
   tabs?: TabHost;
   /** Starts the thread that serves the pages. Without it they are served here. */
   startThread?(): PageServerThread;
+  /** Is told when that thread has ended by itself. The pages then reach nothing any more. */
+  onLost?(exitCode: number): void;
 }
 
 /**
@@ -51,9 +53,16 @@ export function startStaticResourceServer(options: PageServerOptions): Promise<S
 
 function start(options: PageServerOptions): Promise<StaticResourceServer> {
   const { rootPath = getAppRoot(), logger = console, port: firstPort = DEFAULT_PORT, place = 0 } = options;
-  const { tabs, startThread } = options;
+  const { tabs, startThread, onLost } = options;
   const started = tabs || !startThread ? serveHere(tabs) : startThread();
   return new Promise((resolve, reject) => {
+    started.on('exit', (exitCode) => {
+      reject(new Error(`The thread that serves the pages has ended with ${exitCode}.`));
+      noteStopped();
+      if (thread !== started) return;
+      thread = undefined;
+      onLost?.(exitCode);
+    });
     started.on('message', (message) => {
       if (message.kind === 'log') logger[message.level](...message.values);
       else if (message.kind === 'page-log') writeLog(message.level, message.text);

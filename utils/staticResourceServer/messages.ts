@@ -25,4 +25,6 @@ export type RouteAnswer = { type: string } & ({ bytes: Uint8Array } | { path: st
 export interface MessageEnd<Sent, Received> {
   postMessage(message: Sent): void;
   on(event: 'message', listener: (message: Received) => void): unknown;
+  /** Only a thread raises this, also when it has crashed. */
+  on(event: 'exit', listener: (exitCode: number) => void): unknown;
 }
