@@ -18,6 +18,17 @@ const SHARED_RULES =
   '^web/veskos/device/(cabinets|capabilities|cards|geometry|layerRules|lists|placement|resources|screenRules|sources|texts)/';
 /** The modules that send requests. Features call the named functions of `api/endpoints` instead. */
 const SENDERS = '^web/veskos/api/client/(send|httpClients)\\.ts$';
+/**
+ * Opens the answer to a change. Each of these also reads what the devices have when no answer came. All others have
+ * `confirmChange` do it.
+ */
+const ANSWER_OPENER = '^web/veskos/api/changes/openReply\\.ts$';
+const ANSWER_READERS = [
+  'api/changes/',
+  '(layerSetting|deviceRules|slideshow|timecodeSettings)\\.ts$',
+  // A test of the factory that got no answer has failed, and is run again.
+  'entry/production/(runner|aging)/',
+];
 const TESTS = '\\.test\\.tsx?$';
 /** The files that say how a page is built. They run on no page. */
 const BUILD = '/vite\\.config\\.ts$';
@@ -59,6 +70,11 @@ const forbidden = [
   rule('worker-uses-the-page', { path: THREAD_FLOORS }, { path: PAGE_ONLY }),
   rule('shared-rule-uses-the-page', { path: SHARED_RULES }, { path: PAGE_ONLY, reachable: true }),
   rule('request-past-its-function', { path: '^(?!web/veskos/api/|tests/)' }, { path: SENDERS }),
+  rule(
+    'answer-without-reading',
+    { path: '^web/', pathNot: [TESTS, `(${ANSWER_READERS.join('|')})`] },
+    { path: ANSWER_OPENER },
+  ),
   rule('page-uses-node', { path: '^web/' }, { dependencyTypes: ['core'] }),
   rule('browser-driver-outside-platform', { pathNot: '^(platform|tests)/' }, { path: usesPackage('puppeteer-core') }),
 ];

@@ -3,6 +3,7 @@ import { toastStore } from '../../../kit/toast/toast';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
 import { LocaleId } from '../../foundation/messages/localeId';
+import type { ServiceReply } from '../client/serviceReply';
 import { type Edit, optimisticChange } from './optimisticChange';
 
 /** Names the place of a layer in what is shown. Layer 1 goes by its device alone. */
@@ -27,7 +28,8 @@ function setUp() {
     send: (sn, edits) =>
       new Promise((resolve) => {
         const answer = (code: number) => {
-          resolve({ code, message: 'no', data: '' });
+          const reply: ServiceReply = { code, message: 'no', data: '' };
+          resolve(reply);
           return new Promise<void>((settled) => setTimeout(settled));
         };
         requests.push({ sn, edits, answer });

@@ -3,7 +3,15 @@
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import { cancelledReply, type Failure, failedReply, isSuccess, type ServiceReply } from '../client/serviceReply';
+import {
+  type ChangeReply,
+  cancelledReply,
+  type Failure,
+  failedReply,
+  isSuccess,
+  type ServiceReply,
+} from '../client/serviceReply';
+import { openReply } from './openReply';
 import { tellRefusal } from './tellRefusal';
 
 /** The new value for one thing, such as a layer, that a device has under this id. */
@@ -17,7 +25,7 @@ export interface ChangeRules<Value, Id extends number | string = number> {
   read(key: DeviceKey<Id>): Value | undefined;
   draw(edits: Edit<Value, Id>[]): void;
   /** Sends one request with all edits of this device. */
-  send(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply>;
+  send(sn: string, edits: Edit<Value, Id>[]): Promise<ChangeReply>;
   /** Gives a better text for a refusal than the general one. */
   explain?(reply: Failure): string | undefined;
   /**
@@ -119,7 +127,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
 
   async function sendSafely(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply> {
     try {
-      return await rules.send(sn, edits);
+      return openReply(await rules.send(sn, edits));
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
       return failedReply();

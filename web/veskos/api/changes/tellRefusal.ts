@@ -42,7 +42,8 @@ export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
 
 /** Says why something was refused. The text asks the operator to try again only where that can help. */
 export function describeRefusal(failure: Failure): string {
-  const { code } = failure;
+  const { code, isInDoubt } = failure;
+  if (isInDoubt) return formatMessage({ id: 'change-in-doubt' });
   if (code === ReplyCode.busy) return formatMessage({ id: getBusyTip(failure) ?? 'device-is-busy' });
   if (code === ReplyCode.failure) return formatMessage({ id: 'http-code-data-timeout-error' });
   const isPassing = code === ReplyCode.galleryLoading || code === ReplyCode.cancelled;

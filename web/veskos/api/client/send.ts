@@ -1,6 +1,7 @@
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
+import type { ChangeName } from '../contract/lostAnswers';
 import { answeredCommands } from './answeredCommands';
 import {
   type DeviceRequestHeaders,
@@ -10,7 +11,7 @@ import {
   type ServiceRequestHeaders,
 } from './deviceHeaders';
 import { type RequestControls, request } from './httpClients';
-import { failedReply, isSuccess, type ServiceReply } from './serviceReply';
+import { type ChangeReply, failedReply, isSuccess, type ServiceReply } from './serviceReply';
 import { takeInReply } from './takeInReply';
 
 /** The options of any request, beside its content. */
@@ -72,14 +73,16 @@ type Content<Name extends EndpointName> = (object extends Query<Name>
       : { body: Body<Name> });
 
 export type SendOptions<Name extends EndpointName> = CommonOptions & Content<Name>;
-export type Reply<Name extends EndpointName> = ServiceReply<Data<Name>>;
+export type Reply<Name extends EndpointName> = Name extends ChangeName
+  ? ChangeReply<Data<Name>>
+  : ServiceReply<Data<Name>>;
 
 /** Sends one request of the table. It always resolves with a reply, never rejects and never retries. */
 export function send<Name extends EndpointName>(
   name: Name,
   ...[options]: object extends Content<Name> ? [options?: SendOptions<Name>] : [options: SendOptions<Name>]
 ): Promise<Reply<Name>> {
-  return sendTo(name, ENDPOINTS[name], options ?? {}) as Promise<Reply<Name>>;
+  return sendTo(name, ENDPOINTS[name], options ?? {}) as Promise<unknown> as Promise<Reply<Name>>;
 }
 
 interface GivenOptions extends CommonOptions {

@@ -13,6 +13,8 @@ export interface Failure {
   data: unknown;
   /** Whether no answer came at all. Further requests would only wait in vain as well. */
   isUnanswered?: true;
+  /** Whether the devices may have made the change all the same, and cannot be asked. */
+  isInDoubt?: true;
 }
 
 /**
@@ -20,6 +22,21 @@ export interface Failure {
  * `isSuccess`.
  */
 export type ServiceReply<Data = unknown> = Success<Data> | Failure;
+
+declare const dataOf: unique symbol;
+
+/**
+ * The answer to a request that changes something, which `isSuccess` does not take. Without an answer the change may have
+ * been made all the same, so only `confirmChange` and the settings open one, which then ask the devices.
+ */
+export interface ChangeReply<Data = unknown> {
+  readonly message: string;
+  /** Only carries the type. */
+  readonly [dataOf]?: Data;
+}
+
+/** The answer to a request of either kind. */
+export type AnyReply<Data = unknown> = ServiceReply<Data> | ChangeReply<Data>;
 
 export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
 

@@ -1,7 +1,8 @@
 // The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
 import type { GestureRecord, Pace, SettingRules } from '../../../kit/form/setting';
+import { openReply } from '../../api/changes/openReply';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -80,7 +81,7 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
 export const nextSeq = (tag: DeviceReportTag | undefined) => (tag === undefined ? 0 : tagSequence.next(tag));
 
 /** Finds the text of a device's refusal. Gives nothing when the device has taken the request. */
-export async function findRefusal(sn: string, answer: Promise<ServiceReply>): Promise<DeviceRefusal | undefined> {
-  const reply = await answer;
+export async function findRefusal(sn: string, answer: Promise<ChangeReply>): Promise<DeviceRefusal | undefined> {
+  const reply = openReply(await answer);
   return isSuccess(reply) ? undefined : { sn, reply };
 }

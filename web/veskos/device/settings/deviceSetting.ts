@@ -1,6 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Setting } from '../../../kit/form/setting';
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -12,7 +12,7 @@ import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from './
 export type DeviceSection<Key extends DeviceStoreKey> = OnDevice<DeviceSections[Key]>;
 
 interface Options<Key extends DeviceStoreKey, Value> extends DeviceSettingOptions<DeviceSection<Key>> {
-  send(value: Value, seq: number, device: { sn: string }): Promise<ServiceReply>;
+  send(value: Value, seq: number, device: { sn: string }): Promise<ChangeReply>;
   check?(sn: string, value: Value): Promise<boolean>;
 }
 

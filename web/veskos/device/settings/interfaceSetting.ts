@@ -1,6 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -24,7 +24,7 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
     entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]],
     seq: number,
     device: { sn: string },
-  ): Promise<ServiceReply>;
+  ): Promise<ChangeReply>;
   /** Whether the request names a single interface, so that each interface gets its own request. */
   isSingle?: boolean;
   check?(sn: string, entries: InterfaceEntry<Field>[]): Promise<boolean>;

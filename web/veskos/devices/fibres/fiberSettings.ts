@@ -1,5 +1,5 @@
 import { createSetting } from '../../../kit/form/createSetting';
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { putNodeSenderFiberLoopSwitch, putNodeSenderFiberMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
@@ -25,7 +25,7 @@ const nameOf = ({ sn, fiberPortId }: SettableFiberPort) => `${sn} ${fiberPortId}
 /** Makes the setting for one field of fibre ports. Each port gets a request of its own. */
 const fiberSetting = <Field extends keyof Values>(
   field: Field,
-  send: (port: SettableFiberPort, value: Values[Field]) => Promise<ServiceReply>,
+  send: (port: SettableFiberPort, value: Values[Field]) => Promise<ChangeReply>,
 ) =>
   createSetting<SettableFiberPort, Values[Field], DeviceRefusal>({
     ...deviceRules<SettableFiberPort, Values[Field]>({}, DeviceStoreKey.baseInfo),
@@ -69,7 +69,7 @@ export const fiberLoopSection = section({
 /** The devices whose fibre ports are taking on another mode, which interrupts what they send. */
 export const switchingFibersAtom = createAtom<readonly string[]>('switching-fibers', []);
 
-async function switchMode({ sn, fiberPortId }: SettableFiberPort, workMode: PortWorkMode): Promise<ServiceReply> {
+async function switchMode({ sn, fiberPortId }: SettableFiberPort, workMode: PortWorkMode): Promise<ChangeReply> {
   switchingFibersAtom.set([...switchingFibersAtom.get(), sn]);
   try {
     return await putNodeSenderFiberMode({ fiberPortId, workMode }, { sn });

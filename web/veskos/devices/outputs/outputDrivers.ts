@@ -4,7 +4,7 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Field } from '../../../kit/form/section';
 import type { Edit, Setting } from '../../../kit/form/setting';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import {
   getInterfaceListDetail,
   putInterfaceDpOutputDriver,
@@ -99,7 +99,7 @@ export const withDriverDetail = (
 
 function driverSetting<Part extends keyof InterfaceDriverDetail>(
   part: Part,
-  send: (driver: NonNullable<InterfaceDriverDetail[Part]>, interfaceId: number, sn: string) => Promise<ServiceReply>,
+  send: (driver: NonNullable<InterfaceDriverDetail[Part]>, interfaceId: number, sn: string) => Promise<ChangeReply>,
 ) {
   type Driver = NonNullable<InterfaceDriverDetail[Part]>;
   return createSetting<DeviceInterface, Driver, DeviceRefusal>({

@@ -1,7 +1,8 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { openReply } from '../../api/changes/openReply';
+import { type ChangeReply, type Failure, toFailure } from '../../api/client/serviceReply';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { watchDevices } from '../../device/settings/deviceRules';
@@ -35,7 +36,7 @@ export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & 
 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a device, such as `putLayersBorder`. */
-  send(entries: LayerEntry<Field>[], seq: number, device: { sn: string }): Promise<ServiceReply>;
+  send(entries: LayerEntry<Field>[], seq: number, device: { sn: string }): Promise<ChangeReply>;
   /** The tag of the report that answers the request. Without one, `seq` is 0. */
   tag?: DeviceReportTag;
   /** Asks the device, for example whether it has the resources. Tells the operator why it gives false. */
@@ -97,7 +98,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       );
       if (bar) return bar;
       const reply = await send(edits.map(toEntry), tag === undefined ? 0 : tagSequence.next(tag), { sn });
-      return isSuccess(reply) ? undefined : reply;
+      return toFailure(openReply(reply));
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);

@@ -1,13 +1,11 @@
-import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
 import { getProtocolSnList } from '../../device/project/projectMembers';
-import { readAgain } from '../../device/reports/readReport';
 import { normalizeName } from '../../device/texts/names';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
@@ -39,35 +37,27 @@ export async function deleteScenes(presets: readonly AggregatedPreset[]): Promis
 /** Waits until the page no longer lists the presets that this request deletes. */
 export function confirmDeletion(
   body: ReturnType<typeof buildDeleteScenesPayload>,
-  request: Promise<ServiceReply>,
+  request: Promise<ChangeReply>,
 ): Promise<Failure | undefined> {
   const hasNone = (sn: string) =>
     !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
   return confirmPresetChange(body, request, hasNone);
 }
 
-/**
- * The list changes by reports only. Gives nothing once it shows the change on every device. Devices that report
- * nothing are read, also after a request without an answer, which may have been carried out all the same.
- */
+/** The list changes by reports only. Gives nothing once it shows the change on every device. */
 export async function confirmPresetChange(
   items: readonly { sn: string }[],
-  request: Promise<ServiceReply>,
+  request: Promise<ChangeReply>,
   isDone: (sn: string) => boolean,
 ): Promise<Failure | undefined> {
   const listLagging = () => items.map(({ sn }) => sn).filter((sn) => !isDone(sn));
-  const reply = await request;
-  if (!isSuccess(reply)) logger.warn('[ScenePreset] a change was not taken', reply);
-  if (!isSuccess(reply) && reply.code !== ReplyCode.failure) {
-    // The refusal may be due to an outdated list.
-    for (const { sn } of items) readAgain(sn, Key.presetList);
-    return reply;
+  const isDoneByAll = () => listLagging().length === 0;
+  async function readLagging(): Promise<boolean> {
+    await untilPresets(isDoneByAll);
+    return (await Promise.all(listLagging().map(readPresetList))).every(Boolean);
   }
-
-  await untilPresets(() => listLagging().length === 0);
-  await Promise.all(listLagging().map(readPresetList));
-  if (listLagging().length === 0) return undefined;
-  return isSuccess(reply) ? failedReply('not confirmed') : reply;
+  const failure = await confirmChange(request, readLagging, isDoneByAll);
+  return failure ?? (isDoneByAll() ? undefined : failedReply('not confirmed'));
 }
 
 /**

@@ -1,7 +1,7 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { findRefuser } from '../../api/changes/tellRefusal';
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import {
   postCabinetBrightDecayEnable,
   postCabinetDisplayMode,
@@ -67,7 +67,7 @@ interface Rules<Value> {
   read(param: CabinetDisplayParam): Value;
   toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
   /** One request for all cabinets that get the same value. */
-  send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ServiceReply>;
+  send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ChangeReply>;
   /** What the log says when the change was refused. */
   complaint?: string;
 }

@@ -1,7 +1,7 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { findRefuser } from '../../api/changes/tellRefusal';
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { nameScreenShare, noteOwnValue } from '../../device/reports/ownEchoes';
 import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -36,7 +36,7 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
     seq: number,
     device: { sn: string },
-  ): Promise<ServiceReply>;
+  ): Promise<ChangeReply>;
   check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
 }
 

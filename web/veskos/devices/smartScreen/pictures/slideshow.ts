@@ -1,8 +1,15 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
+import {
+  type ChangeReply,
+  type Failure,
+  isSuccess,
+  type ServiceReply,
+  toFailure,
+} from '../../../api/client/serviceReply';
 import {
   deleteVideoStationSmartscreenStaticpicture,
   getVideoStationSmartscreenStaticpicture,
@@ -37,7 +44,7 @@ const change = (next: Partial<PicturePolling>) => picturePollingState.set({ ...p
 function slideshowSetting<Value>(rules: {
   read(polling: PicturePolling): Value;
   write(value: Value, polling: PicturePolling): Partial<PicturePolling>;
-  send(value: Value): Promise<ServiceReply>;
+  send(value: Value): Promise<ChangeReply>;
 }) {
   return createSetting<PicturePolling, Value, Failure>({
     read: rules.read,
@@ -47,7 +54,7 @@ function slideshowSetting<Value>(rules: {
     draw([edit]) {
       if (edit) change(rules.write(edit.value, picturePollingState.get()));
     },
-    send: async (_receiver, [edit]) => edit && toFailure(await rules.send(edit.value)),
+    send: async (_receiver, [edit]) => edit && toFailure(openReply(await rules.send(edit.value))),
     tellRefusal: (_receiver, failure) =>
       toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
   });

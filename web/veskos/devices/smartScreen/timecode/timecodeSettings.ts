@@ -1,7 +1,14 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
+import {
+  type ChangeReply,
+  type Failure,
+  isSuccess,
+  type ServiceReply,
+  toFailure,
+} from '../../../api/client/serviceReply';
 import {
   getVideoStationSmartscreenTimecode,
   putVideoStationSmartscreenTimecodeCapture,
@@ -25,7 +32,7 @@ const tell = (failure: Failure) =>
  */
 function timecodeSetting<Key extends keyof TimecodeRecord>(
   keys: readonly Key[],
-  send: (value: Pick<TimecodeRecord, Key>) => Promise<ServiceReply>,
+  send: (value: Pick<TimecodeRecord, Key>) => Promise<ChangeReply>,
 ) {
   const setting = createSetting<TimecodeRecord, Pick<TimecodeRecord, Key>, Failure>({
     read: (record) => Object.fromEntries(keys.map((key) => [key, record[key]])) as Pick<TimecodeRecord, Key>,
@@ -35,7 +42,7 @@ function timecodeSetting<Key extends keyof TimecodeRecord>(
     draw([edit]) {
       if (edit) timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...edit.value });
     },
-    send: async (_receiver, [edit]) => edit && toFailure(await send(edit.value)),
+    send: async (_receiver, [edit]) => edit && toFailure(openReply(await send(edit.value))),
     tellRefusal: (_receiver, failure) => tell(failure),
   });
   return (value: Partial<Pick<TimecodeRecord, Key>>) =>

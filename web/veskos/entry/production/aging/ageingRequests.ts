@@ -1,5 +1,6 @@
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { type AnyReply, isSuccess } from '../../../api/client/serviceReply';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -12,10 +13,10 @@ type Run = TestRun<never>;
 export async function needFor<Data>(
   run: Run,
   id: MessageId,
-  answer: Promise<ServiceReply<Data>>,
+  answer: Promise<AnyReply<Data>>,
   values: Record<string, string | number> = {},
 ): Promise<Data> {
-  const reply = await answer;
+  const reply = openReply(await answer);
   if (isSuccess(reply)) return run.need(reply);
   const message = describeRefusal(reply);
   const text = formatProductionText({ id }, { ...values, message });

@@ -1,5 +1,6 @@
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { type AnyReply, isSuccess } from '../../../api/client/serviceReply';
 import type { TestRun } from './productionTest';
 
 class Fault extends Error {}
@@ -12,8 +13,8 @@ export async function findFault<State>(
   const fail = (reason: string): never => {
     throw new Fault(reason);
   };
-  async function need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data> {
-    const reply = await answer;
+  async function need<Data>(answer: AnyReply<Data> | Promise<AnyReply<Data>>): Promise<Data> {
+    const reply = openReply(await answer);
     return isSuccess(reply) ? run.need(reply) : fail(describeRefusal(reply));
   }
   try {

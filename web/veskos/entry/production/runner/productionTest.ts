@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import type { PlaceholderValues } from '../../../../common/fillPlaceholders';
-import type { ServiceReply } from '../../../api/client/serviceReply';
+import type { AnyReply } from '../../../api/client/serviceReply';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
 
@@ -37,7 +37,7 @@ export interface TestRun<State = unknown> {
    */
   askForVerdict(id?: MessageId): void;
   /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
-  need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>): Promise<Data>;
+  need<Data>(answer: AnyReply<Data> | Promise<AnyReply<Data>>): Promise<Data>;
   fail(reason: string): never;
   /**
    * Notes what the test has come to so far, for a run that only the operator ends. Stopping it then gives this verdict

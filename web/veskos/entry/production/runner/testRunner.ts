@@ -2,8 +2,9 @@ import { create } from 'zustand';
 import { isRecord } from '../../../../common/isRecord';
 import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
+import { type AnyReply, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
 import { TestResultStatus } from '../../../foundation/enums/productionTests';
 import { logger } from '../../../foundation/logging/logger';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -128,8 +129,8 @@ function openRun(sn: string, own: Running): TestRun {
     askForVerdict(toldId) {
       if (!end.signal.aborted) useTestRun.setState({ isJudged: true, toldId });
     },
-    async need<Data>(answer: ServiceReply<Data> | Promise<ServiceReply<Data>>) {
-      const reply = await answer;
+    async need<Data>(answer: AnyReply<Data> | Promise<AnyReply<Data>>) {
+      const reply = openReply(await answer);
       if (end.signal.aborted) throw new RunEnded();
       return isSuccess(reply) ? reply.data : fail(describeRefusal(reply));
     },
