@@ -2,7 +2,7 @@ import { setTimeout as delay } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { getUserDataPath } from '../core/userDataPath';
 import type { Clock } from '../platform/clock';
-import { isLockHeld, waitForLock } from '../platform/locks';
+import { isLockHeld, waitForLock } from '../platform/locks.mjs';
 import { createFakeTools } from '../tests/support/fakeTools';
 import { makeFolder } from '../tests/support/isolatedRun';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { appLog, warnOf } from '../core/log';
 import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
-import { waitForLock } from '../platform/locks';
+import { waitForLock } from '../platform/locks.mjs';
 import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
 import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';

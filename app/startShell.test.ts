@@ -5,7 +5,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { getStore } from '../core/store';
 import { getUserDataPath } from '../core/userDataPath';
 import { LoadError } from '../platform/index';
-import { waitForLock } from '../platform/locks';
+import { waitForLock } from '../platform/locks.mjs';
 import { display, type FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
 import { connectBridge, type FakeShellOptions, readShellLog, startFakeShell } from '../tests/support/shellInProcess';

@@ -3,7 +3,7 @@ import { blockSuspension } from './blockSuspension';
 import { describeUnsavedFile } from './dialogs/dialogTexts';
 import type { Dialogs, Platform, PlatformEvents, PlatformWindow } from './index';
 import { ownProcess, type ShellProcess } from './launcher';
-import { isLockHeld, waitForLock } from './locks';
+import { isLockHeld, waitForLock } from './locks.mjs';
 import { getWellKnownFolder } from './wellKnownFolders';
 
 export interface HostOptions {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { isLockHeld, waitForLock } from './locks';
+import { isLockHeld, waitForLock } from './locks.mjs';
 
 /** Waits for the lock as a process of its own would. */
 function enter(key: string, onWaiting?: (serve: () => void) => void) {

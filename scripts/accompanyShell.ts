@@ -3,7 +3,7 @@ import { type EventEmitter, once } from 'node:events';
 import { setTimeout as delay } from 'node:timers/promises';
 import { mustKeepService } from '../app/mustKeepService';
 import { type LauncherMessage, QUIT_SIGNALS } from '../platform/launcher';
-import { waitForLock } from '../platform/locks';
+import { waitForLock } from '../platform/locks.mjs';
 
 const LOOK_FOR_OTHERS_MS = 100;
 

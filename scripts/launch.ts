@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { DEV_SERVER_ORIGIN, isDevelopment, SMALL_DEVICE_DEV_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
+import { waitForLock } from '../platform/locks.mjs';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import { accompanyShell } from './accompanyShell';
 
@@ -22,6 +23,8 @@ const DISK_CALLS = '64';
 export async function launch(resourcesPath: string, args: string[]): Promise<number> {
   const run = readRunProfile();
   const devServer = isDevelopment() ? await startDevServer(run) : undefined;
+  // While a console has this lock, or waits for it, no start builds another one over it.
+  if (!devServer) void waitForLock(resourcesPath, { signal: new AbortController().signal }).catch(() => {});
   const startSimulator = prepareSimulator(run);
   const status = await accompanyShell({
     signals: process,

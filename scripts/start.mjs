@@ -6,6 +6,7 @@ const args = process.argv.slice(2);
 if (args.includes('--dev')) process.env.NODE_ENV = 'development';
 
 await prepare({
+  mayBeOld: true,
   async needsBrowser() {
     const { chooseHost } = await importTool('chooseHost');
     return chooseHost(process.env.NODE_ENV === 'development') !== 'tabs';

@@ -1,6 +1,7 @@
-import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { digest, hasStamp, inProject, succeeds, writeStamp } from './project.mjs';
+import { renew } from './renew.mjs';
 
 const APP_ROOT = 'dist/resources/app';
 const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
@@ -110,38 +111,24 @@ const TARGETS = [
 
 export async function build() {
   process.chdir(inProject());
-  if (!TARGETS.some(isStale)) return;
-  const finished = new AbortController();
-  await waitForBuilds(finished.signal);
-  // Whoever has built meanwhile has left less to do, or nothing.
-  for (const target of TARGETS.filter(isStale)) {
-    console.log(`Building ${target.name}...`);
-    rmSync(getStampFile(target), { force: true });
-    rmSync(inProject(target.output), { recursive: true, force: true });
-    await target.make();
-    writeStamp(getStampFile(target), getStamp(target));
-  }
-  finished.abort();
+  await renew(
+    () => !TARGETS.some(isStale),
+    async () => {
+      for (const target of TARGETS.filter(isStale)) {
+        console.log(`Building ${target.name}...`);
+        rmSync(getStampFile(target), { force: true });
+        rmSync(inProject(target.output), { recursive: true, force: true });
+        await target.make();
+        writeStamp(getStampFile(target), getStamp(target));
+      }
+    },
+  );
 }
 
 const getStampFile = ({ name }) => inProject('dist/stamps', name);
 const getStamp = ({ inputs, setting }) =>
   digest(setting, ...[...inputs, 'package-lock.json', 'scripts/setup'].flatMap(describeFiles));
 const isStale = (target) => !hasStamp(getStampFile(target), getStamp(target)) || !existsSync(inProject(target.output));
-
-/** Waits until no other start builds this project, and keeps that so until the signal. */
-async function waitForBuilds(signal) {
-  const notice = setTimeout(
-    () => console.log('Another start is building the console. Waiting until it has finished.'),
-    1000,
-  );
-  // The locks of the shell are not built yet.
-  const { transform } = await import('esbuild');
-  const { code } = await transform(readFileSync(inProject('platform/locks.ts'), 'utf8'), { loader: 'ts' });
-  const { waitForLock } = await import(`data:text/javascript,${encodeURIComponent(code)}`);
-  await waitForLock(inProject('dist'), { signal });
-  clearTimeout(notice);
-}
 
 export const importTool = (name) => import(pathToFileURL(inProject('dist/tools', `${name}.mjs`)).href);
 

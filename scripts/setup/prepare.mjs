@@ -1,18 +1,23 @@
 import { build, importTool } from './build.mjs';
-import { ensureDependencies } from './dependencies.mjs';
+import { installDependencies } from './dependencies.mjs';
 import { giveUp, inProject } from './project.mjs';
+import { ProjectInUse } from './renew.mjs';
 
-/** Makes a fresh or stale checkout ready to run: packages, build and, where asked for, a browser. */
-export async function prepare({ needsBrowser = () => true } = {}) {
+/**
+ * Makes a fresh or stale checkout ready to run: packages, build and, where asked for, a browser. What may be old stays as
+ * it is while a console runs from it.
+ */
+export async function prepare({ needsBrowser = () => true, mayBeOld = false } = {}) {
   process.chdir(inProject());
-  await ensureDependencies();
   try {
+    await installDependencies();
     await build();
     if (await needsBrowser()) {
       await (await importTool('ensureBrowser')).ensureBrowser();
       await (await importTool('ensureChineseFont')).ensureChineseFont();
     }
   } catch (error) {
-    giveUp(error.message);
+    if (!(mayBeOld && error instanceof ProjectInUse)) giveUp(error.message);
+    console.log('The console that runs is older than its sources. The first start after its end brings it up to date.');
   }
 }

@@ -12,7 +12,7 @@ import type {
   WindowEvents,
   WindowOptions,
 } from '../../platform/index';
-import { isLockHeld, waitForLock } from '../../platform/locks';
+import { isLockHeld, waitForLock } from '../../platform/locks.mjs';
 import { getWellKnownFolder } from '../../platform/wellKnownFolders';
 
 export const display = (label: string, x = 0, width = 1920, height = 1080): Display => ({

@@ -1,7 +1,9 @@
+// @ts-check
+// It is no TypeScript, because starts also need it while the console is not built yet.
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
-import { connect, createServer, type Socket } from 'node:net';
+import { connect, createServer } from 'node:net';
 import { setTimeout as delay } from 'node:timers/promises';
 
 /** What a process sends that waits for a lock. Whoever only asks whether there is a holder sends nothing. */
@@ -10,25 +12,30 @@ const SERVED = 'served';
 /** A lock that is being taken or given back can neither be held nor waited for, which lasts less than this. */
 const CHANGE_MS = 10;
 
-/** A lock that this process holds. */
-export interface Lock {
-  /** Whether another process waits for the lock. */
-  isWanted(): boolean;
-}
+/**
+ * A lock that this process holds.
+ *
+ * @typedef {object} Lock
+ * @property {() => boolean} isWanted Whether another process waits for the lock.
+ */
 
-export interface LockOptions {
-  /** Gives the lock back, or ends the waiting for it, which then fails. */
-  signal: AbortSignal;
-  /** Called for every process that waits for the held lock. With `serve` that one goes on without the lock. */
-  onWaiting?(serve: () => void): void;
-}
+/**
+ * @typedef {object} LockOptions
+ * @property {AbortSignal} signal Gives the lock back, or ends the waiting for it, which then fails.
+ * @property {(serve: () => void) => void} [onWaiting] Called for every process that waits for the held lock. With
+ *   `serve` that one goes on without the lock.
+ */
 
 /**
  * Waits for a lock, which only one process of this machine holds at a time. Those that wait keep a connection to the
  * holder. It breaks however the holder ends, and one of them then takes the lock, so no request to a holder gets lost.
  * Resolves to nothing when the holder has served this process instead.
+ *
+ * @param {string} key
+ * @param {LockOptions} options
+ * @returns {Promise<Lock | undefined>}
  */
-export async function waitForLock(key: string, options: LockOptions): Promise<Lock | undefined> {
+export async function waitForLock(key, options) {
   const address = getLockAddress(key);
   for (;;) {
     const lock = await takeLock(address, options);
@@ -37,23 +44,35 @@ export async function waitForLock(key: string, options: LockOptions): Promise<Lo
   }
 }
 
-/** Whether somebody holds this lock. The holder does not notice. */
-export async function isLockHeld(key: string): Promise<boolean> {
+/**
+ * Whether somebody holds this lock. The holder does not notice.
+ *
+ * @param {string} key
+ */
+export async function isLockHeld(key) {
   const socket = await reach(getLockAddress(key));
   socket?.destroy();
   return socket !== undefined;
 }
 
-function getLockAddress(key: string): string {
+/** @param {string} key */
+function getLockAddress(key) {
   const name = `vesko-${createHash('sha256').update(key).digest('hex').slice(0, 24)}`;
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`;
   return process.platform === 'linux' ? `\0${name}` : `/tmp/${name}.lock`;
 }
 
-/** Takes a lock by listening on its address. Resolves to nothing when another process does. */
-async function takeLock(address: string, { signal, onWaiting }: LockOptions): Promise<Lock | undefined> {
+/**
+ * Takes a lock by listening on its address. Resolves to nothing when another process does.
+ *
+ * @param {string} address
+ * @param {LockOptions} options
+ * @returns {Promise<Lock | undefined>}
+ */
+async function takeLock(address, { signal, onWaiting }) {
   signal.throwIfAborted();
-  const waiting = new Set<Socket>();
+  /** @type {Set<import('node:net').Socket>} */
+  const waiting = new Set();
   const server = createServer((socket) => {
     waiting.add(socket);
     socket.on('error', () => {});
@@ -63,7 +82,7 @@ async function takeLock(address: string, { signal, onWaiting }: LockOptions): Pr
   try {
     await once(server.listen(address), 'listening');
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return undefined;
+    if (/** @type {NodeJS.ErrnoException} */ (error).code === 'EADDRINUSE') return undefined;
     throw error;
   }
 
@@ -78,8 +97,13 @@ async function takeLock(address: string, { signal, onWaiting }: LockOptions): Pr
   return { isWanted: () => waiting.size > 0 };
 }
 
-/** Waits until the holder of a lock serves this process, or until the lock may be free. */
-async function isServed(address: string, signal: AbortSignal): Promise<boolean> {
+/**
+ * Waits until the holder of a lock serves this process, or until the lock may be free.
+ *
+ * @param {string} address
+ * @param {AbortSignal} signal
+ */
+async function isServed(address, signal) {
   const socket = await reach(address);
   if (!socket) {
     // Only macOS keeps the socket file of a holder that was killed.
@@ -96,7 +120,8 @@ async function isServed(address: string, signal: AbortSignal): Promise<boolean> 
   return answer === SERVED;
 }
 
-async function reach(address: string): Promise<Socket | undefined> {
+/** @param {string} address */
+async function reach(address) {
   const socket = connect(address);
   try {
     await once(socket, 'connect');

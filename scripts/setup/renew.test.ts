@@ -1,0 +1,28 @@
+import { cpSync } from 'node:fs';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { expect, test, vi } from 'vitest';
+import { waitForLock } from '../../platform/locks.mjs';
+import { makeFolder } from '../../tests/support/isolatedRun';
+import { inProject } from './project.mjs';
+
+test('several starts at once renew a project once, and none while a console runs from it', async () => {
+  const folder = makeFolder();
+  for (const path of ['scripts/setup', 'platform/locks.mjs'])
+    cpSync(inProject(path), join(folder, path), { recursive: true });
+  const { CONSOLES_LOCK, renew } = await import(pathToFileURL(join(folder, 'scripts/setup/renew.mjs')).href);
+  let isUpToDate = false;
+  const make = vi.fn(async () => {
+    await new Promise(setImmediate);
+    isUpToDate = true;
+  });
+  const start = () => renew(() => isUpToDate, make);
+
+  const running = new AbortController();
+  await waitForLock(CONSOLES_LOCK, { signal: running.signal });
+  await expect(start()).rejects.toThrow('Please quit it first');
+  expect(make).not.toHaveBeenCalled();
+  running.abort();
+  await Promise.all([start(), start(), start()]);
+  expect(make).toHaveBeenCalledTimes(1);
+});
