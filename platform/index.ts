@@ -3,8 +3,7 @@
  * browser, which cannot do everything. What is marked "not in a browser" is accepted there and has no effect.
  */
 import type { EventEmitter } from 'node:events';
-import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Duplex } from 'node:stream';
+import type { MessagePort } from 'node:worker_threads';
 
 export interface Platform {
   readonly installation: Installation;
@@ -57,16 +56,19 @@ export interface Platform {
 
 /** What the page server leaves to a host whose windows are tabs. It lets nobody through who lacks the key. */
 export interface TabHost {
+  /** The beginning of the addresses at which documents ask about themselves. */
+  path: string;
   /**
-   * Answers a request that is about a window, and tells whether it is. `sendPage` sends the file at the address, with a
-   * script that runs before its own.
+   * Decides what a document at this address gets, or whether the one that it belongs to still counts. `browserHost` is
+   * the name and port by which the browser knows this computer.
    */
-  answer(request: IncomingMessage, response: ServerResponse, sendPage: (script: string) => void): boolean;
-  /** Takes the line of a document, if it is one. */
-  connect(request: IncomingMessage, socket: Duplex, head: Buffer): boolean;
-  /** Resolves once all tabs have heard that the console has ended, or after a moment. */
-  untilTold(): Promise<void>;
+  answer(target: string, browserHost: string): Promise<TabAnswer>;
+  /** Takes the line of a document. It carries text both ways, and at last the code with which the browser has ended it. */
+  connect(target: string, line: MessagePort): void;
 }
+
+/** The file at the address with a script that runs before its own, or else all that the browser gets. */
+export type TabAnswer = { script: string } | { status: number; location?: string; html?: string };
 
 export interface Installation {
   isPackaged: boolean;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { EventEmitter } from 'node:events';
-import type { WebSocket } from 'ws';
+import type { MessagePort } from 'node:worker_threads';
 import { type Clock, pause } from '../clock';
 import type { Bounds, PlatformWindow, WindowEvents, WindowOptions } from '../index';
 import type { FromPage, ToPage } from '../pageScript';
@@ -40,7 +40,7 @@ export class TabWindow implements PlatformWindow {
   /** The line of the document that counts, and how far that has come. */
   private line = '';
   private state: 'coming' | 'there' | 'leaving' | 'away' = 'away';
-  private socket: WebSocket | undefined;
+  private port: MessagePort | undefined;
   /** When the last document left. */
   private leftMs: number | undefined;
   private readonly frames = new Set<TabWindow>();
@@ -111,7 +111,9 @@ export class TabWindow implements PlatformWindow {
   }
 
   async reload(): Promise<void> {
-    if (this.state === 'there') this.state = 'leaving';
+    // A document that has no line yet is refused when it asks for that, and then loads anew as well.
+    this.line = '';
+    this.state = 'leaving';
     this.post({ kind: 'anew' });
   }
 
@@ -131,7 +133,7 @@ export class TabWindow implements PlatformWindow {
     this.events.emit('closed');
   }
 
-  isConnected = () => this.socket !== undefined;
+  isConnected = () => this.port !== undefined;
   isTaken = () => this.state === 'there';
   owns = (line: string) => line === this.line && !this.destroyed;
 
@@ -151,13 +153,14 @@ export class TabWindow implements PlatformWindow {
     return { line: this.line, wasAway };
   }
 
-  connect(socket: WebSocket): void {
-    this.socket = socket;
+  connect(port: MessagePort): void {
+    this.port = port;
     this.state = 'there';
     this.leftMs = undefined;
-    socket.on('error', () => {});
-    socket.on('message', (data) => this.receive(decodeMessage(String(data)) as FromPage, socket));
-    socket.on('close', (code) => void this.notice(socket, code));
+    port.on('message', (data: string | number) => {
+      if (typeof data === 'string') this.receive(decodeMessage(data) as FromPage, port);
+      else void this.noteEnd(port, data);
+    });
     this.markReady();
   }
 
@@ -173,11 +176,11 @@ export class TabWindow implements PlatformWindow {
   }
 
   post(message: ToPage | ToTab): void {
-    this.socket?.send(encodeMessage(message));
+    this.port?.postMessage(encodeMessage(message));
   }
 
-  private async notice(socket: WebSocket, code: number): Promise<void> {
-    if (this.socket !== socket) return;
+  private async noteEnd(port: MessagePort, code: number): Promise<void> {
+    if (this.port !== port) return;
     this.forgetDocument('away');
     this.leftMs = this.keeper.clock.now();
     if (this.place === 'frame') this.close();
@@ -188,22 +191,22 @@ export class TabWindow implements PlatformWindow {
   }
 
   private forgetDocument(state: 'coming' | 'away'): void {
-    this.socket = undefined;
+    this.port = undefined;
     this.state = state;
     for (const frame of this.frames) frame.close();
     this.frames.clear();
   }
 
-  private receive(received: FromPage, socket: WebSocket): void {
+  private receive(received: FromPage, port: MessagePort): void {
     if (received.kind === 'message') {
       // The answer must reach the very document that asked.
-      const reply = (message: unknown) => socket.send(encodeMessage({ kind: 'message', message }));
+      const reply = (message: unknown) => port.postMessage(encodeMessage({ kind: 'message', message }));
       this.events.emit('page-message', received.message, reply);
     }
-    if (received.kind === 'leaving' && this.socket === socket) this.state = 'leaving';
+    if (received.kind === 'leaving' && this.port === port) this.state = 'leaving';
     if (received.kind === 'staying') {
-      if (this.socket === socket) this.state = 'there';
-      else socket.send(encodeMessage({ kind: 'over' }));
+      if (this.port === port) this.state = 'there';
+      else port.postMessage(encodeMessage({ kind: 'over' }));
     }
     if (received.kind === 'hello') this.postSetting();
     if (received.kind === 'focus') this.keeper.noteFocus(this);

@@ -45,6 +45,9 @@ async function startForTabs() {
     const told: string[] = [];
     socket.on('message', (data) => told.push(JSON.parse(String(data)).kind));
     await once(socket, 'open');
+    socket.send('{"kind":"hello"}');
+    const refused = once(socket, 'close').then(() => Promise.reject(new Error('The document no longer counts.')));
+    await Promise.race([once(socket, 'message'), refused]);
     return { socket, told };
   }
   const openMain = async () => {
@@ -77,17 +80,23 @@ test('every address leads to the main window, which one document shows at a time
 });
 
 test('a reload goes on at once, and a page that was away for longer says so', async () => {
-  const { platform, openMain } = await startForTabs();
+  const { platform, open, join, openMain } = await startForTabs();
   const first = await openMain();
   // A browser keeps the old document until the new one has come.
   first.socket.send('{"kind":"leaving"}');
   const second = await openMain();
   first.socket.close(1001);
   expect([second.wasAway, first.told]).toEqual([false, expect.not.arrayContaining(['over'])]);
-  await platform
-    .getAllWindows()
-    .find((window) => window.getURL().endsWith(MAIN))
-    ?.reload({ ignoreCache: true });
+  const reload = () =>
+    platform
+      .getAllWindows()
+      .find((window) => window.getURL().endsWith(MAIN))
+      ?.reload({ ignoreCache: true });
+  await reload();
+  // This one is asked to load anew before it has its line.
+  const { line } = await open(MAIN);
+  await reload();
+  await expect(join(line)).rejects.toThrow();
   const third = await openMain();
   second.socket.close(1001);
   third.socket.close(1001);

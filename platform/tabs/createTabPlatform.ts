@@ -1,13 +1,11 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
 import { hostname } from 'node:os';
-import { WebSocketServer } from 'ws';
 import { readProcessMetrics } from '../chromium/processMetrics';
 import { type Clock, pause, systemClock } from '../clock';
 import { createHostBase, type HostOptions } from '../createHostBase';
 import { createWindowDialogs } from '../dialogs/createWindowDialogs';
 import { getDialogTexts } from '../dialogs/dialogTexts';
-import type { Display, Platform, TabHost, WindowOptions } from '../index';
-import { RELOAD_MS, type TabKeeper, TabWindow } from './TabWindow';
+import type { Display, Platform, TabAnswer, TabHost, WindowOptions } from '../index';
+import { type TabKeeper, TabWindow } from './TabWindow';
 import { describeEnd, describeOtherTab } from './tabNotices';
 import { buildTabScript, type Place, TAB_PATH, TAKE_OVER } from './tabScript';
 
@@ -25,7 +23,6 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
   const { clock = systemClock } = options;
   const base = createHostBase(options, async () => {});
   const windows = new Set<TabWindow>();
-  const lines = new WebSocketServer({ noServer: true, maxPayload: 2 ** 29 });
   let focused: TabWindow | undefined;
   let wasStarted = false;
 
@@ -63,23 +60,19 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     return window;
   }
 
-  async function answerDocument(
-    { url = '', headers }: IncomingMessage,
-    response: ServerResponse,
-    sendPage: (script: string) => void,
-  ): Promise<void> {
-    const address = url.replace(TAKE_OVER_END, '');
-    const takesOver = address !== url;
+  async function answer(target: string, browserHost: string): Promise<TabAnswer> {
+    const address = target.replace(TAKE_OVER_END, '');
+    const takesOver = address !== target;
     const further = [...windows].find((one) => one.place !== 'tab' && one.address === address);
+    if (!further && target.startsWith(TAB_PATH)) return { status: findOwner(target) ? 204 : 410 };
     const window = further ?? (await findStarted());
-    if (!window) return sendDocument(response, describeEnd());
+    if (!window) return { status: 200, html: describeEnd() };
     if (address.split('?')[0] !== window.address.split('?')[0]) {
       const end = takesOver ? (window.address.includes('?') ? '&' : '?') + TAKE_OVER : '';
-      response.writeHead(302, { Location: window.address + end, 'Cache-Control': 'no-store' }).end();
-      return;
+      return { status: 302, location: window.address + end };
     }
     if (!takesOver) await window.untilLeft();
-    if (!takesOver && window.isTaken()) return sendDocument(response, describeOtherTab());
+    if (!takesOver && window.isTaken()) return { status: 200, html: describeOtherTab() };
 
     const caption = getDialogTexts().onComputer.replace('{name}', hostname);
     const {
@@ -88,15 +81,14 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     } = window;
     const script = buildTabScript(
       { ...window.admit(), place, address: window.address, caption },
-      preload && { ...preload, origin: `http://${headers.host}` },
+      preload && { ...preload, origin: `http://${browserHost}` },
     );
-    if (place !== 'frame') return sendPage(script);
+    if (place !== 'frame') return { script };
     const document = decodeURIComponent(window.getURL().replace(/^[^,]*,/, ''));
-    sendDocument(
-      response,
-      document.replace('<!doctype html>', (start) => `${start}<script>${script}</script>`),
-    );
+    return { status: 200, html: document.replace('<!doctype html>', (start) => `${start}<script>${script}</script>`) };
   }
+
+  const findOwner = (line: string) => [...windows].find((one) => one.owns(line));
 
   /** The window for a new tab. A tab that has waited for the console can ask before the first window is there. */
   async function findStarted(): Promise<TabWindow | undefined> {
@@ -106,27 +98,12 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
   }
 
   const tabs: TabHost = {
-    answer(request, response, sendPage) {
-      const { url = '', headers } = request;
-      const isFrame = url.startsWith(`${TAB_PATH}frame-`);
-      if (headers['sec-purpose']) response.writeHead(503).end();
-      else if (isFrame || headers['sec-fetch-dest'] === 'document') void answerDocument(request, response, sendPage);
-      else if (url.startsWith(TAB_PATH))
-        response.writeHead([...windows].some((one) => one.owns(url)) ? 204 : 410).end();
-      else return false;
-      return true;
-    },
-    connect(request, socket, head) {
-      const { url = '' } = request;
-      if (!url.startsWith(TAB_PATH)) return false;
-      const window = [...windows].find((one) => one.owns(url));
-      if (window) lines.handleUpgrade(request, socket, head, (line) => window.connect(line));
-      else socket.destroy();
-      return true;
-    },
-    async untilTold() {
-      const start = clock.now();
-      while (lines.clients.size > 0 && clock.now() - start < RELOAD_MS) await pause(clock, 20);
+    path: TAB_PATH,
+    answer,
+    connect(target, line) {
+      const window = findOwner(target);
+      if (window) window.connect(line);
+      else line.close();
     },
   };
 
@@ -152,9 +129,4 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     },
     setAccessibilitySupportEnabled() {},
   };
-}
-
-function sendDocument(response: ServerResponse, html: string): void {
-  const headers = { 'Cache-Control': 'no-store', 'Content-Type': 'text/html; charset=utf-8' };
-  response.writeHead(200, headers).end(html);
 }

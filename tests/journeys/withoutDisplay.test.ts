@@ -1,22 +1,14 @@
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { connectDesk } from '../support/connectDesk';
 import { readText } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
-import { launchBrowser } from '../support/launchBrowser';
-import { listProcesses, startConsole } from '../support/runningConsole';
+import { listProcesses } from '../support/runningConsole';
 import { DIALOG } from '../support/show/screenVerbs';
 import { verbsOn } from '../support/show/verbs';
 import { A } from '../support/showBench';
-
-const ENVIRONMENT = {
-  DISPLAY: undefined,
-  WAYLAND_DISPLAY: undefined,
-  VESKO_HEADLESS: undefined,
-  // The devices run in the test, which counts what reaches them.
-  VESKO_SIMULATOR: 'off',
-};
+import { openPrintedAddress } from '../support/startedConsole';
 
 /** Chooses a file in the dialog that lies over the page. */
 async function answerFrame(page: Page, path: string): Promise<void> {
@@ -32,17 +24,9 @@ async function answerFrame(page: Page, path: string): Promise<void> {
 test.runIf(process.platform === 'linux')('the printed address opens the whole console in any browser', async () => {
   const run = await claimRun();
   const { service, desk } = await simulate(run);
-  const running = startConsole(run, { env: ENVIRONMENT });
-  await expect.poll(() => running.output(), { timeout: 60_000 }).toContain('Open http');
-  const address = /http\S+/.exec(running.output())?.[0] ?? '';
-
-  const browser = await launchBrowser({ ignoreDefaultArgs: ['--disable-popup-blocking'] });
-  onTestFinished(() => browser.close());
-  const page = await browser.newPage();
-  await page.setViewport({ width: 1600, height: 900 });
+  const { running, start, page } = await openPrintedAddress(run);
   // The browser asks whether to leave the page.
   page.on('dialog', (question) => void question.accept());
-  await page.goto(address);
   const { click, enter, goTo, cut, chooseFromMenu, until, untilSwitchable } = verbsOn(page);
   const activities = () => page.$$eval('[data-sn] .device-activity', (all) => all.map((one) => one.textContent));
   await expect.poll(activities).toEqual(Array(4).fill('Online'));
@@ -83,7 +67,7 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   const shell = listProcesses(run).find(({ command }) => command.includes('app.mjs'));
   process.kill(shell?.pid as number, 'SIGKILL');
   await running.exited;
-  startConsole(run, { env: ENVIRONMENT });
+  start();
   await reloaded;
   await untilSwitchable();
   expect(manual.isClosed()).toBe(true);

@@ -1,4 +1,6 @@
+import { expect, onTestFinished } from 'vitest';
 import type { TestRun } from './isolatedRun';
+import { launchBrowser } from './launchBrowser';
 import { operate } from './operator';
 import { allowAttaching, attach, findConsolePage, startConsole } from './runningConsole';
 
@@ -13,4 +15,23 @@ export async function openStartedConsole(run: TestRun, env: NodeJS.ProcessEnv = 
     /** Closes the window, and gives the exit status. */
     quit: () => page.close().then(() => running.exited),
   };
+}
+
+/** Runs `npm start` as on a computer without a display, and opens the printed address in a browser. */
+export async function openPrintedAddress(run: TestRun, env: NodeJS.ProcessEnv = {}) {
+  const start = () => {
+    // The devices run in the test.
+    const withoutDisplay = { DISPLAY: undefined, WAYLAND_DISPLAY: undefined, VESKO_HEADLESS: undefined };
+    return startConsole(run, { env: { ...withoutDisplay, VESKO_SIMULATOR: 'off', ...env } });
+  };
+  const running = start();
+  await expect.poll(running.output, { timeout: 60_000 }).toContain('Open http');
+  const address = /http\S+/.exec(running.output())?.[0] ?? '';
+
+  const browser = await launchBrowser({ ignoreDefaultArgs: ['--disable-popup-blocking'] });
+  onTestFinished(() => browser.close());
+  const page = await browser.newPage();
+  await page.setViewport({ width: 1600, height: 900 });
+  await page.goto(address);
+  return { running, start, address, browser, page };
 }

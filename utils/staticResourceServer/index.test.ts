@@ -202,7 +202,7 @@ describe('the way to the service', () => {
   });
 
   test('a browser gets the key by the whole address alone, also through the link of a foreign page', async () => {
-    const tabs = { answer: () => false, connect: () => false, untilTold: async () => {} };
+    const tabs = { path: '/tab/', answer: async () => ({ status: 204 }), connect() {} };
     const { get } = await serve(undefined, tabs);
     const stranger = { cookie: '', 'sec-fetch-site': 'cross-site' };
     expect((await get('/open/guess', stranger)).status).toBe(403);

@@ -30,7 +30,7 @@ export interface PageServerOptions {
   port?: number;
   /** The place in the range where the search for a free port begins. */
   place?: number;
-  /** Decides about the documents where the windows are tabs. The pages are then served here, beside it. */
+  /** Decides about the documents where the windows are tabs. */
   tabs?: TabHost;
   /** Starts the thread that serves the pages. Without it they are served here. */
   startThread?(): PageServerThread;
@@ -54,7 +54,7 @@ export function startStaticResourceServer(options: PageServerOptions): Promise<S
 function start(options: PageServerOptions): Promise<StaticResourceServer> {
   const { rootPath = getAppRoot(), logger = console, port: firstPort = DEFAULT_PORT, place = 0 } = options;
   const { tabs, startThread, onLost } = options;
-  const started = tabs || !startThread ? serveHere(tabs) : startThread();
+  const started = startThread?.() ?? serveHere();
   return new Promise((resolve, reject) => {
     started.on('exit', (exitCode) => {
       reject(new Error(`The thread that serves the pages has ended with ${exitCode}.`));
@@ -72,18 +72,20 @@ function start(options: PageServerOptions): Promise<StaticResourceServer> {
         thread = started;
         running = { origin: `http://${HOST}:${message.port}`, port: message.port, rootPath };
         resolve(running);
-      } else {
-        const { id, target } = message;
-        void answerRoute(target).then((answer) => started.postMessage({ kind: 'answer', id, answer }));
+      } else if (message.kind === 'line') tabs?.connect(message.target, message.line);
+      else {
+        const { id, target, browserHost } = message;
+        const answered = tabs && browserHost ? tabs.answer(target, browserHost) : answerRoute(target);
+        void answered.then((answer) => started.postMessage({ kind: 'answer', id, answer }));
       }
     });
-    started.postMessage({ kind: 'start', cookie: options.cookie, rootPath, firstPort, place });
+    started.postMessage({ kind: 'start', cookie: options.cookie, rootPath, firstPort, place, tabPath: tabs?.path });
   });
 }
 
-function serveHere(tabs?: TabHost): PageServerThread {
+function serveHere(): PageServerThread {
   const { port1, port2 } = new MessageChannel();
-  runPageServer(port2, tabs);
+  runPageServer(port2);
   return port1;
 }
 

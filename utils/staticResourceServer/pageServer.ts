@@ -2,12 +2,13 @@ import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { Socket } from 'node:net';
 import { text } from 'node:stream/consumers';
-import type { MessagePort } from 'node:worker_threads';
+import { MessageChannel, type MessagePort } from 'node:worker_threads';
+import { type WebSocket, WebSocketServer } from 'ws';
 import type { Logger } from '../../core/log';
-import type { PageCookie, TabHost } from '../../platform/index';
+import { pause, systemClock } from '../../platform/clock';
 import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
-import type { FromPageServer, RouteAnswer, ToPageServer } from './messages';
+import type { FromPageServer, ShellAnswer, ToPageServer } from './messages';
 import { answerOpening, hasPageCookie, isOpening } from './pageCookie';
 import { sendAnswer, sendFile, sendText } from './sendFile';
 import { createServiceProxy, isBelow, refuseUpgrade, type ServiceProxy } from './serviceProxy';
@@ -27,12 +28,16 @@ const DISK_PICTURES = `${SHELL_PREFIX}disk-pictures/`;
  * and the pictures of a disk that does not answer would take them all, so that CUT could not be sent.
  */
 const PICTURE_PAUSE_MS = 1000;
+/** How long the end waits for the tabs to hear of it. */
+const FAREWELL_MS = 1000;
 
 /** What the server needs of the shell. */
 interface ShellLine {
   logger: Logger;
   writePageLog(level: string, lines: string): void;
-  ask(target: string): Promise<RouteAnswer | undefined>;
+  /** With `browserHost`, the question is about a tab. */
+  ask(target: string, browserHost?: string): Promise<ShellAnswer | undefined>;
+  addLine(target: string, line: MessagePort): void;
 }
 
 interface PageServer {
@@ -40,38 +45,42 @@ interface PageServer {
   sockets: Set<Socket>;
   /** The services that requests are passed on to, by the beginning of the address. */
   proxies: Map<string, ServiceProxy>;
+  /** The lines between the documents of tabs and the shell. */
+  lines: Set<WebSocket>;
 }
 
 /**
  * Serves the pages as the shell at the other end of the line says. Whatever runs here must wait for nothing: the
  * requests and reports of all pages pass through.
  */
-export function runPageServer(line: MessagePort, tabs?: TabHost): void {
+export function runPageServer(line: MessagePort): void {
   const post = (message: FromPageServer) => line.postMessage(message);
   const log =
     (level: keyof Logger) =>
     (...values: [string, ...unknown[]]) =>
       post({ kind: 'log', level, values });
   const logger: Logger = { info: log('info'), warn: log('warn'), error: log('error') };
-  const asked = new Map<number, (answer: RouteAnswer | undefined) => void>();
+  const asked = new Map<number, (answer: ShellAnswer | undefined) => void>();
   let lastId = 0;
   let running: PageServer | undefined;
 
   const shell: ShellLine = {
     logger,
     writePageLog: (level, lines) => post({ kind: 'page-log', level, text: lines }),
-    ask: (target) =>
+    ask: (target, browserHost) =>
       new Promise((resolve) => {
         const id = ++lastId;
         asked.set(id, resolve);
-        post({ kind: 'ask', id, target });
+        post({ kind: 'ask', id, target, browserHost });
       }),
+    addLine: (target, added) => line.postMessage({ kind: 'line', target, line: added }, [added]),
   };
 
-  async function start({ cookie, rootPath, firstPort, place }: ToPageServer & { kind: 'start' }): Promise<void> {
+  async function start(setting: ToPageServer & { kind: 'start' }): Promise<void> {
+    const { rootPath, firstPort, place } = setting;
     for (let attempt = 0; attempt < MAX_PORT_ATTEMPTS; attempt++) {
       const port = firstPort + ((place + attempt) % MAX_PORT_ATTEMPTS);
-      const candidate = createPageServer(rootPath, cookie, shell, tabs);
+      const candidate = createPageServer(setting, shell);
       try {
         await once(candidate.server.listen(port, HOST), 'listening');
         running = candidate;
@@ -86,7 +95,8 @@ export function runPageServer(line: MessagePort, tabs?: TabHost): void {
   }
 
   async function stop(): Promise<void> {
-    await tabs?.untilTold();
+    const told = [...(running?.lines ?? [])].map((tab) => once(tab, 'close'));
+    await Promise.race([Promise.all(told), pause(systemClock, FAREWELL_MS)]);
     const closed = running && once(running.server.close(), 'close');
     // An open WebSocket or a request that the service never answers would hold the server for ever.
     for (const socket of running?.sockets ?? []) socket.destroy();
@@ -112,13 +122,28 @@ const isPassedOn = (prefix: string, { url, method }: IncomingMessage) =>
 /** Whether a request brings log lines. The threads of the pages have this address built in. */
 const isLogRequest = ({ method, url }: IncomingMessage) => method === 'POST' && url === '/shell-log';
 
-function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine, tabs?: TabHost): PageServer {
+function createPageServer(
+  { rootPath, cookie, tabPath }: ToPageServer & { kind: 'start' },
+  shell: ShellLine,
+): PageServer {
   // There is no time limit on requests, since an upgrade package takes as long as it takes.
   const server = createServer({ requestTimeout: 0 });
   const sockets: PageServer['sockets'] = new Set();
   const proxies: PageServer['proxies'] = new Map();
-  const serveFile = createRequestHandler(rootPath, shell.logger, tabs !== undefined);
+  const tabLines = new WebSocketServer({ noServer: true, maxPayload: 2 ** 29 });
+  const serveFile = createRequestHandler(rootPath, shell.logger, tabPath !== undefined);
   const getProxy = (request: IncomingMessage) => [...proxies].find(([prefix]) => isPassedOn(prefix, request))?.[1];
+
+  const isAboutTab = ({ url, headers }: IncomingMessage) =>
+    tabPath !== undefined && (url?.startsWith(tabPath) || headers['sec-fetch-dest'] === 'document');
+  async function askShell(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { url = '', headers } = request;
+    // A browser that loads ahead of its user must take no window over.
+    if (headers['sec-purpose']) return sendText(response, 503, 'Not ahead of time');
+    const answer = await shell.ask(url, isAboutTab(request) ? headers.host : undefined);
+    if (answer && 'script' in answer) await serveFile(request, response, answer.script);
+    else await sendAnswer(response, answer);
+  }
 
   const mayEnter = (request: IncomingMessage) => isOwnRequest(request) && hasPageCookie(request, cookie);
 
@@ -128,14 +153,14 @@ function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine
   });
   server.on('request', (request, response) => {
     const { url = '', method } = request;
-    if (tabs && isOpening(request, cookie)) return answerOpening(response, cookie);
+    if (tabPath && isOpening(request, cookie)) return answerOpening(response, cookie);
     if (!mayEnter(request)) return sendText(response, 403, REFUSAL);
-    if (tabs?.answer(request, response, (script) => void serveFile(request, response, script))) return;
     const proxy = getProxy(request);
     if (isLogRequest(request)) void takeLogLines(request, response, shell);
+    else if (isAboutTab(request)) void askShell(request, response);
     else if (url.startsWith(SHELL_PREFIX) && method === 'GET') {
       if (url.startsWith(DISK_PICTURES)) response.setTimeout(PICTURE_PAUSE_MS, () => response.destroy());
-      void shell.ask(url).then((answer) => sendAnswer(response, answer));
+      void askShell(request, response);
     } else (proxy?.passRequest ?? serveFile)(request, response);
   });
   server.on('upgrade', (request, socket, head) => {
@@ -143,9 +168,25 @@ function createPageServer(rootPath: string, cookie: PageCookie, shell: ShellLine
     const proxy = getProxy(request);
     if (!mayEnter(request)) refuseUpgrade(socket, 403);
     else if (proxy) proxy.passUpgrade(request, socket, head);
-    else if (!tabs?.connect(request, socket, head)) refuseUpgrade(socket, 404);
+    else if (isAboutTab(request)) {
+      tabLines.handleUpgrade(request, socket, head, (tab) => shell.addLine(request.url ?? '', openLine(tab)));
+    } else refuseUpgrade(socket, 404);
   });
-  return { server, sockets, proxies };
+  return { server, sockets, proxies, lines: tabLines.clients };
+}
+
+/** Joins the socket of a tab with a line to the shell, and gives the shell's end of that. */
+function openLine(tab: WebSocket): MessagePort {
+  const { port1, port2 } = new MessageChannel();
+  port1.on('message', (text: string) => tab.send(text));
+  port1.on('close', () => tab.close());
+  tab.on('error', () => {});
+  tab.on('message', (data) => port1.postMessage(String(data)));
+  tab.on('close', (code) => {
+    port1.postMessage(code);
+    port1.close();
+  });
+  return port2;
 }
 
 /** Takes the log lines of a page's own threads, which have no bridge. Their page must not wait for them. */

@@ -3,9 +3,9 @@ import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
-import { getCacheControl, getContentType } from './fileKinds';
+import { getCacheControl, getContentType, MIME_TYPES } from './fileKinds';
 import { getHtmlBaseHref, insertScript, rewriteHtmlWithBase } from './indexDocument';
-import type { RouteAnswer } from './messages';
+import type { ShellAnswer } from './messages';
 
 export function sendText(response: ServerResponse, status: number, text: string, headers = {}): void {
   response.writeHead(status, { ...headers, 'Cache-Control': 'no-store', 'Content-Type': 'text/plain; charset=utf-8' });
@@ -51,8 +51,21 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
 }
 
 /** Sends what the shell has for a page. Nothing keeps it, since a disk may hold something else the next time. */
-export async function sendAnswer(response: ServerResponse, answer: RouteAnswer | undefined): Promise<void> {
+export async function sendAnswer(
+  response: ServerResponse,
+  answer: Exclude<ShellAnswer, { script: string }> | undefined,
+): Promise<void> {
   if (!answer) return sendText(response, 404, 'Not found');
+  if ('status' in answer) {
+    const { status, location, html } = answer;
+    const headers = {
+      'Cache-Control': 'no-store',
+      'Content-Type': MIME_TYPES.html,
+      ...(location && { Location: location }),
+    };
+    response.writeHead(status, headers).end(html);
+    return;
+  }
   const headers = {
     'Content-Type': answer.type,
     'Cache-Control': 'no-store',
