@@ -2,13 +2,11 @@ import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { giveUpEdits, readLayersBack } from '../../layers/actions/editRequests';
 import { noteFailedEdit } from '../../layers/actions/editsUnderWay';
-import { endRefs } from '../../layers/actions/layerRefs';
+import { refTo } from '../../layers/actions/layerRefs';
 import { selectLayers } from '../../layers/actions/selectLayers';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { clearLayerHistory } from '../../layers/history/layerHistory';
 import { restoreLayers } from '../../layers/history/restoreLayers';
-import { useEditorStore } from '../../layers/layerEditorStore';
-import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { LayerKeyOutcome } from '../../worker/protocol';
 
 interface KeyWork {
@@ -28,7 +26,7 @@ export async function settleLayerKey(
   before: readonly EditorLayer[],
   { hasMovedOn, tellReturned }: KeyWork,
 ): Promise<boolean> {
-  if (!outcome) return settleUnknown(snList, before);
+  if (!outcome) return settleUnknown(snList);
   const { changedSns, lost, hasFailed, silentSns } = outcome;
   if (hasFailed) for (const sn of snList) noteFailedEdit(sn);
   if (changedSns.length === 0) return !hasFailed;
@@ -36,7 +34,7 @@ export async function settleLayerKey(
   const missing = lost.flatMap(({ id, sn }) => {
     const layer = findLayer(before, { layerId: id, sn });
     const cut = layer?.cutId ? findLayer(before, { layerId: layer.cutId, sn }) : undefined;
-    return layer ? { ref: { sn, layerId: id }, layer, cut, place: getStackPlace(layer, before) } : [];
+    return layer ? { ref: refTo(layer), layer, cut, place: getStackPlace(layer, before) } : [];
   });
   clearLayerHistory();
   for (const sn of silentSns) giveUpEdits(sn);
@@ -49,17 +47,10 @@ export async function settleLayerKey(
   return !hasFailed;
 }
 
-/**
- * Settles the edits after the worker has died, when nobody knows how far the key had got. Edits of layers that are
- * still the same go on.
- */
-async function settleUnknown(snList: readonly string[], before: readonly EditorLayer[]): Promise<false> {
+/** Settles the edits after the worker has died, when nobody knows how far the key had got. */
+async function settleUnknown(snList: readonly string[]): Promise<false> {
   for (const sn of snList) noteFailedEdit(sn);
   clearLayerHistory();
   await Promise.all(snList.map(readLayersBack));
-  const nameOf = (layer: EditorLayer) => `${layer.sn} ${identifyLayer(layer)}`;
-  const present = new Set(useEditorStore.getState().layerList.map(nameOf));
-  const gone = before.filter((layer) => snList.includes(layer.sn) && !present.has(nameOf(layer)));
-  endRefs((ref) => findLayer(gone, ref) !== undefined);
   return false;
 }

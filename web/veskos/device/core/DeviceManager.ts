@@ -5,8 +5,10 @@ import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from '..
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
+import { deviceReportBus } from '../reports/reportBus';
 import { beginClearing, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
@@ -168,6 +170,8 @@ export class DeviceManager extends DeviceManagerBase {
           const old = this.getDeviceStoreByKey(sn, key);
           this.updateDeviceStoreByKey(sn, key, key === DeviceStoreKey.xml ? value : keepIfEqual(old, value));
           clearDoubt();
+          if (key === DeviceStoreKey.layerList && old !== value)
+            deviceReportBus.emit('layers-corrected', { sn, shownLayers: (old ?? []) as readonly LayerRecord[] });
         }
       },
       close(): void {

@@ -15,7 +15,7 @@ interface Channels {
   /** The serial numbers of the open project's devices. Sent after their data has gone to the desk. */
   'project-devices': readonly string[];
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
-  /** Sent when a reading of the device has shown that the layers on the page were wrong, and has replaced them. */
+  /** Sent when a reading of the device has brought other layers than the page had. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
   /** A key of the desk has locked its panel, or has let it go. */
   'lock-panel': { enable: OnOff };

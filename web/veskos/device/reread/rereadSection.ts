@@ -1,13 +1,12 @@
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
 import { logger } from '../../foundation/logging/logger';
-import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { deviceManager } from '../core/DeviceManager';
 import { loadSlots } from '../core/loadSlots';
 import { LOADING_STEPS } from '../core/sectionLoaders';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { deviceReportBus } from '../reports/reportBus';
 import { beginClearing } from './doubts';
 import { isDrawnAhead } from './drawnAhead';
 
@@ -32,11 +31,10 @@ async function read(sn: string, key: Key): Promise<Failure | undefined> {
     const result = await loader.read(device, ROUTINE);
     if ('code' in result) return result;
     if (generation !== deviceManager.getProjectGeneration() || !isDeviceAcceptedForLoading(sn)) return undefined;
-    const [shown, shownLayers] = [deviceManager.getDeviceStoreByKey(sn, key), readDeviceLayerList(sn)];
+    const shown = deviceManager.getDeviceStoreByKey(sn, key);
     reading.store(result);
     if (shown === deviceManager.getDeviceStoreByKey(sn, key)) return undefined;
     logger.info('[reread] the device had another state than the page', { sn, section: key });
-    if (key === Key.layerList) deviceReportBus.emit('layers-corrected', { sn, shownLayers });
     return undefined;
   } catch (error) {
     logger.error('[reread] a reply could not be read', { sn, section: key }, error);

@@ -7,28 +7,37 @@ export interface LayerRef {
   readonly sn: string;
   /** The id that the layer has now. It changes when the layer is made again. */
   layerId: number;
+  /** Names this layer and never another one. */
+  readonly name: string;
 }
 
 const living = new Map<string, LayerRef>();
 
-const nameOf = ({ sn, layerId }: LayerKey) => `${layerId} ${sn}`;
+let refCount = 0;
+
+const toKey = ({ sn, layerId }: LayerKey) => `${sn} ${layerId}`;
 
 export function refTo({ sn, layerId }: LayerKey): LayerRef {
-  const ref = living.get(nameOf({ sn, layerId })) ?? { sn, layerId };
-  living.set(nameOf(ref), ref);
+  const key = toKey({ sn, layerId });
+  const ref = living.get(key) ?? { sn, layerId, name: `${key} ${++refCount}` };
+  living.set(key, ref);
   return ref;
 }
 
-export const isLiving = (ref: LayerRef) => living.get(nameOf(ref)) === ref;
+/** Gives the name by which controls are drawn, so that none of them goes on with another layer. */
+export const nameLayer = (layer: LayerKey) => refTo(layer).name;
+
+export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;
 
 export const findReferredLayer = (ref: LayerRef) =>
   isLiving(ref) ? findLayer(useEditorStore.getState().layerList, ref) : undefined;
 
 export function reviveRef(ref: LayerRef, layerId: number): void {
+  if (isLiving(ref)) living.delete(toKey(ref));
   ref.layerId = layerId;
-  living.set(nameOf(ref), ref);
+  living.set(toKey(ref), ref);
 }
 
 export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
-  for (const [name, ref] of living) if (isEnded(ref)) living.delete(name);
+  for (const [key, ref] of living) if (isEnded(ref)) living.delete(key);
 }

@@ -6,27 +6,16 @@ import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../devic
 import { DeviceOnlineState, PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
-import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
-import { identifyLayer } from '../lookups/identifyLayer';
 import { clearLayerHistory, forgetLayersOf, publishLayerHistory } from './layerHistory';
+import { endReplaced } from './replaceLayers';
 
-/**
- * Reports of takes and of loaded presets. After them the ids of a device name other layers, whoever has asked for the
- * change.
- */
-const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.screenTakeTag, Tag.scenePlayTag];
-
-/**
- * Reports of a new list of layers and of an applied layout, after which the ids may name other layers. Only what others
- * have caused counts: this console knows what its own requests have done.
- */
-const LIST_TAGS = [Tag.layerListTag, Tag.screenTemplateTag];
+/** Reports of takes, of loaded presets and of applied layouts, after which the ids of a device may name other layers. */
+const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.screenTakeTag, Tag.scenePlayTag, Tag.screenTemplateTag];
 
 /** Reports of changed and deleted screens. The layers there have moved, or are gone. */
 const SCREEN_TAGS = [Tag.screenMosaicTag, Tag.deleteNormalScreenTag];
@@ -44,7 +33,7 @@ export function followLayerHistory(): () => void {
     followDevicesLosingLayers(),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
-    deviceReportBus.on('layers-corrected', onCorrection),
+    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
     serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && forgetAll()),
     useProjectDeviceStore.subscribe(({ project }, old) => project?.identify !== old.project?.identify && forgetAll()),
   );
@@ -64,29 +53,18 @@ function followDevicesLosingLayers(): () => void {
   });
 }
 
-/** Handles layers that turned out to be gone when the device was read again. The report of that was lost. */
-function onCorrection({ sn, shownLayers }: { sn: string; shownLayers: readonly LayerRecord[] }): void {
-  const present = new Set(readDeviceLayerList(sn).map(identifyLayer));
-  const goneIds = shownLayers.flatMap((layer) => (present.has(identifyLayer(layer)) ? [] : layer.layerId));
-  if (goneIds.length === 0) return;
-  endRefs((ref) => ref.sn === sn && goneIds.includes(ref.layerId));
-  clearLayerHistory();
-}
-
 function forgetAll(): void {
   endRefs(() => true);
   clearLayerHistory();
 }
 
-function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
+function onReport({ tag = 0, protocolHeader }: PageReport): void {
   const sn = protocolHeader?.sn;
-  const isOfOthers = (isLayerTag(tag) || tag === Tag.screenTemplateTag) && !isOwnReport(protocolHeader);
-  const isExchange = EXCHANGE_TAGS.includes(tag) || (isOfOthers && LIST_TAGS.includes(tag));
-  if (!(isOfOthers || isExchange || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
-
-  const deletedIds = tag === Tag.deleteLayerTag ? [protocolData].flat().map(readLayerId) : [];
-  endRefs((ref) => ref.sn === sn && (isExchange || deletedIds.includes(ref.layerId)));
+  const isExchange = EXCHANGE_TAGS.includes(tag);
+  // Of its own edits and switches this console knows what they have done.
+  const isOfOthers = (isExchange || isLayerTag(tag)) && !isOwnReport(protocolHeader);
+  if (!(isOfOthers || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
+  // Until the new layers are known, nothing that waits may be sent to them.
+  if (isExchange) endRefs((ref) => ref.sn === sn);
   clearLayerHistory();
 }
-
-const readLayerId = (entry: unknown) => (entry as { layerId?: number } | null | undefined)?.layerId;

@@ -200,15 +200,17 @@ test('reports that come together are told of once, and leave the layers of other
   expect(readScreenLayers('SIM30006A-2')).toBe(elsewhere);
 });
 
-test('a preset exchanges its layers in one step, so a selection of the same id stays', async () => {
+test('a preset exchanges its layers in one step, and only one that it leaves as it was stays selected', async () => {
   await startLiveReports();
   editor().setSelectedLayerIdData([KEYNOTE, PRESENTER].map((id) => ({ sn: A, id })));
-  const coming = { ...readDeviceLayerList(A).find(({ layerId }) => layerId === KEYNOTE), opacity: 5 };
+  const [keynote, presenter] = [KEYNOTE, PRESENTER].map((id) =>
+    readDeviceLayerList(A).find(({ layerId }) => layerId === id),
+  );
   emitReport(A, Tag.scenePlayTag, {
     deleteLayers: [{ layerId: KEYNOTE }, { layerId: PRESENTER }],
-    createLayers: [coming],
+    createLayers: [keynote, { ...presenter, opacity: 5 }],
   });
-  expect(editor().selectedLayerData).toMatchObject([{ layerId: KEYNOTE, opacity: 5 }]);
+  expect(editor().selectedLayerData).toMatchObject([{ layerId: KEYNOTE }]);
 });
 
 test('a layer of the least capacity does not keep a greater one when its report leaves the zero out', async () => {

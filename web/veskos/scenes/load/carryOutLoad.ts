@@ -11,7 +11,6 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
@@ -82,8 +81,6 @@ export async function carryOutLoad(
 
   await collectDevices(intent, isAccepted ? intent.fadeMs : 0);
   const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack, explain });
-  const changed = intent.list(({ end }) => end !== 'refused');
-  if (changed.length > 0) forgetLayersOf(changed);
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
   return isLoaded;
 }

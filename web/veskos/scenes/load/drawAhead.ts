@@ -1,12 +1,14 @@
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { dropWhere } from '../../device/reports/listChanges';
 import { AssessResultCode, type RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
-import { updateDeviceLayerList } from '../../layers/changeLayers';
+import { replaceLayers } from '../../layers/history/replaceLayers';
 import { type RegionContent, restoreLayersFromPresetCache } from './layerRestore';
 
 /** What one device shows in the region of the load, before it and after it. */
@@ -59,11 +61,7 @@ export function drawAhead(looks: readonly LookAhead[]): (snList: readonly string
 function drawContents({ sn, region }: LookAhead, contents: readonly RegionContent[]): void {
   // The device's project may have been closed since.
   if (contents.length === 0 || !isDeviceAcceptedForLoading(sn)) return;
-  updateDeviceLayerList(sn, (layers) => [
-    ...layers.filter(
-      ({ layerIdObj }) =>
-        layerIdObj.sceneType !== region || !contents.some(({ guid }) => guid === layerIdObj.screenGuid),
-    ),
-    ...listLayers(contents),
-  ]);
+  const isDrawn = ({ layerIdObj }: LayerRecord) =>
+    layerIdObj.sceneType === region && contents.some(({ guid }) => guid === layerIdObj.screenGuid);
+  replaceLayers(sn, (layers) => [...dropWhere(layers, isDrawn), ...listLayers(contents)], true);
 }

@@ -5,7 +5,6 @@ import { holdRereadsWhile } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { clearLayerHistory } from '../../layers/history/layerHistory';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
 
 type Report = SignedReport<unknown>;
@@ -14,8 +13,8 @@ type Report = SignedReport<unknown>;
 export const followLoadReports = () =>
   stopAll(
     listenToReports({
-      [Tag.presetApplyTag]: onLoadReport,
-      [Tag.scenePlayTag]: onLoadReport,
+      [Tag.presetApplyTag]: feedIntent,
+      [Tag.scenePlayTag]: feedIntent,
       [Tag.screenTakeTag]: feedIntent,
       [Tag.deviceBaseInfoTag]: feedIntent,
       [Tag.layerListTag]: feedIntent,
@@ -30,17 +29,12 @@ export const followLoadReports = () =>
     () => sceneLoadScheduler.abortLocalIntent(),
   );
 
-/** Hands a report to the running load. False when it is not about that. */
-function feedIntent({ protocolHeader: header, tag }: Report): boolean {
+/** Hands a report to the running load, if it is about that. */
+function feedIntent({ protocolHeader: header, tag }: Report): void {
   const intent = sceneLoadScheduler.latestIntent;
-  if (!intent?.owns(header)) return false;
+  if (!intent?.owns(header)) return;
   intent.observeReport(header.sn, { hasLayers: tag === Tag.layerListTag });
   if (tag === Tag.screenTakeTag) intent.noteTake(header.sn);
-  return true;
-}
-
-function onLoadReport(report: Report): void {
-  if (!feedIntent(report)) clearLayerHistory();
 }
 
 function onStatus({ protocolHeader, protocolData }: SignedReport<{ status?: DeviceBusinessState }>): void {

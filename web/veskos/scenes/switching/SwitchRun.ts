@@ -4,7 +4,6 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { blockScreens, type SwitchKind, unblockScreens } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { TakePictures } from './takePictures';
@@ -41,7 +40,6 @@ export class SwitchRun {
   hasBegun = false;
 
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
-  private readonly snList: string[] = [];
   private readonly doubted: string[] = [];
   private wereAllRead = true;
   private resolve = (_isConfirmed: boolean) => {};
@@ -65,7 +63,6 @@ export class SwitchRun {
   add(guids: readonly string[], snList: readonly string[]): void {
     for (const guid of guids) this.guids.add(guid);
     for (const sn of snList) this.stages.set(sn, 'silent');
-    this.snList.push(...snList);
     blockScreens(guids, this.kind);
   }
 
@@ -146,7 +143,6 @@ export class SwitchRun {
     const tag = kind === ScreenLoadingType.cut ? '[Cut Sync]' : '[Take End]';
     businessLogger.info(`${tag} layers are in step`, { guids: [...guids], doubted });
     if (doubted.length > 0) this.own?.report.doubt(doubted.toSorted(), this.wereAllRead);
-    forgetLayersOf(this.snList);
     this.finish(doubted.length === 0);
   }
 

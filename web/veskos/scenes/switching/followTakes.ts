@@ -23,6 +23,7 @@ import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
 type Report = SignedReport<unknown>;
 
+const CUT_REPORT = v.array(v.object({ screenGuid: v.string() }));
 const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
 
 /**
@@ -89,7 +90,8 @@ export function followTakes(): () => void {
         const presetId = readBody(LOAD_REPORT, report)?.list[0]?.presetId;
         lastLoads.set(report.protocolHeader.sn, { atMs: performance.now(), presetId });
       },
-      [Tag.vexhubLayerCutTag]: (report: Report) => findOwnRun(cut, report)?.noteEnd(report.protocolHeader.sn),
+      [Tag.vexhubLayerCutTag]: (report: Report) =>
+        (findOwnRun(cut, report) ?? followForeignCut(report))?.noteEnd(report.protocolHeader.sn),
       // The picture is taken away only after the stores have the list, whichever listener is called first.
       [Tag.layerListTag]: ({ protocolHeader }: Report) =>
         queueMicrotask(() => {
@@ -111,6 +113,15 @@ function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): Switc
   return [...switchRuns].find(
     (run) => run.kind === kind && run.stages.has(header.sn) && run.own !== undefined && isAnswered(run.own.seq),
   );
+}
+
+/** Holds the screens of another console's cut until their new layers are known. */
+function followForeignCut(report: Report): SwitchRun | undefined {
+  const guids = readBody(CUT_REPORT, report)?.map(({ screenGuid }) => screenGuid);
+  if (!guids || isOwnReport(report.protocolHeader)) return undefined;
+  const run = new SwitchRun(cut);
+  run.add(guids, [report.protocolHeader.sn]);
+  return run;
 }
 
 /**

@@ -134,7 +134,7 @@ export async function mayGoOnAfterEdits(guids: readonly string[], report: Switch
 /** A late report may have left an old look in the preview. A layer that only moves does not stop the switch. */
 async function isPreviewAsSeen(guids: readonly string[]): Promise<boolean> {
   // After several cuts in a row the operator expects another preview than the one that is still shown.
-  if ([...switchRuns].filter((run) => run.kind === ScreenLoadingType.cut).length > 1) return true;
+  if ([...switchRuns].filter((run) => run.own && run.kind === ScreenLoadingType.cut).length > 1) return true;
   const describe = () =>
     guids.map((guid) =>
       getScreenLayers(guid, useEditorStore.getState().layerList, [RegionFlag.PVW])

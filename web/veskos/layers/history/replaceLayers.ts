@@ -1,0 +1,53 @@
+// What happens when the ids of a device name other layers than before.
+import { isEqual } from '../../../common/isEqual';
+import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import { endRefs } from '../actions/layerRefs';
+import { type Layers, updateDeviceLayerList } from '../changeLayers';
+import { useEditorStore } from '../layerEditorStore';
+import { clearLayerHistory } from './layerHistory';
+
+/**
+ * Stores a list of layers that somebody else has made, or a switch or load. With `isExchange` every id may name another
+ * layer, however alike the two are.
+ */
+export function replaceLayers(sn: string, change: (layers: Layers) => Layers, isExchange = false): void {
+  const before = readDeviceLayerList(sn);
+  updateDeviceLayerList(sn, change);
+  endReplaced(sn, before, isExchange);
+}
+
+/**
+ * Whether two records that were read one after the other can be of the same layer. An edit changes its source or its
+ * place, but hardly both at once.
+ */
+const isLike = (one: LayerRecord, other: LayerRecord) =>
+  one.general.name === other.general.name &&
+  (isSameSource(readSource(one), readSource(other)) || isEqual(one.window, other.window));
+
+const readSource = ({ source }: LayerRecord) => getChosenSource<SourceReference>(source);
+
+/**
+ * Ends all that is held of layers whose ids name other layers by now: their references, their selection and the steps
+ * of the history. A layer that is as before keeps them. `before` is what the page had under the ids.
+ */
+export function endReplaced(sn: string, before: Layers, isExchange = false): void {
+  const now = new Map(readDeviceLayerList(sn).map((layer) => [layer.layerId, layer]));
+  const { screenBlockList, selectedLayerIdData: selected, setSelectedLayerIdData } = useEditorStore.getState();
+
+  function isReplaced(old: LayerRecord): boolean {
+    const layer = now.get(old.layerId);
+    if (!layer || layer === old) return !layer;
+    // While a screen is switching nobody edits it, so whatever differs there is another layer.
+    const isSwitched = isExchange || screenBlockList.some(({ guid }) => guid === old.layerIdObj.screenGuid);
+    return isSwitched ? !isEqual(layer, old) : !isLike(layer, old);
+  }
+
+  const gone = new Set(before.filter(isReplaced).map(({ layerId }) => layerId));
+  if (gone.size === 0) return;
+  endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
+  const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
+  if (kept.length < selected.length) setSelectedLayerIdData(kept);
+  clearLayerHistory();
+}
