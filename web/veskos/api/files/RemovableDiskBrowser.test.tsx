@@ -90,6 +90,14 @@ test('the shown disk stays when another is plugged in, and none takes its place 
   await pressOk();
   expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
 
+  // The shell lists no disk at all when the system did not tell.
+  serveDisks([]);
+  await vi.waitUntil(() => !isReady(), 5000);
+  serveDisks(['E', 'F']);
+  await vi.waitUntil(isReady, 5000);
+  await pressOk();
+  expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
+
   serveDisks(['E']);
   await vi.waitUntil(() => !isReady(), 5000);
   fireEvent.click(screen.getByRole('button', { name: 'E' }));

@@ -181,7 +181,7 @@ const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
  */
 function useShownDisk(disks: readonly UDiskEntry[] | undefined) {
   const [shown, setShown] = useState<UDiskEntry>();
-  if (disks && Boolean(shown) !== disks.length > 0) setShown(disks[0]);
+  if (!shown && disks?.[0]) setShown(disks[0]);
   const isThere = disks?.some((disk) => isEqual(disk, shown));
   return [isThere ? shown : undefined, setShown] as const;
 }
