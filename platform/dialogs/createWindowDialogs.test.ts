@@ -103,6 +103,18 @@ test('what is changed while the disk thinks about a choice takes the choice back
   expect(await saved).toBe(join(home, 'Desktop/other'));
 });
 
+test('a folder that is typed as the name is entered, and the file keeps the name that was proposed', async () => {
+  const home = makeFolder({ 'Desktop/a': '' });
+  const { saved, find, listed, save, type } = await openSaveDialog(home);
+  await expect.poll(listed).toEqual(['Desktop']);
+  type('name', 'Desktop');
+  save();
+  await expect.poll(listed).toEqual(['a']);
+  expect([find('name').value, find('accept').textContent]).toEqual(['show', 'Save']);
+  save();
+  expect(await saved).toBe(join(home, 'Desktop/show'));
+});
+
 test('nothing is written into another folder that has taken the path of the one that is shown', async () => {
   const home = makeFolder({ 'stick/old': '' });
   const { saved, find, listed, save } = await openSaveDialog(home, 'stick/show');

@@ -54,6 +54,8 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
   let mayReplace = false;
   /** Whether the operator has typed a name, which no suggestion may change any more. */
   let isNamed = false;
+  /** The name that was proposed for a new file. */
+  let suggestion = '';
   /** The requests for a listing and for a choice whose answers are awaited, or 0. */
   let [listing, judging] = [0, 0];
   let newest = 0;
@@ -153,7 +155,14 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
       listing = 0;
       base = received.folder;
       folderField.value = base;
-      if (!isNamed) nameField.value ||= received.suggestion ?? '';
+      suggestion = received.suggestion ?? (rules.isSaving ? suggestion : '');
+      if (received.id === judging) {
+        // The name was that of this folder.
+        nameField.value = '';
+        isNamed = false;
+        select([]);
+      }
+      if (!isNamed) nameField.value ||= suggestion;
       list.dataset.empty = texts.empty;
       return drawEntries(received.entries);
     }
