@@ -26,7 +26,7 @@ export function registerSecondInstanceHandler(shell: Shell, started: Promise<voi
 }
 
 async function activateExistingMainWindow(
-  { mainWindow, splashInfo }: Shell,
+  { platform, mainWindow, splashInfo }: Shell,
   link = 'second-instance',
 ): Promise<boolean> {
   const window = mainWindow.getLiveWindow();
@@ -54,6 +54,8 @@ async function activateExistingMainWindow(
     if (!window.isVisible() && mainWindow.boundsStep !== BoundsStep.notShown) await window.show();
   }
   const isFocused = await focusMainWindow(window);
+  // A dialog that the main window covers would seem lost, and its request would never end.
+  for (const dialog of platform.dialogs.getWindows()) await dialog.focus().catch(warnOf('[second-instance]'));
   appLog.info(
     `[second-instance] ${isLight ? '轻量' : '完整'}激活完成, visible=${window.isVisible()}, focused=${isFocused}`,
   );

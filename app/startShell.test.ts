@@ -4,6 +4,7 @@ import { Worker } from 'node:worker_threads';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { getStore } from '../core/store';
 import { getUserDataPath } from '../core/userDataPath';
+import { createWindowDialogs } from '../platform/dialogs/createWindowDialogs';
 import { LoadError } from '../platform/index';
 import { waitForLock } from '../platform/locks.mjs';
 import { display, type FakePlatform } from '../tests/support/FakePlatform';
@@ -201,6 +202,19 @@ describe('a second launch', () => {
       undefined,
     ]);
     expect(main.loads).toEqual([expect.stringContaining('serviceSilent=1')]);
+  });
+
+  test('leaves a file dialog that is open in front of the main window', async () => {
+    const { platform, main } = await startLoaded();
+    Object.assign(platform.dialogs, createWindowDialogs(platform));
+    void connectBridge(main).saveFile();
+    const dialog = await vi.waitUntil(() => platform.windows.find(({ loads }) => loads[0]?.includes('listbox')));
+    dialog.endLoad();
+    const front: string[] = [];
+    for (const [name, window] of Object.entries({ main, dialog }))
+      vi.spyOn(window, 'focus').mockImplementation(async () => void front.push(name));
+    expect(await launch(platform)).toBeUndefined();
+    expect(front.at(-1)).toBe('dialog');
   });
 
   test('replaces a console whose page is dead', async () => {

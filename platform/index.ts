@@ -313,6 +313,8 @@ export interface Dialogs {
    */
   showOpenDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string[]>;
   showSaveDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string | undefined>;
+  /** The windows of the open dialogs. */
+  getWindows(): PlatformWindow[];
   /** Shows an error, and resolves when the operator has closed the box. */
   showErrorBox(title: string, text: string): Promise<void>;
   /** Tells the operator, in the system's language, that a file is not where it was meant to be saved. */

@@ -26,8 +26,20 @@ import {
 type Desktop = Pick<Platform, 'createWindow' | 'getDisplays' | 'getPath'>;
 
 /** A page of a browser never learns the path of a file, so the dialogs are windows of our own. */
-export function createWindowDialogs(desktop: Desktop): Omit<Dialogs, 'showUnsavedFile'> {
+export function createWindowDialogs(host: Desktop): Omit<Dialogs, 'showUnsavedFile'> {
+  const open = new Set<PlatformWindow>();
+  const desktop: Desktop = {
+    getDisplays: () => host.getDisplays(),
+    getPath: (name) => host.getPath(name),
+    createWindow(options) {
+      const window = host.createWindow(options);
+      open.add(window);
+      window.events.once('closed', () => open.delete(window));
+      return window;
+    },
+  };
   return {
+    getWindows: () => [...open],
     showOpenDialog(options, parent) {
       const has = (flag: string) => options.properties?.includes(flag) ?? false;
       const takesFolders = has('openDirectory');

@@ -140,6 +140,7 @@ export class FakePlatform implements Platform {
   readonly dialogs: Dialogs = {
     showOpenDialog: async () => [],
     showSaveDialog: async () => undefined,
+    getWindows: () => [],
     showErrorBox: async (...texts) => void this.errorBoxes.push(texts),
     showUnsavedFile: async (...texts) => void this.errorBoxes.push(texts),
   };
