@@ -1,6 +1,9 @@
+import { basename } from 'node:path';
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
+import { finishWriting } from '../core/tool/writeWhole';
 import { getLaunchedVirtualDevices, toShutdownLogData } from '../core/virtualDeviceRegistry';
+import { pause } from '../platform/clock';
 import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
 import { killLaunchedVirtualDeviceProcesses, waitForServersToEnd } from '../utils/virtualDeviceProcesses';
 import { closeVirtualDevices } from './closeVirtualDevices';
@@ -9,6 +12,11 @@ import type { Shell } from './shell';
 
 /** The password of the user "admin" on a virtual device in its factory state. */
 const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
+
+/** How long a quit waits for files that are being written. */
+const FILES_LIMIT_MS = 10_000;
+/** How long the operator may take to read which of them are lost. The next start waits for that. */
+const READ_LIMIT_MS = 30_000;
 
 export function registerQuitHandlers(shell: Shell): void {
   const { platform, app, quitting } = shell;
@@ -43,12 +51,15 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   appLog.info(`[Vexhub][diag] before-quit enter: ${facts}`);
 
   dismissAllWindowsForQuit(shell);
+  const filesEnded = finishFiles(shell);
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
   const ended = new AbortController();
   await leaveDeviceService(shell, ended.signal).catch((error) => console.error('stop Vexhub service failed:', error));
   await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
+
+  await filesEnded;
 
   appLog.info('[软件关闭]app.exit');
   await shutdown();
@@ -58,9 +69,16 @@ async function runQuitSequence(shell: Shell): Promise<void> {
 
 /** Closes all windows without waiting for them: a page that hangs goes with the page host at the exit. */
 function dismissAllWindowsForQuit({ platform }: Shell): void {
-  const windows = platform.getAllWindows();
+  const windows = [...platform.getAllWindows(), ...platform.dialogs.getWindows()];
   appLog.info(`[Vexhub][diag] before-quit dismiss windows: count=${windows.length}`);
   for (const window of windows) window.destroy().catch(warnOf('[Vexhub][diag] before-quit dismiss windows failed:'));
+}
+
+/** Lets the files that are being written be completed, and tells the operator which are not. */
+async function finishFiles({ platform, clock }: Shell): Promise<void> {
+  const lost = await finishWriting(clock, FILES_LIMIT_MS);
+  const boxes = lost.map(([path, reason]) => platform.dialogs.showUnsavedFile(basename(path), reason));
+  await Promise.race([Promise.allSettled(boxes), pause(clock, READ_LIMIT_MS)]);
 }
 
 async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }: Shell): Promise<void> {

@@ -90,12 +90,14 @@ async function download(
   try {
     const address = serviceAddress(connectUrl, `${path}?interfaceId=${interfaceId}${variant}`);
     const headers = { Authorization: token };
-    const bytes = await withinLimit(clock, (signal) => fetchFile(address, { headers, signal }));
-    if (bytes.length === 0) throw new Error('The device returned an empty file.');
     const written = basename(target) || fileName;
+    await writeWhole(target, async () => {
+      const bytes = await withinLimit(clock, (signal) => fetchFile(address, { headers, signal }));
+      if (bytes.length === 0) throw new Error('The device returned an empty file.');
+      return bytes;
+    });
     appLog.info(`(${name}导出)：${name}导出接口信息`, toLog(importData));
     appLog.info(`(${name}导出)：${name}导出的文件名称是：`, toLog(written));
-    await writeWhole(target, bytes);
     return { code: 0, fileName: written, message: `${name}文件写入成功` };
   } catch (error) {
     appLog.error(`(${name}导出)`, toLog({ error }));

@@ -99,7 +99,7 @@ async function saveCustomKeyFile(
       appLog.info(`(控台配置文件导出)：下载文件 ${index + 1}/${entries.length}，URL：${address}`);
       if (isServiceCommand(address)) throw new Error('The console offers no file.');
       const name = giveName(nameOfAddress(address) || `file-${index + 1}.Orlan Mini Profile`);
-      await writeWhole(join(folder, name), await withinLimit(clock, (signal) => fetchFile(address, { signal })));
+      await writeWhole(join(folder, name), () => withinLimit(clock, (signal) => fetchFile(address, { signal })));
       names.push(name);
     }
   } catch (error) {

@@ -150,9 +150,8 @@ async function saveOne(
   signal: AbortSignal,
 ): ReturnType<FileRequests['savePictureFile']> {
   try {
-    const bytes = await requestPicture(exportData, item, signal);
     appLog.info('(图库导出)请求图片数据参数', toLog({ exportPath: target, exportData }));
-    await writeWhole(target, bytes);
+    await writeWhole(target, () => requestPicture(exportData, item, signal));
     return { code: 0, message: '图片导出成功', data: { missingFileNames: [] } };
   } catch (error) {
     appLog.error('(图库导出)', toLog({ error }));
@@ -166,24 +165,28 @@ async function saveArchive(
   signal: AbortSignal,
 ): ReturnType<FileRequests['savePictureFile']> {
   appLog.info('(图库导出)导出地址', target);
-  const archive = new ZipFile();
-  const giveName = createNameGiver();
   const missingFileNames: string[] = [];
-  for (const item of exportData.pictureList) {
-    try {
-      const bytes = await requestPicture(exportData, item, signal);
-      archive.addBuffer(bytes, giveName(pictureFileName(item)), { compressionLevel: 9 });
-      appLog.info('(图库导出成功)请求图片数据参数', toLog(item));
-    } catch {
-      missingFileNames.push(item.fileName);
-      appLog.error('(图库导出)请求图片数据时出错', toLog(item));
+
+  async function makeArchive(): Promise<AsyncIterable<Uint8Array>> {
+    const archive = new ZipFile();
+    const giveName = createNameGiver();
+    for (const item of exportData.pictureList) {
+      try {
+        const bytes = await requestPicture(exportData, item, signal);
+        archive.addBuffer(bytes, giveName(pictureFileName(item)), { compressionLevel: 9 });
+        appLog.info('(图库导出成功)请求图片数据参数', toLog(item));
+      } catch {
+        missingFileNames.push(item.fileName);
+        appLog.error('(图库导出)请求图片数据时出错', toLog(item));
+      }
     }
-  }
-  try {
     const isEmpty = missingFileNames.length === exportData.pictureList.length;
     if (isEmpty && !signal.aborted) throw new Error('The device returned no image.');
     archive.end();
-    await writeWhole(target, archive.outputStream as Readable);
+    return archive.outputStream as Readable;
+  }
+  try {
+    await writeWhole(target, makeArchive);
     appLog.info('ZIP文件创建成功');
     return { code: 0, message: '创建ZIP文件成功!', data: { missingFileNames } };
   } catch (error) {

@@ -76,12 +76,12 @@ async function readFileBytes(reply: IncomingMessage): Promise<Buffer> {
 
 /** Downloads a file onto the disk, either whole or not at all. */
 export async function downloadFile(address: string, path: string, signal?: AbortSignal): Promise<{ code: 0 }> {
-  const reply = await request(address, { signal });
-  if (reply.statusCode !== 200) {
+  await writeWhole(path, async () => {
+    const reply = await request(address, { signal });
+    if (reply.statusCode === 200) return readFileBytes(reply);
     reply.resume();
     throw new Error(`响应错误，状态码是 ${reply.statusCode}`);
-  }
-  await writeWhole(path, await readFileBytes(reply));
+  });
   return { code: 0 };
 }
 

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { chmodSync, existsSync, readdirSync, readFileSync } from 'node:fs';
+import { chmodSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { delimiter, join } from 'node:path';
@@ -208,6 +208,65 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath: [{}] } })).toMatchObject({
     code: 104,
   });
+});
+
+/** A device that gives a file only once the test says so. */
+async function startSlowDevice() {
+  const slow = createServer((_, response) => void answers.push(() => response.end('content')));
+  const answers: (() => void)[] = [];
+  onTestFinished(() => void slow.close().closeAllConnections());
+  await once(slow.listen(0, '127.0.0.1'), 'listening');
+  return { answers, connectUrl: `http://127.0.0.1:${(slow.address() as AddressInfo).port}` };
+}
+
+test('nothing is written to another stick that has taken the place of the first during the transfer', async () => {
+  const { bridge, at } = await startWithDevices();
+  const { answers, connectUrl } = await startSlowDevice();
+  const device = { connectUrl, token: '' };
+  const picture = { pictureId: 1, pictureType: 0, type: 1, fileName: 'Logo' };
+  mkdirSync(at('stick'));
+  const exports = [
+    bridge.edidExportByPath({ filePath: at('stick/port.bin'), importData: { ...device, interfaceId: 1 } }),
+    bridge.handleCustomKeyExport({ filePath: at('stick'), importData: { connectUrl, resPath: 'keys.profile' } }),
+    bridge.savePictureFile({ exportPath: at('stick/a.bmp'), exportData: { ...device, pictureList: [picture] } }),
+    bridge.savePictureFile({
+      exportPath: at('stick/a.zip'),
+      exportData: { ...device, pictureList: [picture, picture] },
+    }),
+    bridge.CTLFixAdjustExport({
+      filePath: at('stick/area'),
+      exportData: { ...device, cabinetId: 1, x: 0, y: 0, width: 1, height: 1 },
+    }),
+  ];
+  await expect.poll(() => answers.length).toBe(exports.length);
+  renameSync(at('stick'), at('pulled'));
+  mkdirSync(at('stick'));
+  const answerAll = setInterval(() => answers.splice(0).forEach((answer) => void answer()), 5);
+  onTestFinished(() => clearInterval(answerAll));
+  expect((await Promise.all(exports)).map(({ code }) => code)).not.toContain(0);
+  expect(readdirSync(at('stick'))).toEqual([]);
+});
+
+test.for([
+  ['is still completed', 5, ['port.bin'], []],
+  ['that does not come is reported as lost', 10, [], [expect.stringContaining('port.bin')]],
+] as const)('a file on its way at the quit %s', async ([, seconds, files, told]) => {
+  const { bridge, at, clock, platform } = await startWithDevices();
+  const tell = vi.spyOn(platform.dialogs, 'showUnsavedFile');
+  const { answers, connectUrl } = await startSlowDevice();
+  mkdirSync(at('stick'));
+  const left = vi.spyOn(platform.shellProcess, 'exit').mockImplementation(() => readdirSync(at('stick')));
+  const importData = { connectUrl, token: '', interfaceId: 1 };
+  void bridge.edidExportByPath({ filePath: at('stick/port.bin'), importData });
+  await expect.poll(() => answers.length).toBe(1);
+  platform.quit();
+  await clock.advance(seconds * 1000 - 1);
+  expect(platform.ended).toBeUndefined();
+  if (files.length > 0) answers[0]?.();
+  await clock.advance(1);
+  await expect.poll(() => platform.ended?.status).toBe(0);
+  expect(left.mock.results.map(({ value }) => value)).toEqual([files]);
+  expect(tell.mock.calls.map(([name]) => name)).toEqual(told);
 });
 
 test('a key configuration is written whatever its name', async () => {

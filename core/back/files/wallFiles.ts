@@ -34,9 +34,8 @@ export function createWallRequests(host: FileHost): WallRequests {
       const address = serviceAddress(connectUrl, `/vesko/v1/cabinet/correction/avgcoefficient${query}`);
       try {
         const headers = { Authorization: token };
-        const bytes = await withinLimit(host.clock, (signal) => fetchFile(address, { headers, signal }));
         appLog.info('(多批次调节导出)：导出接口信息', toLog(exportData));
-        await writeWhole(target, bytes);
+        await writeWhole(target, () => withinLimit(host.clock, (signal) => fetchFile(address, { headers, signal })));
         return { code: 0, message: '多批次文件写入成功' };
       } catch (error) {
         return { code: ShellCode.invalidContent, message: '多批次文件写入失败', exportData, error: describe(error) };
@@ -109,7 +108,7 @@ export function createWallRequests(host: FileHost): WallRequests {
       if (!filePath) return saveCancelled();
       const res = { canceled: false, filePath };
       try {
-        await downloadFile(exportData.onlineFilePath, filePath);
+        await withinLimit(host.clock, (signal) => downloadFile(exportData.onlineFilePath, filePath, signal));
         return { code: 0, message: '导出成功', res };
       } catch (error) {
         appLog.error('(IPC导出)', toLog({ error }));
