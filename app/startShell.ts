@@ -247,15 +247,12 @@ async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell,
 
 async function startPageServer(shell: Shell): Promise<boolean> {
   try {
-    // Each application has a port of its own, also the consoles of the two brands. The browser keeps what pages store
-    // apart by port, so settings would be gone whenever another application has been started first and taken the port.
-    const place = APP_NAMES.indexOf(shell.runtimeAppName);
     await startStaticResourceServer({
       cookie: getPageCookie(),
       tabs: shell.platform.tabs,
       logger: appLog,
       port: shell.run.ports.page,
-      place,
+      appName: shell.runtimeAppName,
       startThread: shell.startPageServer,
       onLost(exitCode) {
         const name = 'page server';

@@ -4,7 +4,7 @@ import { cpSync, existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { describe, expect, onTestFinished, test } from 'vitest';
-import { MAX_PORT_ATTEMPTS } from '../../utils/staticResourceServer/pageServer';
+import { MAX_PORT_ATTEMPTS } from '../../utils/staticResourceServer/pagePorts';
 import { claimRun, holdPort, type TestRun, writeFiles } from '../support/isolatedRun';
 import {
   allowAttaching,

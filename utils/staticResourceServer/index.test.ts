@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { symlinkSync } from 'node:fs';
 import { createServer, type IncomingMessage, type OutgoingHttpHeaders, type RequestListener, request } from 'node:http';
+import { Server } from 'node:net';
 import { join } from 'node:path';
 import { buffer, text } from 'node:stream/consumers';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -16,7 +17,6 @@ import {
   stopStaticResourceServer,
 } from './index';
 import { rewriteHtmlWithBase } from './indexDocument';
-import { MAX_PORT_ATTEMPTS } from './pageServer';
 import { serveRoute } from './shellRoutes';
 import { warmStaticResourceCache } from './warmCache';
 
@@ -147,19 +147,32 @@ test('a picture on a disk that does not answer frees its connection, which CUT m
 });
 
 test.for([
-  [0, 1],
-  [MAX_PORT_ATTEMPTS - 1, 0],
+  ['vesko-ec', [0], 1],
+  ['tintaflux', [], 2],
+  ['tintaflux', [2, 3], 14],
 ] as const)(
-  'callers share one start; when the port at place %i is in use, on that at place %i',
-  async ([place, next]) => {
+  'callers share one start; %s takes no port of another application when %j are in use',
+  async ([appName, taken, next]) => {
     const { ports, folder } = await claimRun();
-    await holdPort(ports.page + place);
-    const start = () => startStaticResourceServer({ cookie: PAGE_COOKIE, rootPath: folder, port: ports.page, place });
-    const [one, other] = await Promise.all([start(), start()]);
+    for (const place of taken) await holdPort(ports.page + place);
+    const options = { cookie: PAGE_COOKIE, rootPath: folder, port: ports.page, appName };
+    const [one, other] = await Promise.all([1, 2].map(() => startStaticResourceServer(options)));
     await stopStaticResourceServer();
-    expect([one.port, other]).toEqual([ports.page + next, one]);
+    expect([one?.port, other]).toEqual([ports.page + next, one]);
   },
 );
+
+test('a port that Windows keeps for itself is passed over', async () => {
+  const { ports, folder } = await claimRun();
+  const listen = vi.spyOn(Server.prototype, 'listen').mockImplementationOnce(function (this: Server) {
+    queueMicrotask(() => this.emit('error', Object.assign(new Error(), { code: 'EACCES' })));
+    return this;
+  });
+  onTestFinished(() => listen.mockRestore());
+  onTestFinished(stopStaticResourceServer);
+  const { port } = await startStaticResourceServer({ cookie: PAGE_COOKIE, rootPath: folder, port: ports.page });
+  expect(port).toBe(ports.page + 1);
+});
 
 describe('the way to the service', () => {
   const echo: RequestListener = async (incoming, response) => {

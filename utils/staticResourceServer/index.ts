@@ -5,6 +5,7 @@ import { DEFAULT_PORT } from '../../core/runProfile';
 import { writeLog } from '../../core/writeLog';
 import type { PageCookie, TabHost } from '../../platform/index';
 import type { FromPageServer, MessageEnd, ToPageServer } from './messages';
+import { listPagePorts } from './pagePorts';
 import { HOST, PICTURE_PREFIX, runPageServer } from './pageServer';
 import { answerRoute } from './shellRoutes';
 
@@ -28,8 +29,8 @@ export interface PageServerOptions {
   logger?: Logger;
   /** The first port of the range. */
   port?: number;
-  /** The place in the range where the search for a free port begins. */
-  place?: number;
+  /** The application whose pages these are. */
+  appName?: string;
   /** Decides about the documents where the windows are tabs. */
   tabs?: TabHost;
   /** Starts the thread that serves the pages. Without it they are served here. */
@@ -52,8 +53,9 @@ export function startStaticResourceServer(options: PageServerOptions): Promise<S
 }
 
 function start(options: PageServerOptions): Promise<StaticResourceServer> {
-  const { rootPath = getAppRoot(), logger = console, port: firstPort = DEFAULT_PORT, place = 0 } = options;
+  const { rootPath = getAppRoot(), logger = console, port = DEFAULT_PORT, appName } = options;
   const { tabs, startThread, onLost } = options;
+  const ports = listPagePorts(port, appName);
   const started = startThread?.() ?? serveHere();
   return new Promise((resolve, reject) => {
     started.on('exit', (exitCode) => {
@@ -79,7 +81,7 @@ function start(options: PageServerOptions): Promise<StaticResourceServer> {
         void answered.then((answer) => started.postMessage({ kind: 'answer', id, answer }));
       }
     });
-    started.postMessage({ kind: 'start', cookie: options.cookie, rootPath, firstPort, place, tabPath: tabs?.path });
+    started.postMessage({ kind: 'start', cookie: options.cookie, rootPath, ports, tabPath: tabs?.path });
   });
 }
 

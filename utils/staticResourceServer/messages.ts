@@ -3,7 +3,7 @@ import type { PageCookie, TabAnswer } from '../../platform/index';
 
 /** What the shell tells the thread that serves the pages. */
 export type ToPageServer =
-  | { kind: 'start'; cookie: PageCookie; rootPath: string; firstPort: number; place: number; tabPath?: string }
+  | { kind: 'start'; cookie: PageCookie; rootPath: string; ports: number[]; tabPath?: string }
   /** Passes the addresses below a prefix on to a service, which does not get the beginning `ownPrefix` of them. */
   | { kind: 'pass-on'; prefix: string; baseUrl: string; ownPrefix?: string }
   | { kind: 'answer'; id: number; answer: ShellAnswer | undefined }

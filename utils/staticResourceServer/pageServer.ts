@@ -17,7 +17,8 @@ import { SHELL_PREFIX } from './shellRoutes';
 export const HOST = '127.0.0.1';
 /** What somebody reads who opens a page without the key. */
 const REFUSAL = 'Forbidden. Please open the whole address that the console has printed at its start.';
-export const MAX_PORT_ATTEMPTS = 20;
+/** What a port answers that another program has, or that Windows keeps for itself. */
+const TAKEN = ['EADDRINUSE', 'EACCES'];
 
 export const PICTURE_PREFIX = '/service-pictures/';
 const PICTURE_PATH = /^[^?]+\.(png|jpe?g|bmp|pdf)(\?|$)/i;
@@ -77,9 +78,8 @@ export function runPageServer(line: MessagePort): void {
   };
 
   async function start(setting: ToPageServer & { kind: 'start' }): Promise<void> {
-    const { rootPath, firstPort, place } = setting;
-    for (let attempt = 0; attempt < MAX_PORT_ATTEMPTS; attempt++) {
-      const port = firstPort + ((place + attempt) % MAX_PORT_ATTEMPTS);
+    const { rootPath, ports } = setting;
+    for (const port of ports) {
       const candidate = createPageServer(setting, shell);
       try {
         await once(candidate.server.listen(port, HOST), 'listening');
@@ -87,11 +87,11 @@ export function runPageServer(line: MessagePort): void {
         logger.info(`[static-resource-server] listening on http://${HOST}:${port}, root: ${rootPath}`);
         return post({ kind: 'listening', port });
       } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+        if (!TAKEN.includes((error as NodeJS.ErrnoException).code ?? '')) throw error;
         logger.warn(`[static-resource-server] port ${port} is in use`);
       }
     }
-    throw new Error(`[static-resource-server] no available port from ${firstPort}`);
+    throw new Error(`[static-resource-server] no available port from ${Math.min(...ports)}`);
   }
 
   async function stop(): Promise<void> {
