@@ -16,10 +16,13 @@ import { keepsTheSelection } from './checks/keepsTheSelection';
 import { keysMeanWhatTheyShow } from './checks/keysMeanWhatTheyShow';
 import { knowsItsDevices } from './checks/knowsItsDevices';
 import { makesNothingTwice } from './checks/makesNothingTwice';
+import { offersWhatIsPossible } from './checks/offersWhatIsPossible';
 import { refusesForGood } from './checks/refusesForGood';
 import { replacesWholeLayers } from './checks/replacesWholeLayers';
 import { saysWhatFailed } from './checks/saysWhatFailed';
+import { standsByRefusals } from './checks/standsByRefusals';
 import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
+import { uncoversWhatIsThere } from './checks/uncoversWhatIsThere';
 import { undoesOwnEdits } from './checks/undoesOwnEdits';
 import { waitsAloud } from './checks/waitsAloud';
 import type { Check, MakeCheck, Side, Stage, Step, StepTable } from './Stage';
@@ -37,6 +40,9 @@ const CHECKS: readonly MakeCheck[] = [
   undoesOwnEdits,
   bringsNothingBack,
   refusesForGood,
+  standsByRefusals,
+  offersWhatIsPossible,
+  uncoversWhatIsThere,
   replacesWholeLayers,
   holdsWholeScreens,
   keysMeanWhatTheyShow,
@@ -50,14 +56,22 @@ const CHECKS: readonly MakeCheck[] = [
 /** No operator presses faster. */
 const FASTEST_HAND_MS = 40;
 const REST_MS = 12_000;
+/** An answer that never came is given up within this time, and the page has then looked what is true. */
+const GIVING_UP_MS = 25_000;
 /** What no report has told of is read again within this time. */
 const REREAD_MS = 70_000;
 const isLoss = ({ by, name }: Step) =>
-  (by === 'fault' && /lost|stale|noAnswer|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
+  (by === 'fault' && /lostReports|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
+const isUnanswered = ({ name }: Step) => /^(lost|noAnswer)/.test(name);
 /** Of two late reports on another console's edits, nobody can tell which is the newer one. */
 const comesInDisorder = (steps: readonly Step[]) =>
   steps.some(({ by }) => by === 'other') &&
-  steps.some(({ name }) => name === 'lateReports' || name === 'doubledReports');
+  steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
+
+function findRestMs(steps: readonly Step[]): number {
+  if (steps.some(isLoss) || comesInDisorder(steps)) return REREAD_MS;
+  return steps.some(isUnanswered) ? GIVING_UP_MS : REST_MS;
+}
 
 const OTHER_NAMES =
   'create move order source delete save load cut take tbar freeze black mosaic createScreen renameScreen deleteScreen';
@@ -111,8 +125,8 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   page.onKey((area, key) => {
     for (const check of checks) check.onKey?.(area, key);
   });
-  page.onReply((name, isAccepted) => {
-    for (const check of checks) check.onReply?.(name, isAccepted);
+  page.onReply((name, isAccepted, isByFault) => {
+    for (const check of checks) check.onReply?.(name, isAccepted, isByFault);
   });
   page.onChange((change) => {
     for (const check of checks) check.onChange?.(change);
@@ -145,14 +159,15 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   page.panels.letGo();
   closePresetDialog();
   endColourPick();
-  await pass(steps.some(isLoss) || comesInDisorder(steps) ? REREAD_MS : REST_MS);
+  await pass(findRestMs(steps));
   let isSettled = false;
   void Promise.all(running).then(() => {
     isSettled = true;
   });
   await pass(1);
   if (!isSettled) stage.report('an action never ends');
-  for (const check of checks) await check.atRest?.();
+  // Only the first fault is told, and these checks take long.
+  for (const check of checks) if (found.length === 0) await check.atRest?.();
   for (const complaint of page.service.complaints) stage.report(`complaint: ${complaint.slice(0, 300)}`);
   await page.stop();
   // The mocked logger keeps each call, with the records of the devices in it.

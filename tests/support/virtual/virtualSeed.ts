@@ -20,7 +20,14 @@ export const files = new KeptFiles();
 export const seed = createSeed('127.0.0', files, {});
 
 for (const sn of Object.keys(seed.devices)) if (![A, B, SMALL_DESK].includes(sn)) delete seed.devices[sn];
-for (const { layerList, screenList, interfaceList, sourceBackup } of Object.values(seed.devices)) {
+for (const { layerList, screenList, interfaceList, sourceBackup, presetList } of Object.values(seed.devices)) {
+  // Presets may hold more than layers, which then changes by itself.
+  for (const preset of presetList) {
+    const screens = screenList.map(({ screenId, imageQuality }) => {
+      return { screenId, imageQuality: { ...imageQuality, saturation: 40 + preset.serial, hue: preset.serial } };
+    });
+    preset.settings = { screens, inputs: [] };
+  }
   // HDR pictures have several values in one record, of which a change may write back an old one.
   for (const one of screenList)
     if (one.guid === MAIN) Object.assign(one.dynamicRange, { preset: HDR10, actual: HDR10 });

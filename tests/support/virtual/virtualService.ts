@@ -61,7 +61,7 @@ export function startVirtualService() {
   const nextSeqId = createFrameSequence(0);
   const sendWatchers: ((name: string, body: string) => void)[] = [];
   const arrivalWatchers: ((name: string, isFromOther: boolean, body: unknown) => void)[] = [];
-  const replyWatchers: ((name: string, isAccepted: boolean) => void)[] = [];
+  const replyWatchers: ((name: string, isAccepted: boolean, isByFault: boolean) => void)[] = [];
   const changeWatchers: ((change: Change) => void)[] = [];
   const nextFaults: { meets: Meets; fault: NextFault }[] = [];
   /** The delays of the copies of the next reports. A report without copies is lost. */
@@ -169,13 +169,13 @@ export function startVirtualService() {
     for (const watch of sendWatchers) watch(name, String(init.body ?? ''));
 
     const fault = takeFault(name);
-    const told = (isAccepted: boolean) => {
-      for (const watch of replyWatchers) watch(name, isAccepted);
+    const told = (isAccepted: boolean, isByFault = false) => {
+      for (const watch of replyWatchers) watch(name, isAccepted, isByFault);
     };
     await pause(WAY_MS);
     if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
     if (fault?.kind === 'lostRequest') throw new TypeError('fetch failed');
-    if (fault?.kind === 'refusal' || fault?.kind === 'tooCostly') told(false);
+    if (fault?.kind === 'refusal' || fault?.kind === 'tooCostly') told(false, true);
     if (fault?.kind === 'refusal') return reply(200, 'application/json', '{"code":77,"message":"refused","data":{}}');
     if (fault?.kind === 'tooCostly') return reply(200, 'application/json', TOO_COSTLY);
 
@@ -255,8 +255,11 @@ export function startVirtualService() {
     onSend: (watch: (name: string, body: string) => void) => void sendWatchers.push(watch),
     /** Hears of each request when the service is about to carry it out. */
     onArrival: (watch: (name: string, isFromOther: boolean, body: unknown) => void) => void arrivalWatchers.push(watch),
-    /** Hears whether the service has accepted a request of the page, also when the answer to it will be lost. */
-    onReply: (watch: (name: string, isAccepted: boolean) => void) => void replyWatchers.push(watch),
+    /**
+     * Hears whether the service has accepted a request of the page, also when the answer to it will be lost, and whether
+     * a refusal is the work of a fault.
+     */
+    onReply: (watch: (typeof replyWatchers)[number]) => void replyWatchers.push(watch),
     /** Hears of each change of the devices. */
     onChange: (watch: (change: Change) => void) => void changeWatchers.push(watch),
     stop(): void {

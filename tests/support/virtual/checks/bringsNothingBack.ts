@@ -46,6 +46,17 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
   let undoneAtMs = -Infinity;
 
+  function noteValues(name: string, old: Leaves, now: Leaves): void {
+    for (const [path, value] of now) {
+      const was = old.get(path);
+      if (was === value) continue;
+      const past = pasts.get(name + path) ?? { older: new Set(), atMs: 0 };
+      past.older.add(was ?? '');
+      past.atMs = performance.now();
+      pasts.set(name + path, past);
+    }
+  }
+
   return {
     onStep({ name }) {
       if (name === 'undo') undoneAtMs = performance.now();
@@ -58,8 +69,9 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         const was = old.get(name);
         if (was === thing) continue;
         if (!isOwnSetting && !SETTING.test(request)) {
-          // Whatever else changes a thing makes it another one.
-          for (const key of pasts.keys()) if (key.startsWith(`${name}.`)) pasts.delete(key);
+          // A switch or a load makes another layer of it. Of anything else, it only brings new values.
+          if (!name.startsWith('layer')) noteValues(name, listLeaves(was), listLeaves(thing));
+          else for (const key of pasts.keys()) if (key.startsWith(`${name}.`)) pasts.delete(key);
           continue;
         }
         const oldLeaves = listLeaves(was);
@@ -71,12 +83,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         const isMeant = returning.length === changed.length || performance.now() - undoneAtMs < 5000;
         if (isOwnSetting && returning.length > 0 && !isMeant && !losesReports())
           report('a change brings an old value of something else back', { request, name, changed, returning });
-        for (const [path] of changed) {
-          const past = pasts.get(name + path) ?? { older: new Set(), atMs: 0 };
-          past.older.add(oldLeaves.get(path) ?? '');
-          past.atMs = performance.now();
-          pasts.set(name + path, past);
-        }
+        noteValues(name, oldLeaves, new Map(changed));
       }
     },
   };

@@ -39,13 +39,15 @@ const isInUse = ({ layerIdObj, enable }: Layer) => layerIdObj.type !== LayerType
 const byId = (layers: readonly Layer[]) =>
   Object.fromEntries(layers.filter(isInUse).map((one) => [one.layerId, withoutCursor(one)]));
 
-const readLights = ({ desk }: Stage) =>
-  Object.fromEntries(
-    Object.entries(desk.read().keys).map(([area, keys]) => [
-      area,
-      keys.flatMap(({ label, light }, at) => (label ? `${at} ${label} ${light}` : [])),
-    ]),
-  );
+/** What a desk shows on its keys, and what its knobs and faders move. */
+function readDesk(desk: Stage['desk']) {
+  const { keys, knobs, faders } = desk.read();
+  const lights = Object.entries(keys).map(([area, list]) => [
+    area,
+    list.flatMap(({ label, light }, at) => (label ? `${at} ${label} ${light}` : [])),
+  ]);
+  return { ...Object.fromEntries(lights), controls: [...knobs, ...faders].map(({ boundTo }) => boundTo) };
+}
 
 /** The sections that are compared with a word of their own, and the effect of takes that name none: nobody sees it. */
 const NOT_COMPARED: readonly string[] = ['layerList', 'screenList', 'presetList', 'switchEffectInfo'];
@@ -74,7 +76,7 @@ export const knowsItsDevices: MakeCheck = (stage) => {
       isBlind ||= stage.losesReports();
     },
     async atRest() {
-      const { device, other, report, desk } = stage;
+      const { device, other, report, desk, smallDesk } = stage;
       const compare = (what: string, shown: unknown, real: unknown) => {
         const differences = listDifferences(toPlain(shown), toPlain(real));
         if (differences.length > 0) report(`at rest: ${what} differs`, differences);
@@ -100,17 +102,19 @@ export const knowsItsDevices: MakeCheck = (stage) => {
           else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
         }
       }
-      const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent;
+      // Without the screen the T-bar has nothing to move.
+      const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent ?? editor.tbarPercent;
       compare('T-bar', editor.tbarPercent, tbarPercent);
       compare('loading', [editor.isPgmSceneLoading, editor.presetLoadScreens], [false, []]);
       if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
       compare('drafts', useScreenStore.getState().mosaicDrafts, {});
 
-      // The desk is told only of changes. It must end as one that is told everything anew.
-      const lights = readLights(stage);
-      desk.connect();
+      // The desks are told only of changes. They must end as those that are told everything anew.
+      const desks = { 'the desk': desk, 'the small desk': smallDesk };
+      const before = Object.entries(desks).map(([name, one]) => ({ name, one, shown: readDesk(one) }));
+      for (const { one } of before) one.connect();
       await pass(3000);
-      compare('the desk', lights, readLights(stage));
+      for (const { name, one, shown } of before) compare(name, shown, readDesk(one));
     },
   };
 };

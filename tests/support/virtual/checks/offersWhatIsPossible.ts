@@ -1,0 +1,22 @@
+import type { MakeCheck } from '../Stage';
+
+/** What has a button or key that is greyed while it is impossible. */
+const OFFERED = /^POST vexhub\/(screen\/(cut|take|freeze|ftb|pgm-edit)|preset\/(apply|create))$/;
+/** So long the page may not know yet what somebody or something else has brought about. */
+const UNSEEN_MS = 1000;
+
+/** What the page lets the operator ask for, the devices can do. Their refusal would come when it is too late. */
+export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
+  let surprisedAtMs = -Infinity;
+  let isBlind = false;
+  return {
+    onStep({ by }) {
+      isBlind ||= losesReports();
+      if (by === 'fault' || by === 'other') surprisedAtMs = performance.now();
+    },
+    onReply(name, isAccepted, isByFault) {
+      if (isAccepted || isByFault || isBlind || !OFFERED.test(name)) return;
+      if (performance.now() - surprisedAtMs > UNSEEN_MS) report(`the page offers what the devices refuse: ${name}`);
+    },
+  };
+};
