@@ -65,8 +65,7 @@ const isLoss = ({ by, name }: Step) =>
 const isUnanswered = ({ name }: Step) => /^(lost|noAnswer)/.test(name);
 /** Of two late reports on another console's edits, nobody can tell which is the newer one. */
 const comesInDisorder = (steps: readonly Step[]) =>
-  steps.some(({ by }) => by === 'other') &&
-  steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
+  steps.some(({ by }) => by === 'other') && steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
 
 function findRestMs(steps: readonly Step[]): number {
   if (steps.some(isLoss) || comesInDisorder(steps)) return REREAD_MS;

@@ -1,7 +1,8 @@
 import type { MakeCheck } from '../Stage';
 
 const ASSESSMENT = /assess/;
-const CHANGE = /^(PUT|POST|DELETE) (layers|interface|screen|vexhub\/layers)\b(?!.*(select|assess|preview|switch-effect|lock))/;
+const CHANGE =
+  /^(PUT|POST|DELETE) (layers|interface|screen|vexhub\/layers)\b(?!.*(select|assess|preview|switch-effect|lock))/;
 
 /** What was refused stays undone until the operator asks for it again. */
 export const standsByRefusals: MakeCheck = ({ report }) => {
