@@ -34,7 +34,7 @@ export interface MeantValue {
   /** The section by its title, such as "layer-attr-border". */
   section: string;
   field: string;
-  /** The names of the things, such as "SIM30006A 98304" for a layer. */
+  /** The names of the things. That of a layer begins with its device and id, such as "SIM30006A 98304 7". */
   things: readonly string[];
   value: unknown;
 }

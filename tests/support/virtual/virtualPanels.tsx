@@ -16,12 +16,12 @@ import { PageLanguageProvider } from '../../../web/veskos/foundation/ui/PageLang
 import { connectorHdrSection } from '../../../web/veskos/inputs/attributes/inputColour';
 import { inputKeyingSection } from '../../../web/veskos/inputs/attributes/inputKeying';
 import { inputColourSection } from '../../../web/veskos/inputs/attributes/inputPicture';
+import { nameLayer } from '../../../web/veskos/layers/actions/layerRefs';
 import { borderSection } from '../../../web/veskos/layers/attributes/borderSection';
 import { cutFillSection, cutPlaceSection } from '../../../web/veskos/layers/attributes/cutFill';
 import { layerColourSection, opacitySection } from '../../../web/veskos/layers/attributes/effectSections';
 import { keyingSection } from '../../../web/veskos/layers/attributes/keyingSection';
 import { shadowSection } from '../../../web/veskos/layers/attributes/shadowSection';
-import type { EditorLayer } from '../../../web/veskos/layers/editorTypes';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { findCutLayer } from '../../../web/veskos/layers/lookups/layerPicture';
 import { useToolObstacles } from '../../../web/veskos/layers/placement/toolbarState';
@@ -66,7 +66,7 @@ function LayerPanel() {
       type={ConsoleFunctionType.layerParamAdjustment}
       preConditions={[UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrBase]}
     >
-      <PositionFields key={layers.map(toName).join()} {...{ screen, obstacles }} />
+      <PositionFields key={layers.map(nameLayer).join()} {...{ screen, obstacles }} />
       <Fields section={borderSection} things={layers} />
       <Fields section={shadowSection} things={layers} />
       <Fields section={opacitySection} things={layers} />
@@ -77,8 +77,6 @@ function LayerPanel() {
     </KnobScope>
   );
 }
-
-const toName = ({ sn, layerId }: EditorLayer) => `${sn} ${layerId}`;
 
 function ScreenPanel() {
   const screen = useScreenStore(({ allScreen }) => allScreen.find(({ guid }) => guid === MAIN));

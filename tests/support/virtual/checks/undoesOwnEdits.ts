@@ -59,7 +59,9 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
           if (isUndoing && !isOwn) report('an undo changes what the operator has not touched', { name, part });
           touched.add(`${name} ${part}`);
         }
-        const isNewest = newest?.things.includes(name) && parts.some((part) => SECTIONS[part] === newest?.section);
+        const isNewest =
+          newest?.things.some((thing) => thing.startsWith(`${name} `)) &&
+          parts.some((part) => SECTIONS[part] === newest?.section);
         if (isUndoing && newest && parts.length > 0 && !isNewest)
           report('an undo takes back another edit than the newest', { name, parts, newest });
         if (isUndoing) newest = undefined;

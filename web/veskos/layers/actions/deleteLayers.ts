@@ -13,7 +13,7 @@ import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../look
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findEditableLayers, isAccepted } from './editRequests';
 import { isInTheWay } from './isInTheWay';
-import { type LayerRef, refTo } from './layerRefs';
+import { isLiving, type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
 
 /**
@@ -63,6 +63,6 @@ const switchBackground =
     const { sn, layerId } = ref;
     const body = [{ layerId, sn, enable }];
     if (!isAccepted(sn, await putLayersSwitch(body, { sn }))) return NOT_DONE;
-    changeLayerModel(body);
+    if (isLiving(ref)) changeLayerModel(body);
     return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
   };

@@ -1,6 +1,7 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { LayerRef } from './layerRefs';
 
 /**
  * A layer's new rectangle, in pixels of the device. Its `x` and `y` include the position of the screen's own window.
@@ -16,6 +17,8 @@ export interface WindowChange {
   data: readonly WindowEntry[];
   /** "stop" carries the last rectangles. "cancel" returns the layers to where the gesture found them. */
   phase: 'move' | 'stop' | 'cancel';
+  /** The layers that the hand has taken. When one of them ends, no later step may begin with its id anew. */
+  refs?: readonly LayerRef[];
 }
 
 /** Each action with its parameters. All but the first and the last work on the selected layers. */

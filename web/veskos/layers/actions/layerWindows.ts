@@ -10,7 +10,7 @@ import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import type { WindowChange, WindowEntry } from './layerAction';
-import { refTo } from './layerRefs';
+import { isLiving, refTo } from './layerRefs';
 
 /**
  * A gesture is one move or resize of layers by the operator's hand, from the first step until the layers are let go. It
@@ -36,7 +36,7 @@ let open: Gesture | undefined;
  * Takes one step of a gesture, and draws it at once. While a device is answering, only the newest step waits to be
  * sent, so that a slow device shows no trail afterwards. The last rectangles of a gesture are always sent.
  */
-export function sendLayerWindowChange({ data, phase }: WindowChange): void {
+export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange): void {
   if (moveOsdPicture({ data, phase })) return;
   if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
   if (open?.layers.some(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid))) open.isOvertaken = true;
@@ -48,6 +48,7 @@ export function sendLayerWindowChange({ data, phase }: WindowChange): void {
     close('cancel');
     return;
   }
+  if (!open && !refs.every(isLiving)) return;
   open ??= begin(data);
   holdLayerHistory(true);
   for (const share of open.shares) share.draw(data);

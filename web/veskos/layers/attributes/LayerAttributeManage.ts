@@ -3,6 +3,7 @@ import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer'
 import type { OnOff } from '../../foundation/enums/screen';
 import type { LayerBorder, LayerImageQuality, LayerKeyFrame, LayerShadow } from '../../foundation/types/layer';
 import { layerDispatcher } from '../actions/layerDispatcher';
+import { nameLayer } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { layerPresetController } from '../presets/layerPresetController';
@@ -23,8 +24,6 @@ import { threeDSetting } from './threeDSection';
 
 const readSelection = () => useEditorStore.getState().selectedLayerData;
 
-const nameOf = ({ sn, layerId }: Pick<EditorLayer, 'sn' | 'layerId'>) => `${sn} ${layerId}`;
-
 /** The gesture of a caller whose value still moves, as that of a slider does. */
 let moving: { setting: unknown; selection: string; gesture: unknown } | undefined;
 
@@ -35,7 +34,7 @@ async function change<Value>(
   isStop = true,
 ): Promise<boolean> {
   const layers = readSelection();
-  const selection = layers.map(nameOf).join();
+  const selection = layers.map(nameLayer).join();
   const last = moving as { gesture: Gesture<EditorLayer, Value> } | undefined;
   const isGoingOn = moving?.setting === setting && moving.selection === selection;
   moving = undefined;
@@ -60,9 +59,9 @@ function perLayer<Value>(entries: readonly { layerId: number; value: Value }[]):
   for (const layer of readSelection()) {
     const at = left.findIndex(({ layerId }) => layerId === layer.layerId);
     const [entry] = at < 0 ? [] : left.splice(at, 1);
-    if (entry) named.set(nameOf(layer), entry.value);
+    if (entry) named.set(nameLayer(layer), entry.value);
   }
-  return (current, layer) => named.get(nameOf(layer)) ?? current;
+  return (current, layer) => named.get(nameLayer(layer)) ?? current;
 }
 
 interface ShadowChange {

@@ -12,10 +12,11 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import type { KeyColour } from '../../foundation/types/inputPicture';
 import type { LayerSource } from '../../foundation/types/layer';
 import { tellFailure } from '../actions/editRequests';
+import { findReferredLayer, isLiving, type LayerRef, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -36,9 +37,10 @@ const backgroundSwitchSetting = layerSetting('enable', {
   pace: 'end',
   findBar: findBarOfBackground,
   async send(entries, _seq, device) {
+    const shown = entries.filter(({ enable }) => enable === OnOff.on);
+    const refs = shown.map(({ layerId }) => refTo({ ...device, layerId }));
     const reply = await putLayersSwitch(entries, device);
-    if (!isSuccess(reply)) return reply;
-    for (const { layerId, enable } of entries) if (enable === OnOff.on) await replaceLostPicture(device.sn, layerId);
+    if (isSuccess(reply)) for (const ref of refs) await replaceLostPicture(ref);
     return reply;
   },
 });
@@ -48,15 +50,16 @@ export const switchBackground = (layer: EditorLayer, enable: OnOff) =>
   backgroundSwitchSetting.toEdit([layer], () => enable);
 
 /** Gives a background whose picture has gone the newest picture of its device, as it would stay dark otherwise. */
-async function replaceLostPicture(sn: string, layerId: number): Promise<void> {
-  const layer = readDeviceLayerList(sn).find((one) => one.layerId === layerId);
+async function replaceLostPicture(ref: LayerRef): Promise<void> {
+  const { sn, layerId } = ref;
+  const layer = findReferredLayer(ref);
   const liveBkgs = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.liveBkgSourceList);
   const general = layer && findStandInPicture(layer, { pictures: readDevicePictureList(sn), liveBkgs });
   if (!general) return;
   const source = { general };
   const reply = await putLayersSource([{ layerId, source }], { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
-  if (isSuccess(reply)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
-  else tellFailure(sn, reply);
+  if (!isSuccess(reply)) tellFailure(sn, reply);
+  else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
 }
 
 export const backgroundSwitchSection = section({

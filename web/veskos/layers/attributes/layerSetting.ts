@@ -16,7 +16,7 @@ import { within } from '../../foundation/utils/within';
 import { EDIT_TIMEOUT_MS, findEditableLayers, findRequestBar, tellFailure } from '../actions/editRequests';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { findReferredLayer, refTo } from '../actions/layerRefs';
+import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
@@ -74,7 +74,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
 
   const setting = createSetting<EditorLayer, Value, Failure | MessageId>({
     read: (layer) => layer[field],
-    nameOf: ({ sn, layerId }) => `${sn} ${layerId}`,
+    nameOf: nameLayer,
     receiverOf: ({ sn }) => sn,
     track(layer) {
       const ref = refTo(layer);

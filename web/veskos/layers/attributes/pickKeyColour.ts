@@ -18,6 +18,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
+import { isLiving, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -134,8 +135,9 @@ export async function pickKeyColour(
   signal?: AbortSignal,
 ): Promise<boolean> {
   const [first] = layers;
+  const refs = layers.map(refTo);
   const color = first && (await pickCutoutKeyColor(first, pos));
-  if (!color || signal?.aborted) return false;
+  if (!color || signal?.aborted || !refs.every(isLiving)) return false;
   const alike = layers.filter(({ cutout }) => cutout.type === first.cutout.type);
   return keyingSetting.set(alike, (cutout) => withPickedColour(cutout, pos, color));
 }

@@ -3,6 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import { hasUnfinishedEdits } from '../actions/editsUnderWay';
 import { endRefs } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -19,12 +20,12 @@ export function replaceLayers(sn: string, change: (layers: Layers) => Layers, is
 }
 
 /**
- * Whether two records that were read one after the other can be of the same layer. An edit changes its source or its
- * place, but hardly both at once.
+ * Whether two records that were read one after the other can be of the same layer. Others change its source or its
+ * place, but hardly both at once, while an edit of this console may change all but the name.
  */
-const isLike = (one: LayerRecord, other: LayerRecord) =>
+const isLike = (one: LayerRecord, other: LayerRecord, isEdited: boolean) =>
   one.general.name === other.general.name &&
-  (isSameSource(readSource(one), readSource(other)) || isEqual(one.window, other.window));
+  (isEdited || isSameSource(readSource(one), readSource(other)) || isEqual(one.window, other.window));
 
 const readSource = ({ source }: LayerRecord) => getChosenSource<SourceReference>(source);
 
@@ -41,7 +42,7 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     if (!layer || layer === old) return !layer;
     // While a screen is switching nobody edits it, so whatever differs there is another layer.
     const isSwitched = isExchange || screenBlockList.some(({ guid }) => guid === old.layerIdObj.screenGuid);
-    return isSwitched ? !isEqual(layer, old) : !isLike(layer, old);
+    return isSwitched ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
   }
 
   const gone = new Set(before.filter(isReplaced).map(({ layerId }) => layerId));

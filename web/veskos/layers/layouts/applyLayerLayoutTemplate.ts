@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { putLayersTemplateSelect } from '../../api/endpoints/layers';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { EditTargetKind, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
@@ -21,12 +21,15 @@ import { findSceneBar } from '../lookups/editBars';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findScaleModes, returnScaleModes, type ScaleModes } from '../placement/returnScaleModes';
 import { findToolObstacles } from '../placement/toolbarState';
+import { layerLayouts, mvrTemplates } from './layoutLibrary';
 
 /**
  * Applies a layout to the activated screen, or to the multiviewer that is being edited. The screen's main device puts
  * its own layers into the cells, and may create layers for the cells that are left over.
  */
-export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: LayerTemplate): Promise<boolean> {
+export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise<boolean> {
+  const { templateId, templateIdObj } = template;
+  const library = templateIdObj.moduleType === EditTargetKind.MVR ? mvrTemplates : layerLayouts;
   const multiviewer = activeScreenGuidAtom.get();
   // A key of the desk may have turned to a layer of another screen, which is out of sight.
   if (multiviewer) activateScreen({ guid: multiviewer, sceneType: RegionFlag.PGM });
@@ -41,7 +44,8 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
 
   const edit: LayerEdit = async () => {
     const locked = await readStoredAspectLock();
-    if (isInTheWay(findSceneBar(scene))) return NOT_DONE;
+    const isGone = !(await library.hasStill(sn, [template]));
+    if (isInTheWay(isGone ? 'layer-layout-gone' : findSceneBar(scene))) return NOT_DONE;
     const before = listLayers();
     const modes = findScaleModes(new Map(before.map((layer) => [refTo(layer), layer.window])));
     const body = {

@@ -1,5 +1,6 @@
 // The layouts of one device: those for layers, of the main device of the activated screen, and those for the windows of
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
+import { isEqual } from '../../../common/isEqual';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,
@@ -10,6 +11,7 @@ import {
 import type { TemplateShape } from '../../device/placement/templateCells';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import { LayerTemplateType } from '../../foundation/enums/layer';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -62,10 +64,28 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     return isSuccess(reply) ? undefined : reply;
   }
 
+  /**
+   * Whether a device still has the layouts that the operator sees. Another console may have deleted one, and its id may
+   * name a new one by now. No report tells of that, so they are read first.
+   */
+  async function hasStill(sn: string, seen: readonly LayerTemplate[]): Promise<boolean> {
+    await read(sn);
+    const now = libraries.get(sn)?.templates ?? [];
+    return seen.every((template) => now.some((one) => isEqual(one, template)));
+  }
+
   return {
     atom,
     load,
     read,
+    hasStill,
+    /** Makes a change to layouts, if the device still has those that the operator sees. */
+    changeIfThere: async (
+      sn: string,
+      seen: readonly LayerTemplate[],
+      change: () => Promise<Failure | undefined>,
+    ): Promise<Failure | string | undefined> =>
+      (await hasStill(sn, seen)) ? change() : formatMessage({ id: 'layer-layout-gone' }),
     create: ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
       change(sn, putLayersTemplateCreate({ ...draft, moduleType }, { sn })),
     edit: ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>

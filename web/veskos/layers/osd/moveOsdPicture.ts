@@ -30,13 +30,15 @@ function findOsdPicture([entry]: readonly WindowEntry[]): EditorLayer | undefine
 
 /** Takes a step of a gesture that moves such a picture. False when it moves other layers. */
 export function moveOsdPicture({ data, phase }: WindowChange): boolean {
-  const layer = findOsdPicture(data);
   const [entry] = data;
-  if (!layer || !entry) return false;
-  if (hand && !findLayer([hand.layer], layer)) {
+  if (!entry) return false;
+  if (hand && !findLayer([hand.layer], entry)) {
     void hand.gesture.end();
     hand = undefined;
   }
+  // A picture that is gone has its gesture ended like any other.
+  const layer = hand?.layer ?? findOsdPicture(data);
+  if (!layer) return false;
   hand ??= { layer, gesture: placeSetting.begin([layer]) };
   const { gesture } = hand;
   if (phase !== 'cancel') gesture.move(() => entry.window);

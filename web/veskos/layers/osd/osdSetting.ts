@@ -9,6 +9,7 @@ import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { OsdType } from '../../foundation/enums/layer';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { LayerOsd, OsdComponent } from '../../foundation/types/osd';
+import { type LayerRef, refTo } from '../actions/layerRefs';
 import { type LayerEntry, layerSetting } from '../attributes/layerSetting';
 import type { EditorLayer } from '../editorTypes';
 import { listComponents } from './listComponents';
@@ -21,8 +22,6 @@ function withComponents(osd: LayerOsd | undefined, change: (held: OsdComponent) 
   return { ...others, osdInfo: { ...osdInfo, text: { components } } };
 }
 
-const nameOf = ({ sn, layerId }: { sn: string; layerId: number }) => `${sn} ${layerId}`;
-
 /**
  * The part of a layer's components that gestures are changing. That alone is sent, so that others keep what they have
  * set.
@@ -32,7 +31,7 @@ interface Hold {
   fields: Set<keyof OsdComponent>;
 }
 
-const inHand = new Map<string, readonly Hold[]>();
+const inHand = new Map<LayerRef, readonly Hold[]>();
 
 type OsdEntry = { layerId: number; componentId?: number; changedValue: OsdChange };
 
@@ -40,7 +39,7 @@ function toEntries(sn: string, layer: LayerEntry<'osd'>): OsdEntry[] {
   const { layerId } = layer;
   const components = listComponents(layer);
   if (components.length === 0) return [{ layerId, changedValue: { components: [] } }];
-  const holds = inHand.get(nameOf({ sn, layerId }));
+  const holds = inHand.get(refTo({ sn, layerId }));
   return components.flatMap(({ componentId, ...whole }): OsdEntry[] => {
     if (!holds) return [{ layerId, componentId, changedValue: whole }];
     const fields = holds.flatMap((hold) => (hold.componentId === componentId ? [...hold.fields] : []));
@@ -78,13 +77,13 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
 
   function take(layers: readonly EditorLayer[]) {
     const hold: Hold = { componentId, fields: new Set() };
-    const names = layers.map(nameOf);
-    for (const name of names) inHand.set(name, [...(inHand.get(name) ?? []), hold]);
+    const refs = layers.map(refTo);
+    for (const ref of refs) inHand.set(ref, [...(inHand.get(ref) ?? []), hold]);
     function release(): void {
-      for (const name of names) {
-        const left = (inHand.get(name) ?? []).filter((held) => held !== hold);
-        if (left.length > 0) inHand.set(name, left);
-        else inHand.delete(name);
+      for (const ref of refs) {
+        const left = (inHand.get(ref) ?? []).filter((held) => held !== hold);
+        if (left.length > 0) inHand.set(ref, left);
+        else inHand.delete(ref);
       }
     }
     return { hold, release };
@@ -115,7 +114,7 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
 }
 
 /** The place that the device has for the first component of each layer. */
-const toldPlaces = new Map<string, Point>();
+const toldPlaces = new WeakMap<LayerRef, Point>();
 
 const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(layer)[0]?.position ?? { x: 0, y: 0 };
 
@@ -124,8 +123,8 @@ const offsetSetting = layerSetting('osd', {
   pace: 'end',
   async send(layers, _seq, device) {
     const moves = layers.map(({ layerId, osd }) => {
-      const name = nameOf({ sn: device.sn, layerId });
-      return { layerId, name, from: toldPlaces.get(name) ?? { x: 0, y: 0 }, to: readPlace({ osd }) };
+      const ref = refTo({ sn: device.sn, layerId });
+      return { layerId, ref, from: toldPlaces.get(ref) ?? { x: 0, y: 0 }, to: readPlace({ osd }) };
     });
     const reply = await putLayersOsdComponent(
       moves.map(({ layerId, from, to }) => ({
@@ -135,7 +134,7 @@ const offsetSetting = layerSetting('osd', {
       device,
     );
     // After a refusal, a drag that has begun meanwhile still has the whole way to go.
-    for (const { name, from, to } of moves) toldPlaces.set(name, isSuccess(reply) ? to : from);
+    for (const { ref, from, to } of moves) toldPlaces.set(ref, isSuccess(reply) ? to : from);
     return reply;
   },
 });
@@ -151,7 +150,7 @@ export function holdComponents(layer: EditorLayer, componentId: number | undefin
     const gesture = componentSetting(componentId).begin([layer]);
     return { ...gesture, move: (by: Point) => gesture.move((held) => shift(held, by)) };
   }
-  toldPlaces.set(nameOf(layer), readPlace(layer));
+  toldPlaces.set(refTo(layer), readPlace(layer));
   const gesture = offsetSetting.begin([layer]);
   return { ...gesture, move: (by: Point) => gesture.move((osd) => withComponents(osd, (held) => shift(held, by))) };
 }

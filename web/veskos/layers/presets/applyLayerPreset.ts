@@ -13,7 +13,7 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { rememberLooks, returnLooks } from '../history/returnLooks';
 import { useEditorStore } from '../layerEditorStore';
-import { reloadLayerPresets } from './layerPresetList';
+import { isStillListed } from './layerPresetList';
 import { findLayerPreset, type LayerPreset, useLayerPresetStore } from './layerPresetStore';
 import { findPresetBar, findPresetRefusal } from './presetRefusal';
 
@@ -42,10 +42,7 @@ export async function applyLayerPresetToLayers({ layerPresetId, sn, layerIds }: 
     tellRefused(preset, refused);
     return false;
   }
-  const isDone = await runLayerEdits(layers, [applyTo(preset, layers.map(refTo))]);
-  // The device may have refused because another console has deleted the preset. No report tells of that.
-  if (!isDone) void reloadLayerPresets();
-  return isDone;
+  return runLayerEdits(layers, [applyTo(preset, layers.map(refTo))]);
 }
 
 /** Makes the edit that applies a preset to layers of its device. The device is asked first whether it can. */
@@ -53,6 +50,10 @@ const applyTo =
   (preset: LayerPreset, refs: readonly LayerRef[]): LayerEdit =>
   async () => {
     const { sn, layerPresetId } = preset;
+    if (!(await isStillListed(preset))) {
+      toast.warning(formatMessage({ id: 'preset-gone' }));
+      return NOT_DONE;
+    }
     const findBar = findPresetBar(preset);
     const asked = findEditableLayers(refs, findBar);
     if (!asked) return NOT_DONE;

@@ -1,6 +1,8 @@
 // The list of layer presets. No report tells of them, so the page reads the list with the project, whenever the set of
 // devices that answer has changed, after a lost connection, and after each action of its own.
+
 import { createQueue } from '../../../common/createQueue';
+import { isEqual } from '../../../common/isEqual';
 import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -9,7 +11,7 @@ import { deviceManager, givesData } from '../../device/core/DeviceManager';
 import { normalizeName } from '../../device/texts/names';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { type LayerPreset, useLayerPresetStore } from './layerPresetStore';
+import { findLayerPreset, type LayerPreset, useLayerPresetStore } from './layerPresetStore';
 
 /** Reads the presets of a project. An answer for a project that has been closed meanwhile changes nothing. */
 export async function fetchLayerPresetListDetail(projectId: string) {
@@ -55,6 +57,16 @@ export function reloadLayerPresets(): Promise<void> {
     if (project) await fetchLayerPresetListDetail(project.identify);
   });
   return reading;
+}
+
+/**
+ * Whether a device still has a preset. Another console may have deleted it, and its id may name a new one by now. No
+ * report tells of that, so the list is read first.
+ */
+export async function isStillListed(preset: LayerPreset): Promise<boolean> {
+  await reloadLayerPresets();
+  const now = findLayerPreset(preset.sn, preset.layerPresetId);
+  return now !== undefined && isEqual(now, { ...preset, general: now.general });
 }
 
 export const filterLayerPresetList = (sn: string | undefined) =>

@@ -5,6 +5,7 @@ import { nextUniqueName, normalizeName } from '../../device/texts/names';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { layerEditsSettled } from '../actions/editsUnderWay';
+import { findReferredLayer, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { buildPresetItems, type LayerPresetItemName } from './layerPresetItems';
@@ -37,15 +38,15 @@ export function findPresetNameFlaw(sn: string | undefined, name: string, ownName
 
 /** Saves the selected layer's look as a new preset of its device. Gives the failure, if there is one. */
 export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promise<Failure | undefined> {
-  const [key, ...others] = useEditorStore.getState().selectedLayerIdData;
-  if (!key || others.length > 0) return failedReply('not exactly one layer is selected');
-  const { sn } = key;
+  const [ref, ...others] = useEditorStore.getState().selectedLayerData.map(refTo);
+  if (!ref || others.length > 0) return failedReply('not exactly one layer is selected');
+  const { sn } = ref;
   // The edits are awaited, so that what the device has refused does not get into the preset.
   await layerEditsSettled([sn]);
-  const { layerList } = useEditorStore.getState();
-  const layer = findLayer(layerList, { sn, layerId: key.id });
+  const layer = findReferredLayer(ref);
   if (!layer) return failedReply('the layer is gone');
 
+  const { layerList } = useEditorStore.getState();
   const cut = layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined;
   const items = buildPresetItems(fromScreenCorner(layer), cut, (item) => Boolean(form.options[item]));
   const pending = { sn, name: form.name.trim() || nextLayerPresetName(sn) };

@@ -21,6 +21,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { toSourceKey } from '../../inputs/sources/librarySource';
 import { listDeviceSources } from '../../inputs/sources/listDeviceSources';
 import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import {
   cutCurveSetting,
   cutFillSection,
@@ -49,9 +50,9 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
       {cut && (
         <>
           <CutInHand sn={cut.sn} id={cut.layerId} />
-          <CutSource key={`source ${cut.sn} ${cut.layerId}`} cut={cut} />
+          <CutSource key={`source ${nameLayer(cut)}`} cut={cut} />
           <SectionRows section={cutPlaceSection} things={[cut]} />
-          <CurveField key={`${cut.sn} ${cut.layerId}`} cut={cut} />
+          <CurveField key={nameLayer(cut)} cut={cut} />
         </>
       )}
     </SettingSection>
@@ -149,7 +150,8 @@ function CurveField({ cut }: { cut: EditorLayer }) {
         onMove({ clientX, clientY }) {
           const x = ((clientX - box.left) / box.width) * MOST_LEVEL;
           const y = (1 - (clientY - box.top) / box.height) * MOST_LEVEL;
-          hand.move((cutFill) => moveCurvePoint(cutFill, name, x, y));
+          // What the operator no longer holds must not go on with the next value.
+          if (!hand.move((cutFill) => moveCurvePoint(cutFill, name, x, y))) stop.current?.();
         },
         onDrop: () => hand.release(),
         onCancel: hand.cancel,

@@ -4,6 +4,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { KeyColourPicker } from '../../inputs/live/KeyColourPicker';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { keyingSection } from '../../layers/attributes/keyingSection';
 import { endColourPick } from '../../layers/attributes/openColourPick';
 import {
@@ -25,7 +26,7 @@ export function KeyingSection() {
       section={keyingSection}
       things={layers}
       // A pick belongs to its layer and its kind of key, and ends with either.
-      above={<LayerColourPicker key={`${first.sn} ${first.layerId} ${first.cutout.type}`} {...{ layers, first }} />}
+      above={<LayerColourPicker key={`${nameLayer(first)} ${first.cutout.type}`} {...{ layers, first }} />}
     />
   );
 }

@@ -5,6 +5,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerMark } from '../../layers/lookups/layerMark';
@@ -24,7 +25,7 @@ function pickSelection({ selectedLayerData: layers, activatedScreenData: screen 
   return {
     screen,
     count: layers.length,
-    selectionKey: layers.map(({ sn, layerId }) => `${sn} ${layerId}`).join(),
+    selectionKey: layers.map(nameLayer).join(),
     serial: only && getLayerMark(only),
     sourceName: only && getSourceLabel(only),
     isPictureOsd: only !== undefined && isPictureOsdLayer(only),

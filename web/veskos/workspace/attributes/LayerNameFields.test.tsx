@@ -1,7 +1,7 @@
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { select, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { nameSetting } from '../../layers/attributes/layerNames';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { LayerNameFields } from './LayerNameFields';
@@ -37,6 +37,20 @@ test.each([
   await act(async () => answer(isTaken));
   expect(field().value).toBe('Speeches');
   expect(container.querySelector('.flaw')).toBeNull();
+});
+
+test('the field follows its layer again after a rename', async () => {
+  const { send } = await startLiveLayers();
+  select('Keynote');
+  const { sn, layerId } = shown('Keynote');
+  const { container } = render(<Fields />);
+  const field = () => [...container.querySelectorAll('input')].at(-1) ?? expect.unreachable();
+  fireEvent.focus(field());
+  fireEvent.change(field(), { target: { value: 'Speech' } });
+  await act(async () => fireEvent.blur(field()));
+  await expect.poll(() => shown('Speech').layerId).toBe(layerId);
+  await act(async () => send(sn, 'PUT layers/general', [{ layerId, general: { name: 'Panel talk' } }]));
+  await expect.poll(() => field().value).toBe('Panel talk');
 });
 
 test('a layer that was selected without the service can be named once that is back', async () => {

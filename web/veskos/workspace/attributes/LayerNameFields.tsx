@@ -8,6 +8,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -22,7 +23,7 @@ const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'serial', 'general', 'isLock
 export function LayerNameFields({ offer }: { offer: LayerOffer }) {
   const [layer, ...others] = useSelectedLayers(READ_FIELDS);
   if (!layer || others.length > 0) return null;
-  const key = `${layer.sn} ${layer.layerId}`;
+  const key = nameLayer(layer);
   const { support, editable } = offer.layerSerialNumberFeature;
   const number = findLayerNumber(layer);
   return (
@@ -126,7 +127,7 @@ function LayerNameField({ layer }: { layer: EditorLayer }) {
     const isTaken = await nameSetting.set([layer], (general) => ({ ...general, name }));
     const left = isTaken ? undefined : { ...typed, flaw: 'layer-name-refused' as const };
     // The operator may be typing the next name already.
-    setTyped((now) => (now === typed ? left : now));
+    setTyped((now) => (now?.text === typed.text ? left : now));
   }
 
   return (

@@ -10,6 +10,7 @@ import {
 } from '../../device/geometry/positionFields';
 import { LayerValueGetterKey } from '../../foundation/enums/desk';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import type { PositionData } from '../../sync/knobs/relatedAttributes';
 
 /** The rules by which a new value of one field limits the others. */
@@ -20,8 +21,6 @@ const RULES: Readonly<Record<PositionField, LayerValueGetterKey>> = {
   height: LayerValueGetterKey.getLayerPositionY,
 };
 const FIELDS = Object.keys(RULES) as PositionField[];
-
-const nameOf = ({ sn, layerId }: Pick<FormLayer, 'sn' | 'layerId'>) => `${sn} ${layerId}`;
 
 /** Gives a layer its new value, by the layer's name. In x and y the layers move together, so they share one value. */
 export type FindValue = (layer: Pick<FormLayer, 'sn' | 'layerId'>) => number;
@@ -46,7 +45,7 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
         FIELDS.map((field): [PositionField, KnobRow['actions']] => [
           field,
           {
-            turn: (shownOf) => latest.current(field, (layer) => Number(shownOf(nameOf(layer)))),
+            turn: (shownOf) => latest.current(field, (layer) => Number(shownOf(nameLayer(layer)))),
             // Letting go of a knob does nothing: the steps end by themselves, after a rest.
             release: () => undefined,
           },
@@ -59,12 +58,15 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
     const { value, min, max } = fields[field];
     const isSize = field === 'width' || field === 'height';
     const state: KnobRow['state'] = {
-      ...{ kind: 'number', unique: field, id: layers.map(nameOf), value, min, max, step: 1, isBindable: true },
+      ...{ kind: 'number', unique: field, id: layers.map(nameLayer), value, min, max, step: 1, isBindable: true },
       // Several layers have a value each. That of a single layer comes from the rules, which know how much room its
       // locked shape has.
       ...(isSize &&
         layers.length > 1 && {
-          children: layers.map((layer) => ({ id: nameOf(layer), value: toShownWindow(layer.window, screen)[field] })),
+          children: layers.map((layer) => ({
+            id: nameLayer(layer),
+            value: toShownWindow(layer.window, screen)[field],
+          })),
         }),
       relatedBiz: relate(field, layers, screen),
     };

@@ -3,6 +3,7 @@ import { STEP_REST_MS } from '../../../kit/form/useHand';
 import type { FormLayer, PositionField } from '../../device/geometry/positionFields';
 import { noteLayerGesture } from '../../layers/actions/editsUnderWay';
 import type { WindowEntry } from '../../layers/actions/layerAction';
+import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
 
 /** Gives the new window of each layer, in the same order. */
@@ -12,6 +13,7 @@ interface Run {
   origins: readonly FormLayer[];
   changes: Map<PositionField, ChangeWindows>;
   data: WindowEntry[];
+  refs: readonly LayerRef[];
   timer: ReturnType<typeof setTimeout>;
   /** Tells those who wait for the run, such as a take, that its last place is among the edits. */
   settle(): void;
@@ -23,10 +25,10 @@ function createWindowSteps() {
 
   function end(): void {
     if (!run) return;
-    const { data, timer, settle } = run;
+    const { data, refs, timer, settle } = run;
     run = undefined;
     clearTimeout(timer);
-    sendLayerWindowChange({ data, phase: 'stop' });
+    sendLayerWindowChange({ data, phase: 'stop', refs });
     settle();
   }
 
@@ -49,8 +51,9 @@ function createWindowSteps() {
    * to the other fields is done again, since two knobs may turn at once.
    */
   function step(layers: readonly FormLayer[], field: PositionField, change: ChangeWindows): void {
-    const { origins, changes, settle } = run ?? {
-      ...{ origins: layers, changes: new Map<PositionField, ChangeWindows>(), settle: announce(layers) },
+    const { origins, refs, changes, settle } = run ?? {
+      ...{ origins: layers, refs: layers.map(refTo), changes: new Map<PositionField, ChangeWindows>() },
+      settle: announce(layers),
     };
     clearTimeout(run?.timer);
     // The newest change is applied last: while the shape is locked, a new width changes the height too.
@@ -61,8 +64,8 @@ function createWindowSteps() {
       return before.map((layer, at) => ({ ...layer, window: entries[at]?.window ?? layer.window }));
     }, origins);
     const data = moved.map(({ sn, layerId, window }) => ({ sn, layerId, window }));
-    run = { origins, changes, data, settle, timer: setTimeout(end, STEP_REST_MS) };
-    sendLayerWindowChange({ data, phase: 'move' });
+    run = { origins, refs, changes, data, settle, timer: setTimeout(end, STEP_REST_MS) };
+    sendLayerWindowChange({ data, phase: 'move', refs });
   }
 
   return { step, end };

@@ -2,23 +2,23 @@ import type { Point } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { logger } from '../../foundation/logging/logger';
+import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { findPresetRefusal } from '../../layers/presets/presetRefusal';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
-import { isDropOvertaken, isOtherLayerThere } from '../sources/isDropOvertaken';
+import { isOtherLayerThere } from '../sources/isDropOvertaken';
 import { setDragBoxStyle } from '../sources/sourcePanelStore';
 
 const BOX_SIZE = { width: 60, height: 36 };
-
-const placeOf = ({ layerIdObj: { screenGuid, sceneType } }: EditorLayer) => ({ guid: screenGuid, sceneType });
 
 /** One drag of a preset's card to a layer on the canvas. It marks the layer that a drop would change. */
 export class LayerPresetDrag {
   private pointer: Point = { x: 0, y: 0 };
   private layer?: EditorLayer;
+  private ref?: LayerRef;
 
   constructor(private readonly preset: LayerPreset) {}
 
@@ -34,13 +34,11 @@ export class LayerPresetDrag {
 
   /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
   drop(pointer: Point): void {
-    const marked = isEqual(pointer, this.pointer) ? this.layer : undefined;
+    const marked = isEqual(pointer, this.pointer) ? this.ref : undefined;
     this.move(pointer);
-    const { preset, layer } = this;
+    const { preset, layer, ref } = this;
     this.end();
-    if (marked && (isDropOvertaken(placeOf(marked), layer && placeOf(layer)) || isOtherLayerThere(marked, layer)))
-      return;
-    if (!layer) return;
+    if ((marked && isOtherLayerThere(marked, ref)) || !layer) return;
     applyLayerPresetToLayers({ ...preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );
@@ -56,6 +54,7 @@ export class LayerPresetDrag {
     this.pointer = pointer;
     const target = canvasHostAtom.get()?.findDropTarget(pointer);
     this.layer = target && this.findTargetLayer(target);
+    this.ref = this.layer && refTo(this.layer);
     const reason = this.layer && findPresetRefusal(preset, this.layer);
     const isAllowed = Boolean(this.layer) && !reason;
     const mark = target && this.layer && { ...this.layer.layerIdObj, guid: target.guid, window: this.layer.window };

@@ -7,6 +7,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
@@ -20,9 +21,7 @@ const KNOB_PLACE = [UiContextArea.mvr, UiContextArea.selectedWindow];
 /** The place of the selected windows, the colour between them, and the card that sends the multiviewer. */
 export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
-  const selected = useEditorStore(
-    useShallow(({ selectedLayerData }) => selectedLayerData.map(({ sn, layerId }) => `${sn} ${layerId}`)),
-  );
+  const selected = useEditorStore(useShallow(({ selectedLayerData }) => selectedLayerData.map(nameLayer)));
   const obstacles = useToolObstacles();
   const things = screen.deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
   const [output] = screen.mosaic.outputs;

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
-import type { LayerKey } from '../../device/layerRules/layerLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
+import type { LayerRef } from '../../layers/actions/layerRefs';
 import { isSameWindow, type WindowKey } from '../canvas/scene/canvasScene';
 
 /**
@@ -15,8 +15,8 @@ export function isDropOvertaken(marked: WindowKey, there: WindowKey | undefined)
  * Whether a drop would change another layer than the marked one, which the operator is then told. A take on the desk
  * brings other layers under the resting pointer, and so does another console.
  */
-export const isOtherLayerThere = (marked: LayerKey | undefined, there: LayerKey | undefined): boolean =>
-  tellIf(marked?.sn !== there?.sn || marked?.layerId !== there?.layerId);
+export const isOtherLayerThere = (marked: LayerRef | undefined, there: LayerRef | undefined): boolean =>
+  tellIf(marked !== there);
 
 function tellIf(isOvertaken: boolean): boolean {
   if (isOvertaken) toast.warning(formatMessage({ id: 'source-drop-overtaken' }));

@@ -2,6 +2,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useSection } from '../../../kit/form/useSection';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { backgroundSwitchSection } from '../../layers/attributes/backgroundSettings';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -13,7 +14,7 @@ import { findActiveBackground } from '../../layers/lookups/findActiveBackground'
  */
 export function BackgroundTool() {
   const layer = useEditorStore(findActiveBackground);
-  return layer && <BackgroundButton key={`${layer.sn} ${layer.layerId}`} layer={layer} />;
+  return layer && <BackgroundButton key={nameLayer(layer)} layer={layer} />;
 }
 
 function BackgroundButton({ layer }: { layer: EditorLayer }) {

@@ -22,7 +22,8 @@ interface CropFrameProps {
   /** The least length of the frame's sides. */
   least: number;
   isDisabled?: boolean;
-  onMove(frame: Rectangle): void;
+  /** Gives false when the frame can no longer be moved, which ends the drag. */
+  onMove(frame: Rectangle): boolean;
   onEnd(): void;
   onCancel(): void;
   /** The picture under the frame. */
@@ -52,7 +53,7 @@ export function CropFrame({ picture, frame, least, isDisabled, children, ...hand
       {
         onMove({ clientX, clientY }) {
           const distance = { x: (clientX - press.clientX) * scale, y: (clientY - press.clientY) * scale };
-          latest.current.onMove(moveCropFrame(frame, edge, distance, picture, least));
+          if (!latest.current.onMove(moveCropFrame(frame, edge, distance, picture, least))) stop.current?.();
         },
         onDrop: () => latest.current.onEnd(),
         onCancel: () => latest.current.onCancel(),

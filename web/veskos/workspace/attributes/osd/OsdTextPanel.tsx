@@ -10,6 +10,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { OsdComponent } from '../../../foundation/types/osd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { nameLayer } from '../../../layers/actions/layerRefs';
 import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
@@ -41,11 +42,9 @@ export function OsdTextPanel() {
     <>
       <SettingSection section={switchSection} things={[layer]}>
         {/* The key withdraws the question about one layer's texts when a key of the desk selects another layer. */}
-        <ComponentList key={`${layer.sn} ${layer.layerId}`} {...{ layer, components, selected }} />
+        <ComponentList key={nameLayer(layer)} {...{ layer, components, selected }} />
       </SettingSection>
-      {only && (
-        <ComponentSections key={`${layer.sn} ${layer.layerId} ${only.componentId}`} layer={layer} component={only} />
-      )}
+      {only && <ComponentSections key={`${nameLayer(layer)} ${only.componentId}`} layer={layer} component={only} />}
     </>
   );
 }

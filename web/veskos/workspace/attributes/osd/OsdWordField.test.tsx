@@ -2,29 +2,36 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import type { Setting } from '../../../../kit/form/setting';
+import { toast } from '../../../../kit/toast/toast';
 import { OsdComponentType } from '../../../foundation/enums/layer';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { OsdComponent } from '../../../foundation/types/osd';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { OsdWordField } from './OsdWordField';
 
 vi.mock('../../../foundation/logging/logger');
 
-test('words that are being typed when a take begins are sent once the field is left after it', () => {
+test('words that are being typed when a take begins stay, with a word, until the field is left after it', () => {
   const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
   const set = vi.fn<Setting<EditorLayer, OsdComponent>['set']>(async () => true);
+  const findObstacle = vi.fn<() => MessageId | undefined>(() => 'screen-take-tips');
+  const warn = vi.spyOn(toast, 'warning');
   const layer = {} as EditorLayer;
   const draw = (isDisabled: boolean) => (
     <OsdWordField
       {...{ layer, component, isDisabled }}
-      setting={{ set } as unknown as Setting<EditorLayer, OsdComponent>}
+      setting={{ set, findObstacle } as unknown as Setting<EditorLayer, OsdComponent>}
     />
   );
   const { rerender } = render(draw(false));
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   fireEvent.change(field, { target: { value: 'New' } });
   rerender(draw(true));
+  fireEvent.blur(field);
   expect([field.disabled, field.readOnly, field.value]).toEqual([false, true, 'New']);
+  expect([set.mock.calls, warn.mock.calls.length]).toEqual([[], 1]);
 
+  findObstacle.mockReturnValue(undefined);
   rerender(draw(false));
   fireEvent.blur(field);
   expect(set.mock.calls[0]?.[1](component, layer)).toMatchObject({ staticText: { word: 'New' } });

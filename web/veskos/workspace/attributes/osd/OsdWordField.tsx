@@ -2,8 +2,10 @@ import { useState } from 'react';
 import { KitInput } from '../../../../kit/controls/textInputs';
 import type { Setting } from '../../../../kit/form/setting';
 import { OsdComponentType } from '../../../foundation/enums/layer';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { OsdComponent } from '../../../foundation/types/osd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isInTheWay } from '../../../layers/actions/isInTheWay';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { applyOsdTextChange } from '../../../layers/osd/applyOsdTextChange';
 
@@ -25,9 +27,11 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
   const [typed, setTyped] = useState<string>();
 
   function commit(): void {
+    const isAsBefore = typed === undefined || typed === word;
+    // Words that cannot be sent now stay in the field.
+    if (!isAsBefore && isInTheWay(setting.findObstacle(layer) as MessageId | undefined)) return;
     setTyped(undefined);
-    if (typed === undefined || typed === word) return;
-    void setting.set([layer], (held) => applyOsdTextChange(held, { content: typed }));
+    if (!isAsBefore) void setting.set([layer], (held) => applyOsdTextChange(held, { content: typed }));
   }
 
   return (

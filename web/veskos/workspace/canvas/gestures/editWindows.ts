@@ -4,6 +4,7 @@ import { toPixelRatio } from '../../../device/geometry/positionFields';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import type { WindowEntry } from '../../../layers/actions/layerAction';
+import { refTo } from '../../../layers/actions/layerRefs';
 import { sendLayerWindowChange } from '../../../layers/actions/layerWindows';
 import { toFormLayer } from '../../../layers/attributes/formLayers';
 import type { EditorLayer } from '../../../layers/editorTypes';
@@ -42,6 +43,7 @@ export function editWindows(scene: PlacedScene) {
   }
   const layers = records.map(toHeldLayer);
   const found = layers.map(({ sn, layerId, window }) => ({ sn, layerId, window }));
+  const refs = records.map(refTo);
   let last: readonly WindowEntry[] = found;
 
   return {
@@ -49,10 +51,10 @@ export function editWindows(scene: PlacedScene) {
     move(data: readonly WindowEntry[]): void {
       if (isEqual(data, last)) return;
       last = data;
-      sendLayerWindowChange({ data, phase: 'move' });
+      sendLayerWindowChange({ data, phase: 'move', refs });
     },
     end(phase: 'stop' | 'cancel'): void {
-      if (last !== found) sendLayerWindowChange({ data: phase === 'stop' ? last : found, phase });
+      if (last !== found) sendLayerWindowChange({ data: phase === 'stop' ? last : found, phase, refs });
       last = found;
     },
   };

@@ -24,6 +24,7 @@ import {
   type UDiskPlayer,
 } from '../../../inputs/player/uDiskPlayer';
 import { isInputShownIn } from '../../../inputs/sources/sourceUse';
+import { nameLayer } from '../../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findLayerSceneBar } from '../../../layers/lookups/editBars';
@@ -53,7 +54,7 @@ function LayerPlayers({ window, snList }: { window: ViewWindow; snList: readonly
       if (!input?.fileList) return null;
       return (
         <div
-          key={`${layer.sn} ${layer.layerId}`}
+          key={nameLayer(layer)}
           className="layer-player"
           data-layer={layer.layerId}
           style={toPlaceStyle(layer.window, bounds)}

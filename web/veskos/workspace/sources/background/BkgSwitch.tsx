@@ -1,4 +1,5 @@
 import { SectionRows } from '../../../../kit/form/SectionRows';
+import { nameLayer } from '../../../layers/actions/layerRefs';
 import { backgroundSwitchSection } from '../../../layers/attributes/backgroundSettings';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findActiveBackground } from '../../../layers/lookups/findActiveBackground';
@@ -8,7 +9,7 @@ export function BkgSwitch() {
   const layer = useEditorStore(findActiveBackground);
   return (
     <div className="bkg-switch-container">
-      {layer && <SectionRows key={`${layer.sn} ${layer.layerId}`} section={backgroundSwitchSection} things={[layer]} />}
+      {layer && <SectionRows key={nameLayer(layer)} section={backgroundSwitchSection} things={[layer]} />}
     </div>
   );
 }

@@ -127,7 +127,7 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
   const setCrop = (area: Rectangle) => onChange({ ...record, cropCrop: area });
 
   /** Moves the frame to this area. A frame that is pulled beyond what the device takes stops there. */
-  function moveFrame(area: Rectangle): void {
+  function moveFrame(area: Rectangle): true {
     setBeforeDrag(beforeDrag ?? cropCrop);
     const width = Math.min(area.width, maxWidth);
     const height = Math.min(area.height, maxHeight);
@@ -135,6 +135,7 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
     const x = area.x === cropCrop.x ? area.x : area.x + area.width - width;
     const y = area.y === cropCrop.y ? area.y : area.y + area.height - height;
     setCrop({ x, y, width, height });
+    return true;
   }
 
   const [width, height] = [formatMessage({ id: 'crop-width' }), formatMessage({ id: 'crop-height' })];
