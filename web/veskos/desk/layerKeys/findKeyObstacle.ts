@@ -41,14 +41,14 @@ const findFirst = (layers: readonly EditorLayer[], findBar: LayerBarFinder) => l
  * Why the page would not let the mouse do what a layer key does, as a text for the operator. It is asked in the key's
  * turn, since the edits before it may have changed the layers.
  */
-export function findKeyObstacle(key: KeyCommand): string | undefined {
-  if (key.command === Code.inputSwitch) return findSwitchObstacle(key);
-  const id = findEditObstacle(key);
+export function findKeyObstacle(key: KeyCommand, selected: readonly EditorLayer[]): string | undefined {
+  if (key.command === Code.inputSwitch) return findSwitchObstacle(key, selected);
+  const id = findEditObstacle(key, selected);
   return id && formatMessage({ id });
 }
 
-function findEditObstacle(key: KeyCommand): MessageId | undefined {
-  const { activatedScreen: active, layerList, selectedLayerData } = useEditorStore.getState();
+function findEditObstacle(key: KeyCommand, selected: readonly EditorLayer[]): MessageId | undefined {
+  const { activatedScreen: active, layerList } = useEditorStore.getState();
   switch (key.command) {
     case Code.layerSelect:
     case Code.layerDelete:
@@ -67,21 +67,21 @@ function findEditObstacle(key: KeyCommand): MessageId | undefined {
       return findFirst(getScreenLayers(active?.guid, layerList, [active?.sceneType]), findLayerSceneBar);
     case Code.layerFullscreen:
     case Code.layerFullOutput:
-      return findFirst(selectedLayerData, findLayerBar) ?? findFirst(selectedLayerData, findFixedSize);
+      return findFirst(selected, findLayerBar) ?? findFirst(selected, findFixedSize);
     default:
       return (
-        findFirst(selectedLayerData, findLayerBar) ??
-        findFirst(selectedLayerData, findFixedSize) ??
-        findFirst(selectedLayerData, findFixedRank) ??
-        (selectedLayerData.length > 1 && !COPIES.includes(key.command) ? 'layer-tool-one-layer' : undefined)
+        findFirst(selected, findLayerBar) ??
+        findFirst(selected, findFixedSize) ??
+        findFirst(selected, findFixedRank) ??
+        (selected.length > 1 && !COPIES.includes(key.command) ? 'layer-tool-one-layer' : undefined)
       );
   }
 }
 
-function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
-  const { selectedLayerData, layerList } = useEditorStore.getState();
+function findSwitchObstacle({ payload }: KeyCommand, selected: readonly EditorLayer[]): string | undefined {
+  const { layerList } = useEditorStore.getState();
   const { id, deviceSN: sn, type, parentId } = payload ?? {};
-  const layer = findLayerForSource(selectedLayerData, sn ?? '', layerList);
+  const layer = findLayerForSource(selected, sn ?? '', layerList);
   const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
   if (!layer || !screen || !id || !sn) return undefined;
   const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });

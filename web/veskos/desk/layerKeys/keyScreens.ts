@@ -10,9 +10,9 @@ export function findNamedLayer({ payload }: KeyCommand): EditorLayer | undefined
 }
 
 /** Lists the screens that a key can be about: the active one, and those of its layers. */
-export function listKeyScreens(key: KeyCommand): string[] {
-  const { activatedScreen, selectedLayerData } = useEditorStore.getState();
-  const layers = [findNamedLayer(key), ...selectedLayerData];
+export function listKeyScreens(key: KeyCommand, selected: readonly EditorLayer[]): string[] {
+  const { activatedScreen } = useEditorStore.getState();
+  const layers = [findNamedLayer(key), ...selected];
   const guids = [activatedScreen?.guid, ...layers.map((layer) => layer?.layerIdObj.screenGuid)];
   return [...new Set(guids.flatMap((guid) => guid ?? []))];
 }

@@ -12,21 +12,29 @@ import type { LayerKeyTurn, WaitingLayerKey } from '../../worker/protocol';
 import { findKeyObstacle } from './findKeyObstacle';
 import { listKeyScreens } from './keyScreens';
 
-/** Reads what the worker needs for a key whose turn has come. `hold` is an obstacle that was there at the press. */
-export async function readKeyTurn(waiting: WaitingLayerKey, hold: string | undefined): Promise<LayerKeyTurn> {
+/**
+ * Reads what the worker needs for a key whose turn has come. `hold` is an obstacle that was there at the press, and
+ * `selected` are the layers that the key is meant for.
+ */
+export async function readKeyTurn(
+  waiting: WaitingLayerKey,
+  hold: string | undefined,
+  selected: readonly EditorLayer[],
+): Promise<LayerKeyTurn> {
   const { key } = waiting;
   const aspectLock = key.command === LayerCommandCode.layerCreate ? await readStoredAspectLock() : undefined;
-  return { ...waiting, aspectLock, obstacle: hold ?? findKeyObstacle(key), data: readData(listKeyScreens(key)) };
+  const data = readData(listKeyScreens(key, selected), selected);
+  return { ...waiting, aspectLock, obstacle: hold ?? findKeyObstacle(key, selected), data };
 }
 
-function readData(guids: readonly string[]): KeyTurnData {
+function readData(guids: readonly string[], selected: readonly EditorLayer[]): KeyTurnData {
   const editor = useEditorStore.getState();
   const { activatedScreen, rectBounding, screenSenseLock } = editor;
   return {
     editor: {
       ...{ activatedScreen, rectBounding, screenSenseLock },
       layerList: guids.flatMap(readScreenLayers).map(toDeskLayer),
-      selectedLayerData: editor.selectedLayerData.map(toDeskLayer),
+      selectedLayerData: selected.map(toDeskLayer),
       screenResourceModel: editor.screenResourceModel.filter(({ guid }) => guids.includes(guid)),
     },
     screens: guids.flatMap((guid) => findEditorScreen(guid) ?? []).map(withoutCabinets),

@@ -6,6 +6,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { awaitAnswer, enqueueKeyEdit, noteFailedEdit } from '../../layers/actions/editsUnderWay';
+import { findReferredLayer, isLiving, type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditHold } from '../../layers/lookups/editLock';
@@ -24,15 +25,21 @@ import { readKeyTurn } from './readKeyTurn';
 import { settleLayerKey } from './settleLayerKey';
 import { showLayerResult } from './showLayerResult';
 
+/** The region and the layers on which the tools work. */
+interface Choice {
+  region: ActivatedScreen | undefined;
+  selection: readonly DeviceKey[];
+}
+
 /**
- * The layers and screens of a key that has not ended yet. A key after it may be about the same, though the page cannot
- * tell yet.
+ * What a key means that has not ended yet: the choice at its press, or that which a key before this one has made since.
+ * A key after it may be about the same layers and screens, though the page cannot tell yet.
  */
-interface Aim {
+interface Aim extends Choice {
   guid: string | undefined;
   snList: readonly string[];
-  /** The region that was activated at the press, or that a key before this one has activated since. */
-  region: ActivatedScreen | undefined;
+  worksOn: 'its own layer' | 'the region' | 'the selection';
+  layers: readonly LayerRef[];
 }
 
 /**
@@ -43,13 +50,16 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const aims = new Set<Aim>();
   let running: Aim | undefined;
   let endTurn = (_outcome?: LayerKeyOutcome) => {};
-  let hasMovedOn = () => false;
   let isStopped = false;
 
   async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, aim: Aim): Promise<boolean> {
     const { snList } = aim;
-    const turn = await readKeyTurn(waiting, hold);
-    const isOvertaken = hasTurnedAway(waiting.key, aim);
+    const turn = await readKeyTurn(
+      waiting,
+      hold,
+      aim.layers.flatMap((ref) => findReferredLayer(ref) ?? []),
+    );
+    const isOvertaken = hasTurnedAway(aim) || !aim.layers.every(isLiving);
     if (isOvertaken) toast.warning(formatMessage({ id: 'desk-key-overtaken' }));
     if (isStopped || isOvertaken) {
       // The worker has died, and nobody else knows what the key has done. A take that waits for the key must not bring
@@ -59,30 +69,38 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     running = aim;
     const { layerList } = useEditorStore.getState();
-    hasMovedOn = waiting.key.command === Code.layerSelect ? () => false : watchSelection();
     const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
       endTurn = resolve;
     });
     bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
     const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
     return settleLayerKey(outcome, snList, layerList, {
-      hasMovedOn,
+      hasMovedOn: () => hasMovedOn(aim),
       tellReturned: (layerId) => bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
     });
   }
 
-  /** Shows the result of the running key. The keys that were pressed after it are meant for the region that it activates. */
+  /** Shows the result of the running key. The keys that were pressed after it are meant for what it has chosen. */
   function showResult(result: WorkerResultMessage['payload']): void {
-    if (result.tag === Code.layerSelect && result.data.action !== ResultAction.message && hasMovedOn()) {
-      // The worker has the new layer selected on the desk already.
-      const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
-      bridge.sendDataChangeCommand(DataChangeCommandTag.selectLayerTag, { selectedLayerIds });
+    const isChoice = result.tag === Code.layerSelect && result.data.action !== ResultAction.message;
+    const now = readChoice();
+    if (!isChoice || !running || !hasMovedOn(running)) {
+      showLayerResult(result);
+      passOn(now, readChoice());
       return;
     }
-    showLayerResult(result);
-    const before = running?.region;
-    const { activatedScreen: region } = useEditorStore.getState();
-    for (const aim of aims) if (isEqual(aim.region, before)) aim.region = region;
+    passOn(running, { ...running, selection: [result.data.extra as DeviceKey] });
+    // The worker has the new layer selected on the desk already.
+    bridge.sendDataChangeCommand(DataChangeCommandTag.selectLayerTag, { selectedLayerIds: now.selection });
+  }
+
+  function passOn({ region, selection }: Choice, next: Choice): void {
+    for (const aim of aims) {
+      if (aim.region === region) aim.region = next.region;
+      if (aim.selection !== selection || selection === next.selection) continue;
+      aim.selection = next.selection;
+      if (aim.worksOn === 'the selection') aim.layers = toRefs(next.selection);
+    }
   }
 
   function takePlace(waiting: WaitingLayerKey): void {
@@ -108,38 +126,53 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   };
 }
 
-/** The keys that name their layer, and mean it wherever it is. All others work on what is activated and selected. */
-const NAMES_ITS_LAYER: readonly number[] = [Code.layerSelect, Code.layerDelete, Code.layerEnable];
+/** What the keys work on that do not work on the selected layers. */
+const SUBJECTS: Partial<Record<number, Aim['worksOn']>> = {
+  [Code.layerSelect]: 'its own layer',
+  [Code.layerDelete]: 'its own layer',
+  [Code.layerEnable]: 'its own layer',
+  [Code.layerCreate]: 'the region',
+  [Code.layerDeleteMulti]: 'the region',
+};
 
 /**
  * Whether the operator has activated another region while a key waited for its turn. What the key was meant to do in a
- * preview must not be done on air.
+ * preview must not be done on air. A key that names its layer means it wherever that is.
  */
-const hasTurnedAway = ({ command }: WaitingLayerKey['key'], { region }: Aim) =>
-  region !== undefined &&
-  !NAMES_ITS_LAYER.includes(command) &&
-  !isEqual(region, useEditorStore.getState().activatedScreen);
+const hasTurnedAway = ({ worksOn, region }: Aim) =>
+  worksOn !== 'its own layer' && region !== undefined && !isEqual(region, readChoice().region);
+
+function readChoice(): Choice {
+  const { activatedScreen: region, selectedLayerIdData: selection } = useEditorStore.getState();
+  return { region, selection };
+}
+
+const toRefs = (keys: readonly DeviceKey[]) => keys.map(({ sn, id }) => refTo({ sn, layerId: id }));
 
 /**
- * Notes what is selected when a key begins its work. Gives the test whether the operator has selected something else
- * since: what the key has made must not take its place, or the next key would change the wrong layer.
+ * Whether the operator has chosen something else since the press of a key. What the key selects must not take its place,
+ * or the next key would change the wrong layer.
  */
-function watchSelection(): () => boolean {
-  const before = useEditorStore.getState();
-  return () => {
-    const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
-    const isNew = (key: DeviceKey) => !before.selectedLayerIdData.some((old) => isEqual(old, key));
-    return !isEqual(activatedScreen, before.activatedScreen) || selectedLayerIdData.some(isNew);
-  };
-}
+const hasMovedOn = (aim: Aim) =>
+  hasTurnedAway(aim) || readChoice().selection.some((key) => !aim.selection.some((old) => isEqual(old, key)));
 
 function findAim(key: WaitingLayerKey['key'], before: Aim | undefined): Aim {
   const named = findNamedLayer(key);
-  const sns = listKeyScreens(key).flatMap((guid) => findEditorScreen(guid)?.snList ?? []);
+  const choice = readChoice();
+  const { selectedLayerData } = useEditorStore.getState();
+  const sns = listKeyScreens(key, selectedLayerData).flatMap((guid) => findEditorScreen(guid)?.snList ?? []);
   const own = key.payload?.deviceSN ? [key.payload.deviceSN] : [];
+  const worksOn = SUBJECTS[key.command] ?? 'the selection';
+  const layers = {
+    'its own layer': named ? [refTo(named)] : [],
+    'the region': [],
+    'the selection': toRefs(choice.selection),
+  };
   return {
-    guid: named?.layerIdObj.screenGuid ?? before?.guid ?? useEditorStore.getState().activatedScreen?.guid,
+    ...choice,
+    guid: named?.layerIdObj.screenGuid ?? before?.guid ?? choice.region?.guid,
     snList: [...new Set([...sns, ...own, ...(before?.snList ?? [])])],
-    region: useEditorStore.getState().activatedScreen,
+    worksOn,
+    layers: layers[worksOn],
   };
 }
