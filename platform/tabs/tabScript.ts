@@ -129,9 +129,16 @@ function runInTab(setup: TabSetup & { toShell: string; toPage: string }, decode:
     else setTimeout(reconnect, 1000);
   }
 
+  // Ctrl+W reaches the browser alone, and in a show a stray one must not take the console away.
+  let isShortcut = false;
+  const noteKeys = ({ ctrlKey, metaKey }: KeyboardEvent | PointerEvent) => {
+    isShortcut = ctrlKey || metaKey;
+  };
+  for (const type of ['keydown', 'keyup', 'pointermove'] as const) addEventListener(type, noteKeys, true);
   addEventListener('beforeunload', (event) => {
     // Nothing may ask the operator whether to leave a document that no longer counts.
     if (isLeaving) return event.stopImmediatePropagation();
+    if (isShortcut) event.preventDefault();
     // The next document is asked for while this one is still there. Only if the operator stays does the timer go off.
     toShell('{"kind":"leaving"}');
     setTimeout(() => toShell('{"kind":"staying"}'), 3000);

@@ -5,17 +5,18 @@ import { claimRun, simulate } from '../support/isolatedRun';
 import { operate } from '../support/operator';
 import { listProcesses } from '../support/runningConsole';
 import { B } from '../support/showBench';
-import { openPrintedAddress, openStartedConsole } from '../support/startedConsole';
+import { openInBrowser, openStartedConsole, startWithoutDisplay } from '../support/startedConsole';
 
 const CUT = 'POST vexhub/screen/cut';
 
+async function openTab(...setting: Parameters<typeof startWithoutDisplay>) {
+  const { address } = await startWithoutDisplay(...setting);
+  return operate(await openInBrowser(address));
+}
+
 test.each([
   ['a window', openStartedConsole],
-  [
-    'a tab',
-    (...setting: Parameters<typeof openPrintedAddress>) =>
-      openPrintedAddress(...setting).then(({ page }) => operate(page)),
-  ],
+  ['a tab', openTab],
 ])(
   'CUT in %s reaches the devices, and its report the page, while all that the shell asks of the system is slow',
   async (_, open) => {

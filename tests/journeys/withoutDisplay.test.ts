@@ -4,11 +4,12 @@ import { expect, test, vi } from 'vitest';
 import { connectDesk } from '../support/connectDesk';
 import { readText } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
+import { createOtherConsole } from '../support/otherConsole';
 import { listProcesses } from '../support/runningConsole';
 import { DIALOG } from '../support/show/screenVerbs';
 import { verbsOn } from '../support/show/verbs';
-import { A } from '../support/showBench';
-import { openPrintedAddress } from '../support/startedConsole';
+import { A, B } from '../support/showBench';
+import { openInBrowser, startWithoutDisplay } from '../support/startedConsole';
 
 /** Chooses a file in the dialog that lies over the page. */
 async function answerFrame(page: Page, path: string): Promise<void> {
@@ -24,10 +25,14 @@ async function answerFrame(page: Page, path: string): Promise<void> {
 test.runIf(process.platform === 'linux')('the printed address opens the whole console in any browser', async () => {
   const run = await claimRun();
   const { service, desk } = await simulate(run);
-  const { running, start, page } = await openPrintedAddress(run);
-  // The browser asks whether to leave the page.
-  page.on('dialog', (question) => void question.accept());
-  const { click, enter, goTo, cut, chooseFromMenu, until, untilSwitchable } = verbsOn(page);
+  const { running, start, address } = await startWithoutDisplay(run);
+  const page = await openInBrowser(address);
+  const questions: string[] = [];
+  page.on('dialog', (question) => {
+    questions.push(question.type());
+    void question.dismiss();
+  });
+  const { click, enter, goTo, cut, chooseFromMenu, untilGone, untilSwitchable } = verbsOn(page);
   const activities = () => page.$$eval('[data-sn] .device-activity', (all) => all.map((one) => one.textContent));
   await expect.poll(activities).toEqual(Array(4).fill('Online'));
   expect(await readText(page, '#project strong')).toBe('Main stage');
@@ -35,6 +40,7 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   const answer = vi.spyOn(service, 'answer');
   const countCuts = () => answer.mock.calls.filter(([{ name }]) => name === 'POST vexhub/screen/cut').length;
   await enter(A);
+  await expect.poll(() => readText(page, '[data-slot="0"] h3')).toContain('IN 1 · HDMI 2.0 + 12G-SDI input card');
   await goTo('/editor');
   await cut();
   await expect.poll(countCuts).toBe(1);
@@ -46,10 +52,16 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   await chooseFromMenu('#project', 'Export project file');
   await answerFrame(page, file);
   await expect.poll(() => readText(page, 'body')).toContain('Project file exported.');
+  const { device, other } = createOtherConsole(service);
+  const presets = device(A).presetList.map(({ name }) => name);
+  const deleted = [A, B].map((sn) => ({ sn, data: [device(sn).presetList.at(-1)?.guid ?? ''] }));
+  other('POST vexhub/preset/delete', { body: deleted });
   await chooseFromMenu('#project', 'Import project file');
   await answerFrame(page, `${file}.vprj`);
-  await until(`${DIALOG} [data-file-sn=${A}]`);
-  await page.keyboard.press('Escape');
+  await click(`${DIALOG} .ant-btn-dangerous`);
+  await expect.poll(() => readText(page, 'body'), { timeout: 30_000 }).toContain('Project file imported.');
+  await untilGone(DIALOG);
+  expect(device(A).presetList.map(({ name }) => name)).toEqual(presets);
 
   const opened = new Promise<Page | null>((resolve) => page.once('popup', resolve));
   await click('#manual');
@@ -58,10 +70,17 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
 
   const { snapshotCount } = desk.read();
   await page.reload();
+  expect(questions).toEqual([]);
   await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(snapshotCount);
   await untilSwitchable();
   desk.press('functions', 'CUT');
   await expect.poll(countCuts).toBe(3);
+
+  // As Ctrl+W does, which no page can keep from its browser.
+  await page.keyboard.down('Control');
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(() => questions).toEqual(['beforeunload']);
+  await page.keyboard.up('Control');
 
   const reloaded = page.waitForNavigation({ timeout: 60_000 });
   const shell = listProcesses(run).find(({ command }) => command.includes('app.mjs'));

@@ -1,10 +1,10 @@
 import puppeteer, { type Browser, type LaunchOptions } from 'puppeteer-core';
 import { findBrowser, NO_BROWSER } from '../../platform/chromium/findBrowser';
 
-export function launchBrowser(options: LaunchOptions = {}): Promise<Browser> {
+export function launchBrowser({ args = [], ...options }: LaunchOptions = {}): Promise<Browser> {
   const executablePath = findBrowser();
   if (!executablePath) throw new Error(NO_BROWSER);
   // The browser refuses to run as root with its sandbox.
-  const args = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
-  return puppeteer.launch({ executablePath, pipe: true, args, ...options });
+  const sandbox = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
+  return puppeteer.launch({ executablePath, pipe: true, args: [...sandbox, ...args], ...options });
 }

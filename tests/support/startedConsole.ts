@@ -17,8 +17,8 @@ export async function openStartedConsole(run: TestRun, env: NodeJS.ProcessEnv = 
   };
 }
 
-/** Runs `npm start` as on a computer without a display, and opens the printed address in a browser. */
-export async function openPrintedAddress(run: TestRun, env: NodeJS.ProcessEnv = {}) {
+/** Runs `npm start` as on a computer without a display. Gives the address that it prints. */
+export async function startWithoutDisplay(run: TestRun, env: NodeJS.ProcessEnv = {}) {
   const start = () => {
     // The devices run in the test.
     const withoutDisplay = { DISPLAY: undefined, WAYLAND_DISPLAY: undefined, VESKO_HEADLESS: undefined };
@@ -26,12 +26,18 @@ export async function openPrintedAddress(run: TestRun, env: NodeJS.ProcessEnv = 
   };
   const running = start();
   await expect.poll(running.output, { timeout: 60_000 }).toContain('Open http');
-  const address = /http\S+/.exec(running.output())?.[0] ?? '';
+  return { running, start, address: /http\S+/.exec(running.output())?.[0] ?? '' };
+}
 
-  const browser = await launchBrowser({ ignoreDefaultArgs: ['--disable-popup-blocking'] });
+/** Opens an address in a browser that is not the console's own. */
+export async function openInBrowser(address: string, hostRules = '') {
+  const browser = await launchBrowser({
+    ignoreDefaultArgs: ['--disable-popup-blocking'],
+    args: [`--host-resolver-rules=${hostRules}`],
+  });
   onTestFinished(() => browser.close());
   const page = await browser.newPage();
   await page.setViewport({ width: 1600, height: 900 });
   await page.goto(address);
-  return { running, start, address, browser, page };
+  return page;
 }

@@ -42,7 +42,7 @@ export function WindowButtons() {
     });
   }
   const quit = () => leaveWindow(() => void askToQuit());
-  useEffect(() => askBeforeClosing(quit));
+  useEffect(() => askBeforeClosing(quit, hasUnsavedEdit));
   if (!bridge) return null;
 
   const draw = (id: string, icon: KitIconName, textId: MessageId, onClick: () => unknown) => {

@@ -15,10 +15,11 @@ export const leaveWindow: LeaveGuard = (go) => (guard ? guard(go) : go());
 
 /**
  * Keeps the window open when the operator closes it by the desktop's own button, and does what the page's button does.
+ * A tab may close unless work would be lost: the console goes on without it, and a reload looks the same from here.
  * Gives the function that ends it.
  */
-export function askBeforeClosing(ask: () => unknown): () => void {
-  const hold = (event: Event) => event.preventDefault();
+export function askBeforeClosing(ask: () => unknown, isWorkLost: () => boolean): () => void {
+  const hold = (event: Event) => (isWorkLost() || !window.desktopBridge?.config.isTab) && event.preventDefault();
   window.addEventListener('closing', hold);
   window.addEventListener('kept-open', ask);
   return () => {

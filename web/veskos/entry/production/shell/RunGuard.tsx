@@ -26,7 +26,7 @@ export function RunGuard() {
     ({ currentLocation, nextLocation }) =>
       useTestRun.getState().isRunning && currentLocation.pathname !== nextLocation.pathname,
   );
-  useEffect(() => askBeforeClosing(closeWindow), []);
+  useEffect(() => askBeforeClosing(closeWindow, () => useTestRun.getState().isRunning), []);
   if (blocker.state !== 'blocked' && !isClosing) return null;
 
   async function leave(): Promise<undefined> {
