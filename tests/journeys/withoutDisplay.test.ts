@@ -1,6 +1,9 @@
+import { once } from 'node:events';
+import { connect, createServer, type Socket } from 'node:net';
 import { join } from 'node:path';
+import { pipeline } from 'node:stream';
 import type { Page } from 'puppeteer-core';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectDesk } from '../support/connectDesk';
 import { readText } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
@@ -10,6 +13,9 @@ import { DIALOG } from '../support/show/screenVerbs';
 import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 import { openInBrowser, startWithoutDisplay } from '../support/startedConsole';
+
+/** Another address of this computer. */
+const TUNNEL = '127.0.0.2';
 
 /** Chooses a file in the dialog that lies over the page. */
 async function answerFrame(page: Page, path: string): Promise<void> {
@@ -90,4 +96,47 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   await reloaded;
   await untilSwitchable();
   expect(manual.isClosed()).toBe(true);
+});
+
+/** Stands between a browser and the console like the tunnel to another computer, and can cut the lines to the shell. */
+async function openTunnel(port: number) {
+  const lines = new Set<Socket>();
+  let isCut = false;
+  const server = createServer((socket) => {
+    const upstream = connect(port, '127.0.0.1');
+    socket.once('data', (head) => {
+      if (!head.includes('GET /tab/')) return;
+      if (isCut) socket.destroy();
+      else lines.add(socket);
+    });
+    pipeline(socket, upstream, socket, () => {});
+  });
+  await once(server.listen(port, TUNNEL), 'listening');
+  onTestFinished(() => void server.close());
+  return (isNowCut: boolean) => {
+    isCut = isNowCut;
+    for (const line of lines) line.destroy();
+    lines.clear();
+  };
+}
+
+test('further windows have what they missed while the tab had lost its line to the shell', async () => {
+  const run = await claimRun();
+  const { service } = await simulate(run);
+  const { address } = await startWithoutDisplay(run);
+  const cut = await openTunnel(Number(new URL(address).port));
+  const page = await openInBrowser(address, `MAP 127.0.0.1 ${TUNNEL}`);
+  const { chooseFromMenu, until } = verbsOn(page);
+  await until(`[data-sn=${B}] .enter`);
+  const opened = new Promise<Page | null>((resolve) => page.once('popup', resolve));
+  await chooseFromMenu('#settings', 'Manage Companion');
+  const manager = (await opened) as Page;
+  const name = `[data-device=${B}]`;
+  await expect.poll(() => readText(manager, name)).toContain('Stage right');
+
+  cut(true);
+  createOtherConsole(service).other('PUT node/general', { sn: B, body: { general: { name: 'Balcony' } } });
+  await until('::-p-text(Balcony)');
+  cut(false);
+  await expect.poll(() => readText(manager, name)).toContain('Balcony');
 });

@@ -13,7 +13,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { beforeNextPaint, takeChangedFields } from '../mirror/sendChanges';
 import { type PlugInDevice, PlugInModelTag } from '../stores/plugInModel';
 import type { MessageToPlugIn } from '../windows/windowMessages';
-import { listenToPlugIn, windowMessenger } from '../windows/windowMessengers';
+import { afterEachCut, listenToPlugIn, windowMessenger } from '../windows/windowMessengers';
 
 /** Sends a message to the companion's management window, if that is open. */
 export async function pushToCompanionShell(message: MessageToPlugIn): Promise<void> {
@@ -39,15 +39,19 @@ export function feedCompanionWindow(): () => void {
       void pushToCompanionShell({ tag, data } as MessageToPlugIn);
     }
   });
+  function tellAll(): void {
+    sent = {};
+    request();
+  }
   return stopAll(
     cancel,
     listenToPlugIn({
       ready() {
-        sent = {};
         isKnown = true;
-        request();
+        tellAll();
       },
     }),
+    afterEachCut(tellAll),
     watchFields(useDeviceListStore, ['deviceList', 'allDeviceList', 'virtualDeviceList'], request),
     watchFields(useProjectDeviceStore, ['project'], request),
     deviceManager.watchSection(DeviceStoreKey.subcardList, request),

@@ -10,7 +10,7 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { PlugInModelTag, plugInModel } from '../stores/plugInModel';
-import { listenAsPlugIn, windowMessenger } from '../windows/windowMessengers';
+import { afterEachCut, listenAsPlugIn, windowMessenger } from '../windows/windowMessengers';
 import { filterCompanionDevices, orderCompanionDevices, prefetchDeviceXml } from './companionDevices';
 import { type CompanionTab, listDevices, pluginManagerStore, refreshPluginStates, showTab } from './pluginManager';
 import { receivePluginReport } from './upgrades';
@@ -50,6 +50,7 @@ export function followCompanion(): () => void {
       [PlugInModelTag.miniDeviceListTag]: take(PlugInModelTag.miniDeviceListTag),
     }),
     tellReady(),
+    afterEachCut(tellReady),
   );
 }
 

@@ -5,7 +5,13 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { currentLocaleAndTheme } from './openVirtualConsoleRoute';
-import { announceClosedWindow, crossWindowMessenger, listenToVirtual, rejoinAfterCut } from './windowMessengers';
+import {
+  afterEachCut,
+  announceClosedWindow,
+  crossWindowMessenger,
+  listenToVirtual,
+  rejoinDeskWindow,
+} from './windowMessengers';
 import { awaitAbsence, keepPresence } from './windowPresence';
 
 /**
@@ -28,7 +34,7 @@ export function joinDeskWindow(): () => void {
   keepPresence('console');
   return stopAll(
     () => stopWaiting(),
-    rejoinAfterCut(),
+    afterEachCut(rejoinDeskWindow),
     pageLanguageAtom.subscribe(sendLook),
     themeChoice.subscribe(sendLook),
     watchFields(useBizModelStore, ['isVirtualConsoleReady'], sendReadiness),

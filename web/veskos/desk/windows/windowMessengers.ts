@@ -52,10 +52,13 @@ export const crossWindowMessenger = {
 export const rejoinDeskWindow = () =>
   void crossWindowMessenger.sendMessageToVirtual({ tag: VirtualConsoleTag.pcVeskoReload });
 
-/** Joins the two again when the line of either to the shell was cut. Gives the function that ends it. */
-export function rejoinAfterCut(): () => void {
-  addEventListener('reconnected', rejoinDeskWindow);
-  return () => removeEventListener('reconnected', rejoinDeskWindow);
+/**
+ * Has this page join the others again whenever its line to the shell was cut, since all messages from and to it were lost
+ * meanwhile. Gives the function that ends it.
+ */
+export function afterEachCut(rejoin: () => void): () => void {
+  globalThis.addEventListener?.('reconnected', rejoin);
+  return () => globalThis.removeEventListener?.('reconnected', rejoin);
 }
 
 /** The messages between the main page and the companion's window. */

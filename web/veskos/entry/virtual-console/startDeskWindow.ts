@@ -4,10 +4,10 @@ import { useBizModelStore } from '../../desk/stores/bizModelStore';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { followMainPage } from '../../desk/windows/followMainPage';
 import {
+  afterEachCut,
   crossWindowMessenger,
   listenToRouterChange,
   listenToVesko,
-  rejoinAfterCut,
 } from '../../desk/windows/windowMessengers';
 import { awaitAbsence, keepPresence } from '../../desk/windows/windowPresence';
 import { connectDeskControls } from '../../device/settings/deskControls';
@@ -73,6 +73,6 @@ export function startDeskWindow(router: Router): void {
     [VirtualConsoleTag.closePcVirtualWinow]: () => window.desktopBridge?.closeWindow(),
   });
   keepPresence('desk');
-  rejoinAfterCut();
+  afterEachCut(join);
   join();
 }
