@@ -4,7 +4,13 @@ import { DeviceWorkMode, ModelId } from '../../web/veskos/foundation/enums/devic
 import { BizDataTag } from '../../web/veskos/foundation/enums/messages';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import { ScreenType } from '../../web/veskos/foundation/enums/screen';
-import type { BizData, DeskScreen, WorkerDevice, WorkerEditorModel } from '../../web/veskos/worker/modelTypes';
+import type {
+  BizData,
+  DeskScreen,
+  DeskShare,
+  WorkerDevice,
+  WorkerEditorModel,
+} from '../../web/veskos/worker/modelTypes';
 import {
   type BizDataMessage,
   type FromCommandWorker,
@@ -29,18 +35,20 @@ export const workerDevice = (sn: string, fields: Partial<WorkerDevice> = {}): Wo
   ...fields,
 });
 
-export const deskScreen = (guid: string, fields: Partial<DeskScreen> = {}, type = ScreenType.normal): DeskScreen => ({
-  guid,
-  sn: 'A',
-  screenId: 1,
-  screenIdObj: { type } as DeskScreen['screenIdObj'],
-  isSuperScreen: false,
-  general: { name: guid.toUpperCase() },
-  freeze: 0,
-  ftb: { enable: 0 },
-  pgmEdit: 0,
-  deviceList: [{ sn: 'A', workMode: DeviceWorkMode.switch }],
-  ...fields,
+export const deskShare = (
+  sn: string,
+  fields: Partial<DeskShare['screenInfo']> = {},
+  workMode = DeviceWorkMode.switch,
+): DeskShare => ({
+  sn,
+  workMode,
+  screenInfo: { guid: '', screenId: 1, freeze: 0, ftb: { enable: 0 }, pgmEdit: 0, ...fields },
+});
+
+/** Makes a screen that has these shares. */
+export const deskScreen = (guid: string, shares = [deskShare('A')], type = ScreenType.normal): DeskScreen => ({
+  ...{ guid, type, name: guid.toUpperCase(), isSuperScreen: false, fadeTimeMs: 700 },
+  deviceList: shares.map((share) => ({ ...share, screenInfo: { ...share.screenInfo, guid } })),
 });
 
 /** Notes every request, and answers each with what `reply` gives. */
@@ -76,7 +84,7 @@ export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
   tell(BizDataTag.engineData, { identify: 'show' });
   tell(BizDataTag.deviceTag, { deviceList: [workerDevice('A'), workerDevice('B')], currentSn: 'A' });
   tell(BizDataTag.editorModel, {
-    screenListModel: [deskScreen('main'), deskScreen('side', { screenId: 2 })],
+    screenListModel: [deskScreen('main'), deskScreen('side', [deskShare('A', { screenId: 2 })])],
     viewScreenList: ['main'],
     screenEditSelectEdit: { selectScreenslist: ['main'] },
     ...editor,

@@ -1,6 +1,7 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
+import { readShare } from '../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { send } from '../api/client/send';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
@@ -82,7 +83,7 @@ test('freeze, black and programme edit reach both devices, the page and the ligh
 test('while a device of the screens takes no commands, FREEZE only releases them and BLACK does nothing', async () => {
   const { press, service, desk, readSent } = await startLitDesk();
   press('FREEZE');
-  await expect.poll(() => readScreen(MAIN)?.freeze).toBe(1);
+  await expect.poll(() => readShare(readScreen(MAIN))?.freeze).toBe(1);
   selectScreensForEdit([MAIN, LEFT_WING]);
   await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('Left wing');
   service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
@@ -99,7 +100,7 @@ test('a screen that a key has frozen is shown so, also when no device reports it
   onTestFinished(startRereading());
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/freeze', times: 1 });
   press('FREEZE');
-  await expect.poll(() => readScreen(MAIN)?.freeze, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => readShare(readScreen(MAIN))?.freeze, { timeout: 10_000 }).toBe(1);
   await expect.poll(readLights).toContain('FREEZE');
 });
 

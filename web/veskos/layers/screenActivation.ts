@@ -1,4 +1,5 @@
 import { isEqual } from '../../common/isEqual';
+import { isOnAny } from '../device/screenRules/commonState';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { getPageMode, PageMode } from '../foundation/config/routes';
 import { DeviceWorkMode } from '../foundation/enums/device';
@@ -27,12 +28,12 @@ export function getDefaultSceneType(device: InMode): RegionFlag {
   return MODES_WITHOUT_PREVIEW.some((mode) => mode === device?.workMode) ? RegionFlag.PGM : RegionFlag.PVW;
 }
 
-export function isPvwSceneForScreen(screen: { screenType: ScreenType; device: InMode; preview?: OnOff }): boolean {
-  const { screenType, device, preview } = screen;
+export function isPvwSceneForScreen(screen: Pick<ScreenRecord, 'type' | 'deviceList'>): boolean {
+  const [device] = screen.deviceList;
   const mode = device?.workMode;
-  if (screenType === ScreenType.MVR) return false;
-  if (screenType === ScreenType.LED) return mode === DeviceWorkMode.splicerAndCtrl || mode === DeviceWorkMode.switch;
-  if (mode === DeviceWorkMode.controller2in1) return preview !== OnOff.on;
+  if (screen.type === ScreenType.MVR) return false;
+  if (screen.type === ScreenType.LED) return mode === DeviceWorkMode.splicerAndCtrl || mode === DeviceWorkMode.switch;
+  if (mode === DeviceWorkMode.controller2in1) return !isOnAny(screen, ({ preview }) => preview);
   return getDefaultSceneType(device) === RegionFlag.PVW;
 }
 

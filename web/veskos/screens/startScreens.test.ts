@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { untilLoaded } from '../../../tests/support/livePage';
 import { emitReport } from '../../../tests/support/liveReports';
 import { findRow, findScreen, startLiveScreens } from '../../../tests/support/liveScreens';
+import { readShare } from '../../../tests/support/readShare';
 import { isEqual } from '../../common/isEqual';
 import { resolveScreenExtraReqParams } from '../api/client/deviceHeaders';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
@@ -177,7 +178,7 @@ test('a report changes the screen of its own device, and every other record stay
   report(A, Tag.screenListTag, [], -1);
   report(A, Tag.screenMosaicTag, [{ guid: LEFT, mosaic: { outputs: [{}] } }]);
   report(B, Tag.screenFreezeTag, [{ screenId: 2, freeze: 1 }]);
-  await expect.poll(() => findScreen(RIGHT)?.freeze).toBe(1);
+  await expect.poll(() => readShare(findScreen(RIGHT))?.freeze).toBe(1);
 
   const { screenListModel, screenList } = readDerived();
   expect(screenListModel.filter((one) => !before.screenListModel.includes(one)).map(({ guid }) => guid)).toEqual([
@@ -205,7 +206,7 @@ test('a list that tells only of a change takes nothing else off the page', async
     simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
   report(Tag.screenListTag, [{ guid: MAIN, screenId: 1, lowDelayEnable: 1 }]);
   report(Tag.screenFreezeTag, [{ screenId: 2, screenGuid: LEFT, freeze: 1 }]);
-  await expect.poll(() => findScreen(LEFT)?.freeze).toBe(1);
+  await expect.poll(() => readShare(findScreen(LEFT))?.freeze).toBe(1);
   expect([...outputCounts]).toEqual([findScreen(MAIN)?.mosaic.outputs.length]);
 });
 
@@ -213,7 +214,9 @@ test('a device that leaves out what is off is asked, so that no screen stays fro
   const { other, simulator, service } = await startLiveScreens();
   other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [MAIN] } });
   other('POST vexhub/screen/ftb', { body: { ftb: { enable: 1 }, screenGuidList: [LEFT] } });
-  await expect.poll(() => [findScreen(MAIN)?.freeze, findScreen(LEFT)?.ftb.enable]).toEqual([1, 1]);
+  await expect
+    .poll(() => [readShare(findScreen(MAIN))?.freeze, readShare(findScreen(LEFT))?.ftb.enable])
+    .toEqual([1, 1]);
 
   const switchUnheard = (name: string, body: object) =>
     service.carryOut({ name, query: new URLSearchParams(), headers: {}, body }, () => true);
@@ -222,7 +225,9 @@ test('a device that leaves out what is off is asked, so that no screen stays fro
   const report = (tag: Tag, body: unknown) =>
     simulator.sockets.broadcast({ tag, header: { sn: A, seq: 0, source: '' }, body });
   report(Tag.screenFreezeTag, [{ screenId: 1, screenGuid: MAIN }]);
-  await expect.poll(() => [findScreen(MAIN)?.freeze, findScreen(LEFT)?.ftb.enable]).toEqual([0, 0]);
+  await expect
+    .poll(() => [readShare(findScreen(MAIN))?.freeze, readShare(findScreen(LEFT))?.ftb.enable])
+    .toEqual([0, 0]);
 
   const readDelay = () => readDeviceScreenList(BOX).find(({ guid }) => guid === LED)?.lowDelayEnable;
   other('PUT screen/base/general', { sn: BOX, body: { guid: LED, lowDelayEnable: 1 } });
@@ -241,13 +246,15 @@ test('a screen is never shown frozen and black at once', async () => {
   const { other } = await startLiveScreens();
   const seen = new Set<string>();
   onTestFinished(
-    useEditorStore.subscribe(() => seen.add(`${findScreen(LEFT)?.freeze}${findScreen(LEFT)?.ftb.enable}`)),
+    useEditorStore.subscribe(() =>
+      seen.add(`${readShare(findScreen(LEFT))?.freeze}${readShare(findScreen(LEFT))?.ftb.enable}`),
+    ),
   );
   other('POST vexhub/screen/ftb', { body: { ftb: { enable: 1 }, screenGuidList: [LEFT] } });
   other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LEFT] } });
   other('POST vexhub/screen/ftb', { body: { ftb: { enable: 1 }, screenGuidList: [LEFT] } });
   other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: LEFT, pgmEdit: 1 }] });
-  await expect.poll(() => findScreen(LEFT)?.pgmEdit).toBe(1);
+  await expect.poll(() => readShare(findScreen(LEFT))?.pgmEdit).toBe(1);
   expect([...seen]).toEqual(['01', '10']);
 });
 
@@ -255,7 +262,7 @@ test.for<[string, Step, () => unknown]>([
   [
     'GET vexhub/screen/normal-screen',
     ({ other }) => other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LEFT] } }),
-    () => findScreen(LEFT)?.freeze,
+    () => readShare(findScreen(LEFT))?.freeze,
   ],
   [
     'GET vexhub/screen/super-screen',

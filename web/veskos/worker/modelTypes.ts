@@ -6,14 +6,13 @@ import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
-import type { OnOff } from '../foundation/enums/screen';
 import type { DeviceSections } from '../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { InterfaceRecord } from '../foundation/types/interface';
 import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
-import type { NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
+import type { DeviceScreenInfo, NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { EditorLayer, ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
@@ -43,12 +42,16 @@ export interface DeviceHeader {
 
 export type DeviceBlockState = Pick<WorkerDevice, 'sn' | 'status' | 'subStatus'>;
 
+/** One device's share of a screen, with the data that keys need. */
+export interface DeskShare extends Pick<ScreenDevice, 'sn' | 'workMode' | 'isOffline'> {
+  screenInfo: Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>;
+}
+
 /** The data of a screen that keys need. */
-export interface DeskScreen
-  extends Pick<ScreenRecord, 'guid' | 'sn' | 'screenId' | 'screenIdObj' | 'isSuperScreen' | 'freeze' | 'pgmEdit'> {
-  general: { name: string };
-  ftb: { enable: OnOff; time?: number };
-  deviceList: Pick<ScreenDevice, 'sn' | 'workMode'>[];
+export interface DeskScreen extends Pick<ScreenRecord, 'guid' | 'name' | 'type' | 'isSuperScreen'> {
+  /** How long the screen fades to black. */
+  fadeTimeMs: number;
+  deviceList: readonly DeskShare[];
 }
 
 /** The data of a layer that keys need. */
@@ -121,6 +124,7 @@ export interface LayerUseData {
   matchPGMDisabled?: boolean;
   bottomToolbarDisabled?: boolean;
   frzDisabledValue?: boolean;
+  releasedScreens?: readonly string[];
   loadToState?: RegionFlag;
 }
 

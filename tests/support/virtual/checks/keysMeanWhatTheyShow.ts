@@ -19,7 +19,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let hold: { screens: Map<string, boolean>; atMs: number } | undefined;
 
   const nameOfScreen = (guid: string) =>
-    useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.general.name ?? guid;
+    useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
 
   return {
     onStep({ by }) {

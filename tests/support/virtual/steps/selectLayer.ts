@@ -6,6 +6,7 @@ import { activateScreen } from '../../../../web/veskos/layers/actions/activateSc
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { readShare } from '../../readShare';
 import { MAIN } from '../../showBench';
 import type { Stage } from '../Stage';
 
@@ -26,7 +27,7 @@ export function selectLayer({ lots, wish, note }: Stage, region = PVW): EditorLa
 /** The region whose layers can be edited just now: the programme while PGM EDIT is on, or the preview. */
 export function pickRegion({ lots }: Stage) {
   const main = useEditorStore.getState().screenListModel.find(({ guid }) => guid === MAIN);
-  return main?.pgmEdit === OnOff.on && lots.below(2) ? PGM : PVW;
+  return readShare(main)?.pgmEdit === OnOff.on && lots.below(2) ? PGM : PVW;
 }
 
 /** Selects a layer unless there is a selection already. */

@@ -72,7 +72,7 @@ export function pushLists(): void {
 }
 
 /** Whether a screen has keys. No key chooses a multiviewer. */
-const hasKeys = ({ screenIdObj }: ScreenRecord) => screenIdObj?.type !== ScreenType.MVR;
+const hasKeys = ({ type }: ScreenRecord) => type !== ScreenType.MVR;
 
 const bySerial = (a: { serial: number }, b: { serial: number }) => a.serial - b.serial;
 

@@ -40,7 +40,13 @@ export function readPanelScreens(): ManagedScreen[] {
   return listPanelScreens().map((screen) =>
     screen.isSuperScreen
       ? toManagedSuperScreen(screen)
-      : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
+      : toManagedScreen(
+          {
+            ...{ ...screen, general: { name: screen.name }, screenIdObj: { type: screen.type } },
+            snList: screen.deviceList.map(({ sn }) => sn).sort(),
+          },
+          context,
+        ),
   );
 }
 

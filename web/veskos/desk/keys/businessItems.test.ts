@@ -4,8 +4,7 @@ import { CommandCategory } from '../../foundation/enums/keyArea';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { formatterFor } from '../../foundation/messages/lookup';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
-import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { filterKeyPositions, toPresetKeyItems, toScreenKeyItems, toSignalTypes } from './businessItems';
+import { filterKeyPositions, toPresetKeyItems, toSignalTypes } from './businessItems';
 import { isOwnDeskReport } from './isOwnDeskReport';
 import { parseKeyStyles } from './keyStyles';
 import { sourceKindTitle } from './sourceKindTitle';
@@ -17,12 +16,6 @@ test('a preset names each of its devices once', () => {
   expect(toPresetKeyItems([{ serial: 7, name: 'Opening', sceneInfoList }])).toMatchObject([
     { id: '7', snList: ['A', 'B'] },
   ]);
-});
-
-test('a group of screens has its own name, and not that of its first screen', () => {
-  const share = { guid: 'G', name: 'All of it', general: { name: 'Main' }, snList: ['A'] } as ScreenRecord;
-  const names = [true, false].flatMap((isSuperScreen) => toScreenKeyItems([{ ...share, isSuperScreen }]));
-  expect(names.map(({ name }) => name)).toEqual(['All of it', 'Main']);
 });
 
 test('the bindings of sources are those of the tab and of the device', () => {

@@ -52,14 +52,14 @@ export const toDeviceKeyItems = (devices: readonly Device[] | undefined): Device
     ...{ modelId, ip, sort, picturesSupport: true, bkgSupport: true },
   }));
 
-type Screen = Pick<ScreenRecord, 'guid' | 'name' | 'general' | 'snList' | 'screenIdObj' | 'isSuperScreen'> & {
+type Screen = Pick<ScreenRecord, 'guid' | 'name' | 'snList' | 'type' | 'isSuperScreen'> & {
   mosaic?: { outputs?: readonly unknown[] };
 };
 
 export const toScreenKeyItems = (screens: readonly Screen[] | undefined): ScreenKeyItem[] =>
-  (screens ?? []).map(({ guid, name, general, snList, screenIdObj, mosaic, isSuperScreen }) => ({
-    ...{ id: guid, name: isSuperScreen ? name : general.name, keyPosition: [], areaType: CommandCategory.screen },
-    ...{ snList: [...(snList ?? [])], type: screenIdObj?.type },
+  (screens ?? []).map(({ guid, name, snList, type, mosaic, isSuperScreen }) => ({
+    ...{ id: guid, name, keyPosition: [], areaType: CommandCategory.screen },
+    ...{ snList: [...(snList ?? [])], type },
     isEmpty: !mosaic?.outputs?.length,
     isSuperScreen: Boolean(isSuperScreen),
   }));

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -427,7 +428,7 @@ test('keys make a layer on an LED wall whose programme is being edited, and clea
   const count = device(sn).layerList.length;
   activateScreen({ guid, sceneType: RegionFlag.PGM });
   other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: guid, pgmEdit: OnOff.on }] });
-  await expect.poll(() => findWall()?.pgmEdit).toBe(OnOff.on);
+  await expect.poll(() => readShare(findWall())?.pgmEdit).toBe(OnOff.on);
   press(Code.layerCreate, {}, 9);
   await expect.poll(() => device(sn).layerList).toHaveLength(count + 1);
   const hidden = device(sn).layerList.at(-1)?.layerId;

@@ -9,6 +9,7 @@ import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore'
 import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { DeskScreen, LayerUseData, MirroredEditorModel } from '../../worker/modelTypes';
+import { toDeskShare } from '../../worker/screenReports';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
 
 /**
@@ -29,8 +30,10 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     const editor = useEditorStore.getState();
     const changed = takeChangedFields(sent, buildEditorModelSnapshot(editor));
     if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
-    const { frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled } = screenFuncStatusStore.getState();
-    sendToolbar({ frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled, loadToState: editor.loadToState });
+    const { frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled, releasedScreens } =
+      screenFuncStatusStore.getState();
+    const switches = { frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled };
+    sendToolbar({ ...switches, releasedScreens, loadToState: editor.loadToState });
     sendBlocks(editor.screenBlockList);
   });
   request();
@@ -67,15 +70,14 @@ const buildEditorModelSnapshot = (editor: EditorModel): MirroredEditorModel => (
 });
 
 function toDeskScreen(screen: ScreenRecord): DeskScreen {
-  const { guid, sn, screenId, screenIdObj, isSuperScreen, freeze, ftb, pgmEdit, general } = screen;
-  const description = readDeviceXml(sn);
+  const { guid, name, type, isSuperScreen, deviceList } = screen;
+  const description = readDeviceXml(screen.sn);
   const known = deskScreens.get(screen);
   if (known && known.description === description) return known.reduced;
   const reduced = {
-    ...{ guid, sn, screenId, screenIdObj, isSuperScreen, freeze, pgmEdit },
-    ftb: { enable: ftb.enable, time: getFadeTimeMs(screen) },
-    general: { name: general.name },
-    deviceList: screen.deviceList.map((share) => ({ sn: share.sn, workMode: share.workMode })),
+    ...{ guid, name, type, isSuperScreen },
+    fadeTimeMs: getFadeTimeMs(screen),
+    deviceList: deviceList.map(toDeskShare),
   };
   deskScreens.set(screen, { description, reduced });
   return reduced;

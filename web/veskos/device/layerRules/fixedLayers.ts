@@ -5,14 +5,17 @@ import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { isOnAny, readCommon } from '../screenRules/commonState';
 import type { Description } from '../utils/xml/readers';
 import { isBackgroundLayer, isLogoLayer } from './layerLookup';
 
 export interface DrivenScreen {
   type: ScreenType;
-  screenWorkMode?: ScreenControlMode;
-  ledScreenBaseInfo?: { mode: ScreenControlMode };
-  deviceList: readonly { workMode?: DeviceWorkMode }[];
+  deviceList: readonly {
+    workMode?: DeviceWorkMode;
+    screenInfo: Pick<DeviceScreenInfo, 'screenWorkMode' | 'ledScreenBaseInfo'>;
+  }[];
 }
 
 type FixedLayer = Pick<LayerRecord, 'layerIdObj' | 'source'>;
@@ -22,13 +25,21 @@ export type FixedReason = 'layer-tool-fixed-mode' | 'layer-tool-fixed-kind' | un
 
 /** Says why all layers of a screen are fixed, by its devices' work mode or the way an LED screen is driven. */
 export function getFixedMode(screen: DrivenScreen | undefined): FixedReason {
-  // A device tells the mode twice, and may leave out the base data of a screen in the mode 0.
-  const mode = screen?.ledScreenBaseInfo?.mode ?? screen?.screenWorkMode;
   const isFixed =
     screen?.deviceList.some(({ workMode }) => workMode === DeviceWorkMode.ByPass) ||
-    (screen?.type === ScreenType.LED && mode === ScreenControlMode.INDEPENDENT_CTRL);
+    (screen?.type === ScreenType.LED &&
+      // A device tells the mode twice, and may leave out the base data of a screen in the mode 0.
+      isOnAny(
+        screen,
+        ({ ledScreenBaseInfo, screenWorkMode }) =>
+          (ledScreenBaseInfo?.mode ?? screenWorkMode) === ScreenControlMode.INDEPENDENT_CTRL,
+      ));
   return isFixed ? 'layer-tool-fixed-mode' : undefined;
 }
+
+/** The way in which all devices of an LED screen drive it. */
+export const readLedMode = (screen: DrivenScreen) =>
+  screen.type === ScreenType.LED ? readCommon(screen, ({ screenWorkMode }) => screenWorkMode) : undefined;
 
 /** Whether backgrounds can be moved. Most devices stretch them over the whole screen. */
 function isBackgroundMovable(description: Description): boolean {

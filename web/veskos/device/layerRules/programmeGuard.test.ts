@@ -8,8 +8,11 @@ const { PGM, PVW } = RegionFlag;
 const layerOn = (screenGuid: string, sceneType: RegionFlag) => ({ layerIdObj: { screenGuid, sceneType } });
 
 describe('the programme', () => {
-  const closed = { guid: 'closed', pgmEdit: OnOff.off };
-  const open = { guid: 'open', pgmEdit: OnOff.on };
+  const screen = (guid: string, ...states: OnOff[]) => ({
+    ...{ guid, deviceList: states.map((pgmEdit) => ({ screenInfo: { pgmEdit } })) },
+  });
+  const closed = screen('closed', OnOff.on, OnOff.off);
+  const open = screen('open', OnOff.on, OnOff.on);
 
   it.each([
     [LayerCommandCode.layerCreate, PGM, closed, false],

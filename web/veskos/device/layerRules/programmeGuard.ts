@@ -3,6 +3,7 @@ import { LayerCommandCode } from '../../foundation/enums/commands';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { isMember } from '../../foundation/enums/memberName';
 import { OnOff } from '../../foundation/enums/screen';
+import { isOnAll } from '../screenRules/commonState';
 import { findScreenByGuid } from '../screenRules/screenLookup';
 import type { LayerOnScreen } from './layerLookup';
 
@@ -11,11 +12,14 @@ interface Command {
 }
 
 interface GuardedScreen {
-  pgmEdit?: OnOff;
+  deviceList: readonly { screenInfo: { pgmEdit: OnOff }; isOffline?: boolean }[];
 }
 
+/** Whether the programme of a screen is being edited. Where a device has not followed, it stays protected. */
+export const isProgrammeEdited = (screen: GuardedScreen) => isOnAll(screen, ({ pgmEdit }) => pgmEdit === OnOff.on);
+
 const isEditable = (sceneType: RegionFlag | undefined, screen: GuardedScreen | undefined) =>
-  sceneType !== RegionFlag.PGM || screen?.pgmEdit === OnOff.on;
+  sceneType !== RegionFlag.PGM || (screen !== undefined && isProgrammeEdited(screen));
 
 const leavesLayersAlone = (command: Command | undefined) =>
   command !== undefined && !isMember(LayerCommandCode, command.command);

@@ -5,6 +5,7 @@ import { ScreenType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isLayerRoamSupported } from '../capabilities/layerFeatures';
 import { inScreenPixels } from '../geometry/sourceLayerSize';
+import { findShare } from '../screenRules/commonState';
 import type { SourceItem } from '../sources/sourceItems';
 import { getLayerTypeForSource } from '../sources/sourceKinds';
 import type { Description } from '../utils/xml/readers';
@@ -47,12 +48,13 @@ export function buildLayerAddParam(wish: NewLayerWish): LayerAddParam | undefine
 
 function placeLayer({ source, description, screen, point }: NewLayerWish) {
   const sized = inScreenPixels(source, screen);
-  const screenType = screen.screenIdObj.type;
+  const screenType = screen.type;
+  const share = findShare(screen, source.sn);
   if (screenType === ScreenType.LED) {
-    const { screenWorkMode: screenMode, canvasInfoList } = screen;
-    return getLedLayerCreateWindow(point, sized, { screenMode, canvasInfoList });
+    const { canvasInfoList } = screen;
+    return getLedLayerCreateWindow(point, sized, { screenMode: share?.screenWorkMode, canvasInfoList });
   }
   const layerType = getLayerTypeForSource({ screenType, ...source });
   const isSupportRoam = isLayerRoamSupported(description, layerType);
-  return getLcdLayerCreateWindow(point, sized, screen, { layerType, isSupportRoam }, screen.threeD);
+  return getLcdLayerCreateWindow(point, sized, screen, { layerType, isSupportRoam }, share?.threeD);
 }

@@ -11,8 +11,13 @@ test.for([
 ] as const)('a preset on device %s, screen %i of type %i, meets a frozen screen: %s', ([sn, id, type, isFrozen]) => {
   const share = (id: number, freeze: number) => ({ screenIdObj: { id, type: ScreenType.normal }, freeze });
   const screens = [
-    { sn: 'A', ...share(1, 1), deviceList: [{ sn: 'B', screenInfo: share(7, 1) }] },
-    { sn: 'A', ...share(2, 0) },
+    {
+      deviceList: [
+        { sn: 'A', screenInfo: share(1, 1) },
+        { sn: 'B', screenInfo: share(7, 1) },
+      ],
+    },
+    { deviceList: [{ sn: 'A', screenInfo: share(2, 0) }] },
   ];
   const named = [{ screenIdObj: { id, type } }];
   expect(isAnyPresetScreenFrozen([{ sn, screens: named }], screens)).toBe(isFrozen);

@@ -12,13 +12,8 @@ interface SceneInfo {
   screenInfo?: readonly ScreenReference[];
 }
 
-interface Share extends ScreenReference {
-  freeze?: OnOff;
-}
-
-interface ListedScreen extends Share {
-  sn?: string;
-  deviceList?: readonly { sn: string; screenInfo?: Share }[];
+interface ListedScreen {
+  deviceList: readonly { sn: string; screenInfo: ScreenReference & { freeze: OnOff } }[];
 }
 
 /** Whether a preset contains a frozen screen. A screen that is missing in `screens` counts as not frozen. */
@@ -26,14 +21,12 @@ export function isAnyPresetScreenFrozen(
   sceneInfoList: readonly SceneInfo[],
   screens: readonly ListedScreen[],
 ): boolean {
-  // A screen over several devices is listed under its first one, and a preset may name it by any of them.
   const frozen = screens
-    .flatMap((screen) => [{ sn: screen.sn, screenInfo: screen }, ...(screen.deviceList ?? [])])
-    .flatMap(({ sn, screenInfo }) => (screenInfo?.freeze ? toKey(sn, screenInfo) : []));
+    .flatMap(({ deviceList }) => deviceList)
+    .flatMap(({ sn, screenInfo }) => (screenInfo.freeze ? toKey(sn, screenInfo) : []));
   return sceneInfoList.some(({ sn, screens, screenInfo }) =>
     [...(screens ?? []), ...(screenInfo ?? [])].some((screen) => frozen.includes(toKey(sn, screen))),
   );
 }
 
-const toKey = (sn: string | undefined, { screenIdObj }: ScreenReference) =>
-  `${sn} ${screenIdObj.type} ${screenIdObj.id}`;
+const toKey = (sn: string, { screenIdObj }: ScreenReference) => `${sn} ${screenIdObj.type} ${screenIdObj.id}`;

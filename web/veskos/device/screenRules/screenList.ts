@@ -11,8 +11,10 @@ import type {
   SuperScreenMember,
 } from '../../foundation/types/screenRecord';
 import type { LedScreenShare } from '../../foundation/types/topology';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { isCustomScreenDeleteSupported } from '../capabilities/screenFeatures';
 import type { Description } from '../utils/xml/readers';
+import { isOnAny } from './commonState';
 
 /** A device in a row of the list. */
 export interface ListedDevice {
@@ -53,8 +55,8 @@ export function toScreenListItem(
     normalScreenList: getSuperScreenNormalScreens(screen, devices),
     appender: [],
     haveAbnormalInterface: (screen.normalScreenList ?? [screen]).some((part) => lacksOutput(part, ledScreenList)),
-    threeDEnable: screen.threeD?.threeDEnable ?? OnOff.off,
-    audioEnable: screen.audioEnable ?? OnOff.off,
+    threeDEnable: toOnOff(isOnAny(screen, ({ threeD }) => threeD?.threeDEnable)),
+    audioEnable: toOnOff(isOnAny(screen, ({ audioEnable }) => audioEnable)),
     view: true,
   };
 }
@@ -111,7 +113,9 @@ function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedSc
 
 const isFree = ({ screenStatus }: ScreenRecord) => screenStatus.length === 0;
 
-const spansDevices = ({ combinationType }: ScreenRecord) => combinationType === ScreenCombinationType.MultipleDevices;
+/** Whether a screen was made to lie on several devices. */
+export const spansDevices = (screen: ScreenRecord) =>
+  isOnAny(screen, ({ combinationType }) => combinationType === ScreenCombinationType.MultipleDevices);
 
 const devicesOf = ({ snList }: ScreenRecord, devices: readonly ListedDevice[]) =>
   devices.filter(({ sn }) => snList.includes(sn));

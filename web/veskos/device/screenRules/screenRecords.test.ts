@@ -128,7 +128,11 @@ test('outputs must fit the chosen device', () => {
 
 test('an LED screen on one device can be deleted once it has no cabinets', () => {
   const { main } = setUp();
-  const screen = { ...main, type: ScreenType.LED, combinationType: ScreenCombinationType.default, screenStatus: [] };
+  const deviceList = main.deviceList.map((share) => ({
+    ...share,
+    screenInfo: { ...share.screenInfo, combinationType: ScreenCombinationType.default },
+  }));
+  const screen = { ...main, type: ScreenType.LED, deviceList, screenStatus: [] };
   const canDelete = (...topologyLists: object[][]) => {
     const canvasInfoList = topologyLists.map((topologyList) => ({ topologyList, isOnline: true }));
     const shares = topologyLists.length > 0 ? [{ guid: main.guid, canvasInfoList } as unknown as LedScreenShare] : [];

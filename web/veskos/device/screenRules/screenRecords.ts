@@ -65,12 +65,14 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
   const mainMode = findBaseInfo(baseInfos, sn)?.mode?.workMode;
   const window = findWindow(outputs, shares.length > 1 ? canvasInfoList : []) ?? main.mosaic.window;
   return {
-    ...main,
     sn,
     guid,
     name,
     snList,
+    screenId: main.screenId,
     type: main.screenIdObj.type,
+    keyPosition: main.keyPosition,
+    enable: shares.some(({ screenInfo }) => screenInfo.enable) ? OnOff.on : OnOff.off,
     isSuperScreen: false,
     createTime: getEarliestScreenCreateTime(screen) ?? 0,
     deviceList: shares.map((share) => {
@@ -78,7 +80,10 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
       // A device that is offline may still have the mode of an earlier time. The others of the screen tell the present
       // one.
       const isThere = device !== undefined && device.online !== DeviceOnlineState.offline;
-      return { ...share, workMode: isThere ? device.mode?.workMode : mainMode, deviceStatus: device?.status };
+      return {
+        ...{ ...share, deviceStatus: device?.status, isOffline: !isThere },
+        workMode: isThere ? device.mode?.workMode : mainMode,
+      };
     }),
     screenStatus: listBusyDevices(snList, baseInfos),
     mosaic: { ...main.mosaic, outputs, window },

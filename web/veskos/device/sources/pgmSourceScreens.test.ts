@@ -11,7 +11,12 @@ function screen(guid: string, changes = {}, type = ScreenType.normal) {
   // Two of its outputs stand side by side on device B. The timing is that of a single one.
   const window = { x: 1920, y: 0, width: 3840, height: 1080 };
   const deviceList = [{ sn: 'B', screenInfo: { ...info, screenId: 7, mosaic: { ...info.mosaic, window } } }];
-  return { ...info, deviceList, mosaic: { ...info.mosaic, outputs: [{ sn: 'B' }] }, ...changes } as ScreenRecord;
+  return {
+    ...info,
+    deviceList,
+    mosaic: { ...info.mosaic, outputs: [{ sn: 'B' }] },
+    ...changes,
+  } as unknown as ScreenRecord;
 }
 
 it('offers the screens that the device can show, under the id that it knows them by', () => {

@@ -1,6 +1,7 @@
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readScreenSourceTypes, screenPgmSourceCode } from '../capabilities/screenFeatures';
+import { findShare } from '../screenRules/commonState';
 import type { Description } from '../utils/xml/readers';
 import type { SourceItem } from './sourceItems';
 
@@ -14,17 +15,17 @@ export function getPgmSourceScreens(
   activeGuid: string | undefined,
 ): SourceItem[] {
   const active = screens.find(({ guid }) => guid === activeGuid);
-  const offered = active ? readScreenSourceTypes(description, active.screenIdObj.type) : [];
+  const offered = active ? readScreenSourceTypes(description, active.type) : [];
 
   return screens
     .filter(({ enable, isSuperScreen, snList }) => enable && !isSuperScreen && snList.includes(sn))
-    .filter(({ mosaic, thumbTiming }) => thumbTiming && mosaic.outputs.some((output) => output.sn === sn))
-    .filter(({ screenIdObj }) => offered.includes(screenPgmSourceCode(LayerSourceType.PGM, screenIdObj.type)))
-    .map(({ screenId, deviceList, general, mosaic }) => {
-      // The record has the id and the window of the whole screen. This device knows its own share under another id, and
-      // shows only that.
-      const share = deviceList.find((one) => one.sn === sn)?.screenInfo ?? { screenId, mosaic };
+    .filter(({ mosaic }) => mosaic.outputs.some((output) => output.sn === sn))
+    .filter(({ type }) => offered.includes(screenPgmSourceCode(LayerSourceType.PGM, type)))
+    .flatMap((screen) => {
+      // This device knows its own share under an id of its own, and shows only that.
+      const share = findShare(screen, sn);
+      if (!share) return [];
       const { width, height } = share.mosaic.window;
-      return { sn, sourceType: LayerSourceType.PGM, sourceId: share.screenId, name: general.name, width, height };
+      return { sn, sourceType: LayerSourceType.PGM, sourceId: share.screenId, name: screen.name, width, height };
     });
 }

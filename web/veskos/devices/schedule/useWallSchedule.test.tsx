@@ -13,8 +13,9 @@ vi.mock('../../foundation/logging/logger');
 
 const wall = {
   ...{ guid: 'wall', name: 'Wall', sn: 'A', screenId: 1, snList: ['A'] },
-  deviceList: [{ sn: 'A', screenInfo: { screenId: 1 } }],
-  adjustment: { brightness: { ratio: 1, ratioScale: 1, nit: 1 } },
+  deviceList: [
+    { sn: 'A', screenInfo: { screenId: 1, adjustment: { brightness: { ratio: 1, ratioScale: 1, nit: 1 } } } },
+  ],
 } as unknown as ScreenRecord;
 
 test.each([

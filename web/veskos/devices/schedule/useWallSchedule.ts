@@ -3,6 +3,7 @@ import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { useIsLoading } from '../../device/hooks/useIsLoading';
+import { isOnAny } from '../../device/screenRules/commonState';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -44,7 +45,7 @@ export interface WallSchedule {
 }
 
 export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 'plan' | 'edit'>): WallSchedule {
-  const { guid, name, snList, deviceList, dynamicRange } = screen;
+  const { guid, name, snList, deviceList } = screen;
   const formatMessage = useFormatMessage();
   const [planLists] = useDeviceStoresByKey(snList, Key.planList);
   const [sensorLists] = useDeviceStoresByKey(snList, Key.lightSensorList);
@@ -123,7 +124,7 @@ export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 
     guid,
     name,
     isLoading,
-    isHdr: dynamicRange?.actual === DynamicRangeMode.HDR10,
+    isHdr: isOnAny(screen, ({ dynamicRange }) => dynamicRange?.actual === DynamicRangeMode.HDR10),
     calibrationBrightnessValue: peakNit,
     obstacle: obstacleId && formatMessage({ id: obstacleId }),
     namePart: (plan) =>

@@ -17,7 +17,6 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatHertz } from '../../foundation/utils/formatTiming';
 import { changeSyncPhase, getPhaseLimits, type SyncPhase, toSyncPhase } from '../../screens/led/syncPhase';
 import { getSyncRate } from '../../screens/led/syncRate';
-import { useScreenStore } from '../../screens/stores/screenStore';
 import { describeGenlockStatus, useGenlockSummary } from '../home/condition/genlockSummary';
 import { SYNC_FRAME_RATES } from '../uniformControl/genlockSourceOptions';
 import { genlockOutSetting, genlockSetting } from './genlockSetting';
@@ -100,9 +99,9 @@ interface PhaseRowsProps {
  */
 function PhaseRows({ thing: { sn, genlock }, hand, isDisabled }: PhaseRowsProps) {
   const formatMessage = useFormatMessage();
-  const timing = useScreenStore(({ allScreen }) => allScreen.find(({ snList }) => snList.includes(sn))?.timing);
+  const timing = useDeviceValue(sn, DeviceStoreKey.screenList, (screens) => screens?.[0]?.timing);
   if (!timing) return null;
-  const limits = getPhaseLimits(timing);
+  const limits = getPhaseLimits([timing]);
   const phase = toSyncPhase(genlock.phase, genlock.type);
   const change = (next: Partial<SyncPhase>) =>
     void hand.set((current) => ({

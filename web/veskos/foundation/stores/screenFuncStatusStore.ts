@@ -7,6 +7,8 @@ interface ScreenFuncStatus {
   frzStatus: MixedSwitchState;
   tbarShow: boolean;
   screenPreview: { enable: OnOff; mix: boolean };
+  /** The screens on which the last press of freeze or black was to end it. One of their devices may not have followed. */
+  releasedScreens: readonly string[];
   /** Whether the freeze button is disabled. This field and the next two also apply to the keys of the desk. */
   frzDisabledValue: boolean;
   matchPGMDisabled: boolean;
@@ -19,6 +21,7 @@ export const screenFuncStatusStore = create<ScreenFuncStatus>(() => ({
   frzStatus: MixedSwitchState.unopen,
   tbarShow: false,
   screenPreview: { enable: OnOff.off, mix: false },
+  releasedScreens: [],
   frzDisabledValue: false,
   matchPGMDisabled: false,
   bottomToolbarDisabled: false,

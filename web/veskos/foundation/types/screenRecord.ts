@@ -26,6 +26,8 @@ export interface ScreenDevice {
   /** The work mode. This field and the next are missing for an unknown device. */
   workMode?: DeviceWorkMode;
   deviceStatus?: DeviceBusinessState;
+  /** Whether the device is away, and what is known of its part may be old. */
+  isOffline?: boolean;
 }
 
 export interface PhysicalSize extends SwitchedSize {
@@ -34,13 +36,18 @@ export interface PhysicalSize extends SwitchedSize {
 }
 
 /**
- * A whole screen: the part of its main device, with the outputs of all devices. A super screen has the settings and the
- * type of its first member, so only `isSuperScreen` distinguishes the two. It is derived data: change the parts of the
- * devices instead.
+ * A whole screen. It has no settings: each device has its own for its part, and none speaks for the others. What they
+ * have in common is read through `device/screenRules/commonState.ts`. A super screen has the type of its first member,
+ * so only `isSuperScreen` distinguishes the two. It is derived data: change the parts of the devices instead.
  */
-export interface ScreenRecord extends Omit<DeviceScreenInfo, 'mosaic' | 'canvasInfoList' | 'physicalSize'> {
-  /** The serial number of the main device. `screenId` is valid on this device only. */
+export interface ScreenRecord
+  extends Pick<
+    DeviceScreenInfo,
+    'guid' | 'name' | 'type' | 'snList' | 'isSuperScreen' | 'createTime' | 'keyPosition' | 'enable'
+  > {
+  /** The device that takes the requests about the whole screen. `screenId` is valid on this device only. */
   sn: string;
+  screenId: number;
   /** The parts of the screen by device. A super screen has those of all members, so a device may occur twice. */
   deviceList: ScreenDevice[];
   screenStatus: ScreenStatusEntry[];

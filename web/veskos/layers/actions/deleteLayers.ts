@@ -1,8 +1,9 @@
 import { putLayersSwitch } from '../../api/endpoints/layers';
+import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { changeLayerModel } from '../changeLayers';
@@ -34,7 +35,7 @@ export function clearScreenLayers(): Promise<boolean> {
   const { activatedScreen: active, layerList, screenListModel } = useEditorStore.getState();
   if (!active) logger.error('删除图层时未获取到激活屏幕');
   const screen = findScreenByGuid(active?.guid, screenListModel);
-  const screenMode = screen?.type === ScreenType.LED ? screen.screenWorkMode : undefined;
+  const screenMode = screen && readLedMode(screen);
   const keys = getLayerClearList(layerList, active ?? {}, screenMode, (text) => logger.warn(text)) ?? [];
   return deleteAll(
     layerList.filter((layer) => findLayer(keys, layer)),

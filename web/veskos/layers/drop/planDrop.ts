@@ -90,7 +90,7 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
   const screen = findEditorScreen(guid);
   if (!screen) return { refusal: formatMessage({ id: 'editor-please-select-the-screen-first' }) };
 
-  const type = getLayerTypeForSource({ screenType: screen.screenIdObj.type, ...source });
+  const type = getLayerTypeForSource({ screenType: screen.type, ...source });
   const layer = findLayerToReplace(source, type, place);
   if (type === LayerTypeBit.bkg ? !layer : isBkgDropUnsupported(source)) {
     return { refusal: formatMessage({ id: 'source-drop-unsupported' }) };
@@ -187,7 +187,7 @@ export function findSourceObstacle(
     : undefined;
   if (shown?.guid === screen.guid) return 'source-drop-itself';
   if (closesScreenRing({ sn, sourceType, sourceId }, screen.guid)) return 'source-drop-ring';
-  const offered = readScreenSourceTypes(readDeviceXml(sn), screen.screenIdObj.type);
+  const offered = readScreenSourceTypes(readDeviceXml(sn), screen.type);
   const code = shown ? screenPgmSourceCode(sourceType, shown.screenIdObj.type) : sourceType;
   return offered.length > 0 && !offered.includes(code) ? 'source-drop-unsupported' : undefined;
 }
@@ -197,14 +197,14 @@ export function findSourceObstacle(
  * those of another device the layer would be drawn but never seen.
  */
 function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, window: Rectangle): string | undefined {
-  const { screenIdObj, mosaic } = screen;
-  if (screenIdObj.type === ScreenType.LED) return undefined;
+  const { type, mosaic } = screen;
+  if (type === ScreenType.LED) return undefined;
   if (mosaic.outputs.length === 0) return say('layer-create-warning-msg');
-  if (screenIdObj.type === ScreenType.MVR) {
+  if (type === ScreenType.MVR) {
     const others = readScreenLayers(screen.guid).map((layer) => layer.window);
     return say(findWindowFlaw(window, mosaic.window, others));
   }
-  if (screenIdObj.type === ScreenType.AUX && !isPointInRect(window, mosaic.window)) {
+  if (type === ScreenType.AUX && !isPointInRect(window, mosaic.window)) {
     return formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', {}, readDeviceBaseInfo(sn)?.modelId);
   }
   const outputsAt = [{ ...point, width: 1, height: 1 }, window].map((area) => getCoveredOutputs(area, mosaic.outputs));

@@ -23,9 +23,8 @@ let last = { ...FIRST_LAYER_CREATE_OFFSET, sn: '' };
 export async function putSourceOnPreview(source: SourceItem): Promise<boolean> {
   const { activatedScreenData: screen, screenResourceModel, layerList } = useEditorStore.getState();
   if (!screen) return !isInTheWay('editor-please-select-the-screen-first');
-  const { guid, type: screenType, deviceList, preview } = screen;
-  if (!isPvwSceneForScreen({ screenType, device: deviceList[0], preview }))
-    return !isInTheWay('source-drop-no-preview');
+  if (!isPvwSceneForScreen(screen)) return !isInTheWay('source-drop-no-preview');
+  const { guid } = screen;
 
   const { point, next } = findKeyLayerPoint({
     source,

@@ -9,6 +9,7 @@ import {
   putLayersTemplateCreate,
 } from '../../api/endpoints/layers';
 import type { TemplateShape } from '../../device/placement/templateCells';
+import { findShare } from '../../device/screenRules/commonState';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import { LayerTemplateType } from '../../foundation/enums/layer';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -98,13 +99,15 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
           { sn },
         ),
       ),
-    /** The layout that was last applied to the screen. */
-    findApplied: ({ sn, template }: Pick<ScreenRecord, 'sn' | 'template'>): LayerTemplate | undefined =>
-      libraries
+    /** The layout that was last applied to a device's share of a screen. Each device divides only its own. */
+    findApplied(sn: string, screen: ScreenRecord): LayerTemplate | undefined {
+      const applied = findShare(screen, sn)?.template;
+      return libraries
         .get(sn)
         ?.templates?.find(
-          ({ templateId, templateIdObj }) => templateId === template?.id && templateIdObj.type === template.type,
-        ),
+          ({ templateId, templateIdObj }) => templateId === applied?.id && templateIdObj.type === applied.type,
+        );
+    },
   };
 }
 
@@ -127,15 +130,8 @@ export const {
   load: loadLayerLayouts,
   create: createLayerLayout,
   edit: editLayerLayout,
-  findApplied: findScreenLayout,
+  findApplied: findLayoutOfShare,
 } = layerLayouts;
-
-/**
- * Finds the layout by which new and moved layers of a device snap on a screen. Of several devices, only the main one
- * has a layout, and that divides only the device's own share.
- */
-export const findLayoutOfShare = (sn: string, screen: Pick<ScreenRecord, 'sn' | 'template'>) =>
-  sn === screen.sn ? findScreenLayout(screen) : undefined;
 
 export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
   layerLayouts.remove({ sn, templateIds: [templateId] });

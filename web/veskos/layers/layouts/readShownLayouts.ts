@@ -10,7 +10,11 @@ import { layerLayouts } from './layoutLibrary';
 export function readShownLayouts(): void {
   const { viewScreenList } = useEditorStore.getState();
   const screens = viewScreenList.flatMap((guid) => findEditorScreen(guid) ?? []);
-  const snList = new Set(screens.filter(({ template }) => template?.id).map(({ sn }) => sn));
+  const snList = new Set(
+    screens.flatMap(({ deviceList }) =>
+      deviceList.flatMap(({ sn, screenInfo }) => (screenInfo.template?.id ? sn : [])),
+    ),
+  );
   snList.delete(layerLayouts.atom.get().sn);
   for (const sn of snList) if (deviceManager.canLoad(sn)) void layerLayouts.read(sn);
 }

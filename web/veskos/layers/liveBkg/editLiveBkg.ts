@@ -56,7 +56,7 @@ export function enterEditLiveBKGMode(): void {
   selectLayers([]);
   editorModeAtom.set(EditorMode.layerEdit);
   setCurEditorAttr(EditorAttrKind.LiveBKGAttr);
-  if (screen) setDefaultEditItem(screen.guid, screen.screenIdObj.type ?? ScreenType.normal, screen.snList[0]);
+  if (screen) setDefaultEditItem(screen.guid, screen.type ?? ScreenType.normal, screen.snList[0]);
   else businessLogger.warn('当前没有激活的屏幕，无法设置默认编辑项');
 }
 

@@ -94,7 +94,7 @@ export function followInterlacedLiveBkgs(): () => void {
 /** Adds the alert or corrects its text, and gives the name that it has for the screen. */
 function writeAlert(guid: string): string {
   const alert = toAlert(guid);
-  const screenName = readScreen(guid)?.general.name ?? guid;
+  const screenName = readScreen(guid)?.name ?? guid;
   const message = toLivingMessage((formatMessage) =>
     formatMessage({ id: 'livebkg-interlaced-not-supported-global' }, { screenName }),
   );

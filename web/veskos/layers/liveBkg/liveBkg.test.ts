@@ -49,7 +49,7 @@ async function start(guid = LEFT_WING) {
   selectOwnChoice([guid]);
   activateScreen({ guid, sceneType: RegionFlag.PVW });
   enterEditLiveBKGMode();
-  const readSlots = () => initializeSlotList(guid, findEditorScreen(guid)?.screenIdObj.type ?? 0, A);
+  const readSlots = () => initializeSlotList(guid, findEditorScreen(guid)?.type ?? 0, A);
   return {
     ...page,
     readSlots,

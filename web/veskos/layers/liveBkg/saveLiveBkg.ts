@@ -146,7 +146,7 @@ function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
   if (isSame(unanswered) && stored.name === unanswered?.name) return { ...item, id: stored.id, sn: stored.sn };
 
   const screen = useEditorStore.getState().activatedScreenData;
-  const slots = screen ? initializeSlotList(screen.guid, screen.screenIdObj.type, screen.snList[0]) : [];
+  const slots = screen ? initializeSlotList(screen.guid, screen.type, screen.snList[0]) : [];
   const free = slots.find(({ isAdded }) => !isAdded);
   if (!free) return item;
   const { id, serial } = free;

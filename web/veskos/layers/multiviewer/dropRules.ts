@@ -35,9 +35,9 @@ export const isReplaceAllowed = (dragged: LayerSourceType, target: LayerSourceTy
   !(rules.keepsSourceType && dragged !== target) &&
   !(rules.separatesScreens && isScreenSource(dragged) && !isScreenSource(target));
 
-const listCells = ({ sn, mosaic, template }: ScreenRecord) => {
-  const applied = mvrTemplates.findApplied({ sn, template });
-  return applied ? listMvrTemplateWindows(applied, mosaic.window) : [];
+const listCells = (screen: ScreenRecord) => {
+  const applied = mvrTemplates.findApplied(screen.sn, screen);
+  return applied ? listMvrTemplateWindows(applied, screen.mosaic.window) : [];
 };
 
 const isSamePlace = (a: Rectangle, b: Rectangle) =>

@@ -113,6 +113,11 @@ test.for([
   [7680, 540, rect(100, 100, 910, 64)],
   [540, 7680, rect(100, 100, 64, 910)],
 ] as const)('the picture of a screen of %i×%i gets a window that can be made', ([width, height, window]) => {
-  const screen = { guid: 'mvr', sn: A, mosaic: { window: rect(0, 0, 1920, 1080) } } as unknown as ScreenRecord;
+  const screen = {
+    guid: 'mvr',
+    sn: A,
+    deviceList: [],
+    mosaic: { window: rect(0, 0, 1920, 1080) },
+  } as unknown as ScreenRecord;
   expect(placeMvrWindow({ ...source(PGM, 1), width, height }, screen, { x: 100, y: 100 })).toEqual(window);
 });

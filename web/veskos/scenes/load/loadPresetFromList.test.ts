@@ -3,6 +3,7 @@ import type { Fault } from '../../../../simulator/faults';
 import { readMarks, Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
+import { readShare } from '../../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
@@ -150,7 +151,7 @@ test('a frozen screen of a switcher takes no preset on air, also when the first 
   const { other, readSent, toasts } = await startLivePresets();
   aimAtAir();
   other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
-  await expect.poll(() => findScreens([MAIN])[0]?.freeze).toBe(1);
+  await expect.poll(() => readShare(findScreens([MAIN])[0])?.freeze).toBe(1);
   const isSwitcher = ({ type }: DeviceRecord) => Number(type === DeviceType.switch);
   useDeviceListStore.setState(({ deviceList }) => ({
     deviceList: deviceList.toSorted((a, b) => isSwitcher(a) - isSwitcher(b)),

@@ -11,8 +11,8 @@ test('the preset effect is set on all devices, and one that refuses it keeps its
   const { service } = await startLivePage();
   const readShown = () => [A, B].map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sceneEffectInfo));
   const slow = { type: SwitchEffectType.FADE, time: 2300 };
-  await updateSwitchEffect([A, B], slow);
   await Promise.all([A, B].map(getPresetSwitchEffect));
+  await updateSwitchEffect([A, B], slow);
   expect(readShown()).toEqual([slow, slow]);
 
   service.faults.add({ kind: 'refusal', endpoint: 'PUT system/ctrl/preset-switch-effect', sn: A, code: 8210 });
@@ -36,6 +36,7 @@ test('an answer that comes late does not take back what was chosen meanwhile', a
     return result;
   });
   const chosen = { type: SwitchEffectType.FADE, time: 4100 };
+  await getPresetSwitchEffect(A);
   await Promise.all([getPresetSwitchEffect(A), setTimeout(100).then(() => updateSwitchEffect([A], chosen))]);
   expect(deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)).toEqual(chosen);
 });

@@ -34,9 +34,14 @@ const changeEffect = optimisticChange<SwitchEffect>({
   readBack: (edits) => Promise.all(edits.map(({ sn }) => getPresetSwitchEffect(sn))),
 });
 
-/** Sets the effect on several devices, so that no part of a preset cuts while another one fades. */
-export const updateSwitchEffect = (snList: readonly string[], value: SwitchEffect) =>
-  changeEffect(snList.map((sn) => ({ sn, id: 0, value })));
+/** Changes the effect on several devices, so that no part of a preset cuts while another one fades. */
+export const updateSwitchEffect = (snList: readonly string[], change: Partial<SwitchEffect>) =>
+  changeEffect(
+    snList.flatMap((sn) => {
+      const now = deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo);
+      return now ? { sn, id: 0, value: { ...now, ...change } } : [];
+    }),
+  );
 
 /** Lists the devices of the project that have such an effect and can be reached. */
 export const listEffectDevices = (devices: readonly DeviceRecord[]): string[] =>

@@ -34,7 +34,7 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
       <Group titleId="screen-list">
         <Checkbox.Group
           className="ticks"
-          options={screens.map(({ guid, general: { name } }) => ({
+          options={screens.map(({ guid, name }) => ({
             value: guid,
             label: <span title={name}>{name}</span>,
           }))}

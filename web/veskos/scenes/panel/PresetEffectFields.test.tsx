@@ -2,6 +2,7 @@ import '../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
+import { A, B } from '../../../../tests/support/showBench';
 import * as presetFeatures from '../../device/capabilities/presetFeatures';
 import { PageLanguageProvider } from '../../foundation/ui/PageLanguage';
 import { PresetEffectFields } from './PresetEffectFields';
@@ -16,4 +17,32 @@ test('an effect that could not be read says why, and can be read again', async (
   fireEvent.click(screen.getByRole('button'));
   expect(await screen.findByRole('spinbutton')).toBeTruthy();
   expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('an effect that one of two devices has refused is shown as mixed, and can be chosen again as it is', async () => {
+  vi.spyOn(presetFeatures, 'supportsPresetSwitchEffect').mockImplementation((sn) => sn === A || sn === B);
+  const { service } = await startLivePage();
+  const timeOf = (sn: string) => service.state.devices[sn]?.switchEffectInfo.time;
+  onTestFinished(cleanup);
+  render(<PresetEffectFields />, { wrapper: PageLanguageProvider });
+  const field = await screen.findByRole<HTMLInputElement>('spinbutton');
+  const enter = async () => {
+    fireEvent.focus(field);
+    fireEvent.change(field, { target: { value: '2.3' } });
+    fireEvent.keyDown(field, { key: 'Enter' });
+    fireEvent.blur(field);
+  };
+  service.faults.add({
+    kind: 'refusal',
+    endpoint: 'PUT system/ctrl/preset-switch-effect',
+    sn: B,
+    code: 8210,
+    times: 1,
+  });
+  await enter();
+  await expect.poll(() => timeOf(A)).toBe(2300);
+  await expect.poll(() => field.value).not.toBe('2.3');
+  await enter();
+  await expect.poll(() => timeOf(B)).toBe(2300);
+  await expect.poll(() => field.value).toBe('2.3');
 });

@@ -1,28 +1,34 @@
 import { useCallback } from 'react';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { useServiceReading } from '../../device/hooks/useServiceReading';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
-import type { SwitchEffect } from '../../foundation/types/preset';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { getPresetSwitchEffect, listEffectDevices, updateSwitchEffect } from '../load/presetEffect';
 import { SwitchEffectFields } from '../switching/SwitchEffectFields';
 
 /**
- * The effect with which presets are loaded, for projects that have one for all. It is that of the first device that
- * is online, and is read when this is shown. A change goes to all devices.
+ * The effect with which presets are loaded, for projects that have one for all. It is read from every device that is
+ * online when this is shown. A change goes to all of them.
  */
 export function PresetEffectFields() {
   const formatMessage = useFormatMessage();
-  const devices = useDeviceListStore(({ deviceList }) => deviceList);
-  const [sn = devices[0]?.sn, ...others] = listEffectDevices(devices);
-  const effect = useDeviceSection(sn, DeviceStoreKey.sceneEffectInfo);
-  const read = useCallback(async () => (sn ? getPresetSwitchEffect(sn) : undefined), [sn]);
+  const snList = listEffectDevices(useDeviceListStore(({ deviceList }) => deviceList));
+  const snText = snList.join(' ');
+  const [sections] = useDeviceStoresByKey(snList, DeviceStoreKey.sceneEffectInfo);
+  const read = useCallback(async () => {
+    const failures = await Promise.all((snText ? snText.split(' ') : []).map(getPresetSwitchEffect));
+    return failures.find(Boolean);
+  }, [snText]);
   const { failure, readAgain } = useServiceReading(read);
   if (failure) return <RetryAlert title={describeRefusal(failure)} onRetry={() => void readAgain()} />;
-  if (!sn || !effect) return formatMessage({ id: 'loading' });
-  const change = (fields: Partial<SwitchEffect>) => updateSwitchEffect([sn, ...others], { ...effect, ...fields });
-  return <SwitchEffectFields effect={effect} onChange={change} />;
+  const [effect, ...others] = sections.flatMap(({ data }) => data ?? []);
+  if (!effect || others.length + 1 < snList.length) return formatMessage({ id: 'loading' });
+  const isMixed = {
+    type: others.some(({ type }) => type !== effect.type),
+    time: others.some(({ time }) => time !== effect.time),
+  };
+  return <SwitchEffectFields {...{ effect, isMixed }} onChange={(change) => updateSwitchEffect(snList, change)} />;
 }

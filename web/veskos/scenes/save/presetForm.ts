@@ -12,7 +12,7 @@ import { presetsAtom } from '../list/presets';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from '../switching/switchTargets';
 import { getLayerChoiceKey, listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
 
-export const isSavable = ({ isSuperScreen, screenIdObj: { type } }: ScreenRecord) =>
+export const isSavable = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
 
 /**
@@ -73,7 +73,7 @@ export function listLayerChoices(form: PresetForm): { value: string; label: stri
     const layers = devicesOf([screen])
       .flatMap((sn) => listSceneLayers(readDeviceSnapshot(sn), { ...form, screens: [screen.guid] }))
       .sort((a, b) => a.serial - b.serial);
-    const prefix = screens.length > 1 ? `${screen.general.name}: ` : '';
+    const prefix = screens.length > 1 ? `${screen.name}: ` : '';
     return [...new Map(layers.map((layer) => [getLayerChoiceKey(layer), layer]))].map(([value, layer]) => ({
       value,
       label: `${prefix}${layer.serial || ''} ${layer.general.name}`.trim(),

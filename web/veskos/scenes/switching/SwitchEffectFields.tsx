@@ -9,6 +9,8 @@ const MS_PER_SECOND = 1000;
 
 interface SwitchEffectFieldsProps {
   effect: SwitchEffect;
+  /** Which of the two values differ between the devices. */
+  isMixed?: { type: boolean; time: boolean };
   /** Why the effect cannot be chosen. */
   effectObstacle?: string;
   timeObstacle?: string;
@@ -16,7 +18,8 @@ interface SwitchEffectFieldsProps {
 }
 
 /** An effect and its time. */
-export function SwitchEffectFields({ effect, effectObstacle, timeObstacle, onChange }: SwitchEffectFieldsProps) {
+export function SwitchEffectFields(props: SwitchEffectFieldsProps) {
+  const { effect, isMixed, effectObstacle, timeObstacle, onChange } = props;
   const formatMessage = useFormatMessage();
   const effectLabel = formatMessage({ id: 'preset-switch' });
   const timeLabel = formatMessage({ id: 'preset-switch-time' });
@@ -28,6 +31,7 @@ export function SwitchEffectFields({ effect, effectObstacle, timeObstacle, onCha
         title={effectObstacle ?? effectLabel}
         disabled={effectObstacle !== undefined}
         value={effect.type}
+        mixed={isMixed?.type}
         options={[
           { value: SwitchEffectType.FADE, label: formatMessage({ id: 'effect-fade-in-out' }) },
           { value: SwitchEffectType.CUT, label: formatMessage({ id: 'dorazi-img-switch-effect-cut' }) },
@@ -40,6 +44,7 @@ export function SwitchEffectFields({ effect, effectObstacle, timeObstacle, onCha
         disabled={timeObstacle !== undefined}
         style={{ width: '100%' }}
         value={effect.time / MS_PER_SECOND}
+        mixed={isMixed?.time}
         min={MIN_EFFECT_TIME_MS / MS_PER_SECOND}
         max={MAX_EFFECT_TIME_MS / MS_PER_SECOND}
         step={EFFECT_STEP_MS / MS_PER_SECOND}

@@ -2,6 +2,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { SwitchingAction } from './actionNotes';
+import { noteHold } from './holdScreens';
 import { setOnScreens } from './setOnScreens';
 import { findScreens } from './switchTargets';
 import { reportAction } from './tellOperator';
@@ -20,8 +21,7 @@ let pressCount = 0;
 const newestPresses = new Map<string, number>();
 
 /**
- * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. The light
- * of the key speaks of the main device alone. A key that was pressed for the same screen since may have switched it back,
+ * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. A key that was pressed for the same screen since may have switched it back,
  * and then counts.
  */
 export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Promise<boolean> {
@@ -35,6 +35,8 @@ export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Prom
     (freeze ?? share.freeze) === share.freeze &&
     (ftb?.enable ?? share.ftb.enable) === share.ftb.enable &&
     (pgmEdit ?? share.pgmEdit) === share.pgmEdit;
+  const hold = freeze ?? ftb?.enable;
+  if (hold !== undefined) noteHold(screenGuidList, hold);
   const accepted = Promise.resolve({ code: ReplyCode.success, message: '', data: undefined } as const);
   const report = reportAction(nameAction(switched), screens);
   return setOnScreens(screenGuidList, (share) => isOvertaken(share) || isDone(share), accepted, report);

@@ -1,14 +1,16 @@
 import { expect, test } from 'vitest';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { PREPARED } from '../../../../tests/support/looks';
-import { LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { readShare } from '../../../../tests/support/readShare';
+import { B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { confirmKey } from './confirmKey';
-import { applyScreenFreeze, applyScreenFtb } from './holdScreens';
+import { applyScreenFreeze, applyScreenFtb, pressBlack } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPgmEdit } from './pgmEdit';
 import { setScreenPreview } from './screenPreview';
@@ -35,6 +37,22 @@ test('freeze and black replace each other, show as mixed on some screens, and wo
     { ftb: { enable: on, time: 500 }, screenGuidList: [MAIN, LEFT_WING] },
   ]);
   await take;
+});
+
+test('a press that one of two devices has not followed shows as mixed and is repeated, on as well as off', async () => {
+  const { readSent } = await startLiveSwitching();
+  const refuse = (enable: OnOff) => changeScreenShares(B, (share) => ({ ...share, ftb: { ...share.ftb, enable } }));
+  for (const [next, old] of [
+    [on, off],
+    [off, on],
+  ] as const) {
+    await pressBlack();
+    refuse(old);
+    expect(readLights()).toEqual([unopen, mix]);
+    await pressBlack();
+    expect(readLights()).toEqual([unopen, next === on ? opened : unopen]);
+  }
+  expect(readSent('POST vexhub/screen/ftb')).toMatchObject([on, on, off, off].map((enable) => ({ ftb: { enable } })));
 });
 
 test('without a selection a switcher is left alone, and other devices act on the screens in view', async () => {
@@ -65,7 +83,7 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
   expect(readLights()).toEqual([unopen, unopen]);
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/pgm-edit' });
   expect(await setScreenPgmEdit(MAIN, true)).toBe(true);
-  expect([readMain()?.pgmEdit, toasts]).toEqual([on, [expect.stringContaining('busy')]]);
+  expect([readShare(readMain())?.pgmEdit, toasts]).toEqual([on, [expect.stringContaining('busy')]]);
 });
 
 test('preview that is answered late does not take the screens that were chosen since', async () => {
@@ -80,7 +98,7 @@ test('preview takes when it is switched on, but not when that is refused, nor wh
   const { service, readSent } = await startLiveSwitching();
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT screen/selected/preview', times: 1 });
   expect([await setScreenPreview(on), await setScreenPreview(on)]).toEqual([false, true]);
-  expect([readMain()?.preview, readShown()]).toEqual([on, PREPARED]);
+  expect([readShare(readMain())?.preview, readShown()]).toEqual([on, PREPARED]);
   await setScreenPreview(off);
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
 });

@@ -1,16 +1,50 @@
 // Freeze and fade to black. A screen is one or the other, never both.
 import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
+import {
+  endsWithPress,
+  isOnAny,
+  listPresentShares,
+  noteRelease,
+  readLight,
+} from '../../device/screenRules/commonState';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
 /** Whether freeze can be released, which is possible at any time. */
-export const mayUnfreeze = (screens = getHoldTargets()) => screens.some(({ freeze }) => freeze === OnOff.on);
+export const mayUnfreeze = (screens = getHoldTargets()) => screens.some((screen) => isOnAny(screen, isFrozen));
+
+const isFrozen = ({ freeze }: DeviceScreenInfo) => freeze === OnOff.on;
+const isBlack = ({ ftb }: DeviceScreenInfo) => ftb.enable === OnOff.on;
+
+/** How many of these screens, and of their devices, have freeze and black on. */
+export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
+  frzStatus: readLight(screens, isFrozen),
+  ftbStatus: readLight(screens, isBlack),
+});
+
+/** Gives the state into which a press brings the screens. While a device takes no commands, freeze is only released. */
+const findNext = (screens: readonly ScreenRecord[], isOn: (share: DeviceScreenInfo) => boolean): OnOff =>
+  toOnOff(!endsWithPress(screens, isOn, screenFuncStatusStore.getState().releasedScreens));
+
+export const pressFreeze = (screens = getHoldTargets()) =>
+  applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, isFrozen), screens);
+
+export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, isBlack), screens);
+
+/** Notes what the last press of freeze or black was for. */
+export const noteHold = (guids: readonly string[], state: OnOff) =>
+  screenFuncStatusStore.setState(({ releasedScreens }) => ({
+    releasedScreens: noteRelease(releasedScreens, guids, state === OnOff.off),
+  }));
 
 /**
  * Freezes screens or releases them. True when the devices have done it; the operator has been told of anything else.
@@ -19,6 +53,7 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
   const report = reportAction(freeze === OnOff.on ? 'freeze' : 'unfreeze', screens);
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
   const screenGuidList = guidsOf(screens);
+  noteHold(screenGuidList, freeze);
   const request = postScreenFreeze({ freeze, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
@@ -26,14 +61,16 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
 /**
  * Gives how long a screen fades to black: in its own time, or else in that of its type. The desk's key takes the same.
  */
-export const getFadeTimeMs = ({ ftb, sn, type }: Pick<ScreenRecord, 'ftb' | 'sn' | 'type'>): number =>
-  ftb.time ?? Math.round(getFtbTimeRange(readDeviceXml(sn), type).defaultValue * 1000);
+export const getFadeTimeMs = (screen: ScreenRecord): number =>
+  listPresentShares(screen).find(({ ftb }) => ftb.time !== undefined)?.ftb.time ??
+  Math.round(getFtbTimeRange(readDeviceXml(screen.sn), screen.type).defaultValue * 1000);
 
 export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const [first] = screens;
   const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
   if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
   const screenGuidList = guidsOf(screens);
+  noteHold(screenGuidList, enable);
   const request = postScreenFtb({ ftb: { enable, time: getFadeTimeMs(first) }, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

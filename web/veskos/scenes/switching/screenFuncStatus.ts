@@ -1,6 +1,7 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { afterBatch } from '../../foundation/stores/changeBatch';
@@ -9,7 +10,7 @@ import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusS
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { mayUnfreeze } from './holdScreens';
+import { mayUnfreeze, readHoldLights } from './holdScreens';
 import { isSwitchWaitingAtom } from './previewAhead';
 import { findHoldObstacle, findSwitchObstacle } from './switchObstacles';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
@@ -44,17 +45,11 @@ export function followScreenFuncStatus(): () => void {
   return watchSwitchingFacts(updateScreenFuncStatus);
 }
 
-function toMixedState(values: readonly OnOff[]): MixedSwitchState {
-  if (!values.includes(OnOff.on)) return MixedSwitchState.unopen;
-  return values.every((value) => value === OnOff.on) ? MixedSwitchState.opened : MixedSwitchState.mix;
-}
-
 function updateScreenFuncStatus(): void {
   const held = getHoldTargets();
-  const preview = toMixedState(getSwitchTargets().map((screen) => screen.preview));
+  const preview = readLight(getSwitchTargets(), (share) => share.preview);
   writeChangedFields(screenFuncStatusStore, {
-    frzStatus: toMixedState(held.map(({ freeze }) => freeze)),
-    ftbStatus: toMixedState(held.map(({ ftb }) => ftb.enable)),
+    ...readHoldLights(held),
     screenPreview: keepIfEqual(screenFuncStatusStore.getState().screenPreview, {
       enable: preview === MixedSwitchState.opened ? OnOff.on : OnOff.off,
       mix: preview === MixedSwitchState.mix,

@@ -86,10 +86,10 @@ function toCut(direction: TakeDirection): Switch {
     durationMs: 0,
     request: (screens, options) =>
       postScreenCut(
-        screens.map(({ guid, screenId, general }) => ({
+        screens.map(({ guid, screenId, name }) => ({
           screenGuid: guid,
           screenId,
-          screenName: general.name,
+          screenName: name,
           direction,
           ...swap,
         })),

@@ -16,8 +16,7 @@ export function findScreens(guids: readonly string[]): ScreenRecord[] {
     .flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? [])
     .flatMap((screen) => (screen.isSuperScreen ? (screen.normalScreenList ?? []) : screen));
   return screens.filter(
-    (screen, at) =>
-      screen.screenIdObj.type !== ScreenType.null && screens.findIndex(({ guid }) => guid === screen.guid) === at,
+    (screen, at) => screen.type !== ScreenType.null && screens.findIndex(({ guid }) => guid === screen.guid) === at,
   );
 }
 
@@ -29,8 +28,7 @@ export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boole
   return type !== ScreenType.MVR && MODES_WITH_TAKE.some((mode) => mode === workMode);
 }
 
-const hasPreview = ({ screenIdObj, deviceList }: ScreenRecord) =>
-  deviceList.every(({ sn }) => isTakeFadeLayer(sn, screenIdObj.type));
+const hasPreview = ({ type, deviceList }: ScreenRecord) => deviceList.every(({ sn }) => isTakeFadeLayer(sn, type));
 
 /** The screens for cut, take, T-bar and match. */
 export const getSwitchTargets = () => getScreensWithOutputs(getSelectedScreens()).filter(hasPreview);

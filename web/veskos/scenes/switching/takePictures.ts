@@ -57,7 +57,7 @@ export function buildTakeLayers(
   loaded?: readonly EditorLayer[],
 ): LookChange {
   const { layerList, screenListModel } = useEditorStore.getState();
-  const type = findScreenByGuid(guid, screenListModel)?.screenIdObj.type;
+  const type = findScreenByGuid(guid, screenListModel)?.type;
   const changing = loaded ? snList : snList.filter((sn) => isTakeFadeLayer(sn, type));
   const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
   const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !changing.includes(sn));

@@ -5,6 +5,7 @@ import type { TbarInfo } from '../../api/contract/screens/commands';
 import { getScreenTbar } from '../../api/endpoints/screenCommands';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { readAgain } from '../../device/reports/readReport';
+import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -63,8 +64,11 @@ export function followTBarState(): () => void {
   let listedMidWay = '';
 
   function lookAtScreens(): void {
-    const screens = useEditorStore.getState().screenListModel.filter(({ tbar }) => tbar && isMidWay(tbar));
-    const listed = screens.map(({ guid, tbar }) => `${guid} ${tbar.percent}`).join();
+    const { screenListModel } = useEditorStore.getState();
+    const screens = screenListModel.filter((screen) => isOnAny(screen, ({ tbar }) => tbar && isMidWay(tbar)));
+    const listed = screens
+      .map((screen) => `${screen.guid} ${listPresentShares(screen).map(({ tbar }) => tbar?.percent)}`)
+      .join();
     if (listed !== listedMidWay && listed) void refreshScreenBlockList(guidsOf(screens));
     listedMidWay = listed;
   }

@@ -52,7 +52,7 @@ export type SwitchingReport = ReturnType<typeof reportAction>;
 
 /** Tells how one action of the switching block fares: in a message of the page, and in the block itself. */
 export function reportAction(action: SwitchingAction, screens: readonly ScreenRecord[]) {
-  const notes = beginAction(action, screens.map(({ general }) => general.name).join(', '));
+  const notes = beginAction(action, screens.map(({ name }) => name).join(', '));
   const { note, end, withdraw } = notes;
 
   return {

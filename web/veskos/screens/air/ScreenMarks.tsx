@@ -1,4 +1,5 @@
-import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { isOnAny } from '../../device/screenRules/commonState';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorFields } from '../../layers/useEditorFields';
@@ -11,8 +12,8 @@ const TRAVEL_FIELDS = ['screenBlockList', 'tbarPercent'] as const;
 export function ScreenMarks({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const members = screen.normalScreenList ?? [screen];
-  const isFrozen = members.some(({ freeze }) => freeze === OnOff.on);
-  const isBlack = members.some(({ ftb }) => ftb.enable === OnOff.on);
+  const isFrozen = members.some((member) => isOnAny(member, ({ freeze }) => freeze));
+  const isBlack = members.some((member) => isOnAny(member, ({ ftb }) => ftb.enable));
   const isOnAir = useAir(screen, () => members.some(isSeen));
   const travel = useEditorFields(TRAVEL_FIELDS, ({ screenBlockList, tbarPercent }) => {
     const isMidWay = screenBlockList.some(

@@ -1,7 +1,8 @@
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isOnAll, isOnAny } from '../../device/screenRules/commonState';
 import { getScreensWithOutputs } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
@@ -15,9 +16,9 @@ export function isScreenOnAir(screen: ScreenRecord): boolean {
         ({ enable, layerIdObj }) =>
           enable && layerIdObj.screenGuid === screen.guid && layerIdObj.sceneType === RegionFlag.PGM,
       ) ?? true;
-  return Boolean(screen.freeze) || screen.snList.some(showsLayers);
+  return isOnAny(screen, ({ freeze }) => freeze) || screen.snList.some(showsLayers);
 }
 
 /** Whether the audience sees the screen now. It sees neither a black screen nor a multiviewer. */
 export const isSeen = (screen: ScreenRecord) =>
-  screen.ftb.enable !== OnOff.on && screen.screenIdObj.type !== ScreenType.MVR && isScreenOnAir(screen);
+  !isOnAll(screen, ({ ftb }) => ftb.enable) && screen.type !== ScreenType.MVR && isScreenOnAir(screen);

@@ -1,5 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
 import { isSplitConnector } from '../../device/timing/splitTiming';
+import { TimingSelect } from '../../foundation/enums/timing';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -18,10 +20,17 @@ function getOutputTimingMixedState(timings: readonly ThumbTiming[]) {
   return { resolutionMixed: RESOLUTION_FIELDS.some(differs), frameMixed: differs('frame') };
 }
 
-/** Whether outputs that should agree send different timings. */
+/**
+ * Whether outputs that should agree send different timings. The porches and polarities count where they were set: for a
+ * standard timing, each model may have its own.
+ */
 export function isOutputTimingMixed(interfaces: readonly InterfaceRecord[]): boolean {
   const { resolutionMixed, frameMixed } = getOutputTimingMixedState(interfaces.map((one) => one.presetThumbTiming));
-  return resolutionMixed || frameMixed;
+  const [first, ...others] = interfaces;
+  const isSetInFull = interfaces.some(({ timingSelect }) => timingSelect.select === TimingSelect.presetTiming);
+  const differs = ({ presetTiming: { horizontal, vertical } }: InterfaceRecord) =>
+    !isEqual([horizontal, vertical], [first?.presetTiming.horizontal, first?.presetTiming.vertical]);
+  return resolutionMixed || frameMixed || (isSetInFull && others.some(differs));
 }
 
 /** What the outputs of a screen are set to, or that they disagree. Nothing while none of their interfaces is known. */

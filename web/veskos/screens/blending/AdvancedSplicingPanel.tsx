@@ -27,6 +27,7 @@ import {
 } from './featherSettings';
 import { axisOf, BORDER_SIDES } from './outputGrid';
 import { bezelSection, edgeMarkSection, overlapSection } from './overlapSettings';
+import { readBlending } from './readBlending';
 import { selectBorder } from './selectSeams';
 import './blending.css';
 
@@ -42,7 +43,7 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
   const shares = listShares(screen);
   const outputs = preview?.guid === screen.guid ? preview.change(screen.mosaic.outputs) : screen.mosaic.outputs;
   const shown = { ...screen, mosaic: { ...screen.mosaic, outputs: [...outputs] } };
-  const isBasic = screen.edgeFusion.mode === EdgeFusionMode.basic;
+  const isBasic = readBlending(screen).mode === EdgeFusionMode.basic;
   return (
     <div className="screen-attr-content screen-overlap">
       <SettingSection section={bezelSection} things={shares} />

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { toTiming } from '../../../../simulator/model/interfaces/timings';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields, readSwitch } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
@@ -177,7 +178,7 @@ test('a screen with one output left can be blended, and loses the bezels that it
 
   // When blending and bezels are both on, whoever did that, each can be switched off again.
   for (const sn of [M, N]) service.cause(sn, 'screenEdges', { guid: WALL, edge: { enable: on } });
-  await expect.poll(() => screen().edge.enable).toBe(on);
+  await expect.poll(() => readShare(screen())?.edge.enable).toBe(on);
   expect(readSwitch(bezelSection, shares())?.obstacle).toBeUndefined();
   expect(await setEdgeFusionEnable(WALL, off)).toBe(true);
 });
@@ -234,7 +235,7 @@ test('a mark of the overlap that never had a colour gets the one that its device
   await setEdgeFusionEnable(WALL, on);
   const color = { R: 0, G: 0, B: 0 };
   other('POST vexhub/screen/edge-fusion-flag', { body: [{ guid: WALL, enable: off, color }] });
-  await expect.poll(() => screen().edgeFusionFlag.color).toEqual(color);
+  await expect.poll(() => readShare(screen())?.edgeFusionFlag.color).toEqual(color);
   await edgeMarkSection.setting.set(listShares(screen()), (mark) => ({ ...mark, enable: on }));
   expect(readHeld(M).edgeFusionFlag).toEqual({ enable: on, color: { R: 255, G: 0, B: 0 } });
 });
@@ -265,7 +266,9 @@ test('the drag of an area ends without a request when another console removes it
     sn,
     mosaic: { ...share.mosaic, outputs: share.mosaic.outputs.filter((one) => one.sn === sn && one !== output) },
   }));
-  other('PUT vexhub/screen/mosaic', { body: [{ guid: WALL, screenIdObj: share.screenIdObj, mosaicList }] });
+  other('PUT vexhub/screen/mosaic', {
+    body: [{ guid: WALL, screenIdObj: readShare(share)?.screenIdObj ?? expect.unreachable(), mosaicList }],
+  });
   await expect.poll(() => screen().mosaic.outputs.length).toBe(3);
   // If a request were sent, it would meet this refusal, and the operator would be told.
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic/feather', times: 1 });
@@ -288,7 +291,11 @@ test('the gaps follow the slider before the devices answer, and go back when a l
   gesture.move((edge) => ({ ...edge, width: 90 }));
   expect([readGap(), readHeld(M).edge.width]).toEqual([90, 20]);
   expect(await gesture.end()).toBe(false);
-  expect([readGap(), screen().edge.width, toasts.at(-1)]).toEqual([20, 20, expect.stringContaining('live BKG')]);
+  expect([readGap(), readShare(screen())?.edge.width, toasts.at(-1)]).toEqual([
+    20,
+    20,
+    expect.stringContaining('live BKG'),
+  ]);
 
   // The hand may be on the slider again before the answer comes.
   const earlier = bezelSection.setting.begin(shares());

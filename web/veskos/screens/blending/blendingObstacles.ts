@@ -1,10 +1,12 @@
 // Why the blending and the bezels of a screen cannot be changed now. Each of them also stands in the way of the other.
+import { isOnAny } from '../../device/screenRules/commonState';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
+import { readBlending } from './readBlending';
 
 /** What bars every change to the edges of outputs. */
 function findCommonObstacle(screen: ScreenRecord | undefined): MessageId | undefined {
@@ -18,7 +20,7 @@ function findCommonObstacle(screen: ScreenRecord | undefined): MessageId | undef
  * bezels are on too.
  */
 function findOwnObstacle(screen: ScreenRecord | undefined): MessageId | undefined {
-  const hasBezelsOnly = screen?.edge.enable === OnOff.on && screen.edgeFusion.enable === OnOff.off;
+  const hasBezelsOnly = screen && isOnAny(screen, ({ edge }) => edge.enable) && !readBlending(screen).enable;
   const isBarred = useScreenStore.getState().isSettingEdgeCompensation || hasBezelsOnly;
   return findCommonObstacle(screen) ?? (isBarred ? 'screen-lcd-edge-conflict' : undefined);
 }
@@ -34,13 +36,13 @@ export const findBlendingSwitchObstacle = (guid: string): MessageId | undefined 
 /** Why the settings of the blending cannot be changed. */
 export function findBlendingObstacle(guid: string): MessageId | undefined {
   const screen = readScreen(guid);
-  return findOwnObstacle(screen) ?? (screen?.edgeFusion.enable ? undefined : 'edge-blend-off');
+  return findOwnObstacle(screen) ?? (screen && readBlending(screen).enable ? undefined : 'edge-blend-off');
 }
 
 /** Why one device of a screen cannot change its bezels. Bezels that are on can always be switched off. */
 export function findBezelObstacle({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): MessageId | undefined {
   const screen = readScreen(guid);
-  const isBlendedOnly = edge.enable === OnOff.off && screen?.edgeFusion.enable === OnOff.on;
+  const isBlendedOnly = edge.enable === OnOff.off && screen && readBlending(screen).enable === OnOff.on;
   const isBarred = useScreenStore.getState().isSettingEdgeFusion || isBlendedOnly;
   return findCommonObstacle(screen) ?? (isBarred ? 'screen-overlap-conflict' : undefined);
 }

@@ -10,12 +10,13 @@ import { handelAdvancedAreaReset, handeleSetCurrentAreaIndex } from './areaBlend
 import { readBasicGammaInfo, readOverlapWidthInfo } from './basicBlending';
 import { type AreaSpot, areaSetting } from './featherSettings';
 import { handelSetOverlapBorder } from './outputGrid';
+import { readBlending } from './readBlending';
 
 /** Shows a screen by its layout, or by what happens at the edges of its outputs. */
 export function handleAttrTypeChange(guid: string, attrType: SpliceMode): void {
   activateScreenView(guid);
   const { currentScreen, setCurrentSpliceMode } = useScreenStore.getState();
-  const isBasic = currentScreen?.edgeFusion.mode === EdgeFusionMode.basic;
+  const isBasic = currentScreen && readBlending(currentScreen).mode === EdgeFusionMode.basic;
   if (attrType === SpliceMode.advancedSplicing && isBasic) selectOutputs(guid, []);
   showSeams(EdgeSide.none);
   setCurrentSpliceMode(attrType);

@@ -8,6 +8,7 @@ import { isIrregularLayout } from '../mosaic/confirmBlending';
 import { setEdgeFusionMode } from '../mosaic/setEdgeFusionMode';
 import { readScreen } from '../stores/screenStore';
 import { findBlendingSwitchObstacle } from './blendingObstacles';
+import { readBlending } from './readBlending';
 
 type Blending = DeviceScreenInfo['edgeFusion'];
 
@@ -42,8 +43,9 @@ async function applyBlending(guid: string, change: (now: Blending) => Blending):
     toast.info(formatMessage({ id: obstacle }));
     return false;
   }
-  const wish = change(screen.edgeFusion);
-  const isChosen = wish.enable === OnOff.on || wish.mode !== screen.edgeFusion.mode;
+  const now = readBlending(screen);
+  const wish = change(now);
+  const isChosen = wish.enable === OnOff.on || wish.mode !== now.mode;
   const state = await getEdgeFusionOverlapState(screen, { ...wish, enable: isChosen ? OnOff.on : OnOff.off });
   if (state === 'irregularScreen') {
     toast.warning(formatMessage({ id: 'overlap-irregular-screen-tips' }));

@@ -11,7 +11,8 @@ import { BrightnessControls } from './BrightnessControls';
 test('a brightness that no device can take does not stay in sight, and a lost service is told', () => {
   setPageLanguage(LocaleId.enUS);
   const adjustment = { brightness: { ratio: 80, ratioScale: 100, nit: 0 } };
-  const wall = { guid: 'wall', snList: ['gone'], deviceList: [], adjustment } as unknown as ScreenRecord;
+  const deviceList = [{ sn: 'gone', screenInfo: { adjustment } }];
+  const wall = { guid: 'wall', snList: ['gone'], deviceList } as unknown as ScreenRecord;
   const dimmed = [{ sn: 'gone', guid: 'wall', adjustment } as unknown as ScreenShare];
   const { container } = render(<BrightnessControls screen={wall} dimmed={dimmed} apply={() => {}} />, {
     wrapper: PageLanguageProvider,

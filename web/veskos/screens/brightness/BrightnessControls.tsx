@@ -15,7 +15,6 @@ import {
   getBrightnessToolbarState,
   pickDimmableShares,
   screenBrightnessSetting,
-  toBrightnessPercent,
 } from '../settings/screenBrightness';
 
 /** For so long after the operator's last step the cabinets may still report an older brightness. */
@@ -33,12 +32,12 @@ interface BrightnessControlsProps {
 export function BrightnessControls({ screen, dimmed, apply, offersNits = true }: BrightnessControlsProps) {
   const formatMessage = useFormatMessage();
   const state = getBrightnessToolbarState(useScreenCabinets(screen), screen);
-  const { peakNit, isMix, isOpenHDR, brightnessNitConfig: nits, brightnessRatioConfig: ratios } = state;
+  const { peakNit, isOpenHDR, brightnessNitConfig: nits, brightnessRatioConfig: ratios } = state;
   const [isAhead, drawAhead] = useDrawnAhead();
-  const percent = isAhead ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
-  const mixed = isMix && !isAhead;
+  const shown = isAhead ? getBrightnessToolbarState([], screen) : state;
+  const { brightnessRatio: percent, isMix: mixed } = shown;
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
-  const nit = (isAhead ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
+  const nit = shown.brightnessNit || toNit(percent);
 
   // The view is drawn again when one of the devices comes or goes.
   useDeviceStoresByKey(

@@ -7,6 +7,7 @@ import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
 import { readFusionLimits, supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
 import { EdgeFusionMode, EdgeSide } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -14,6 +15,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { readFusionAreas } from '../blending/areaBlending';
 import { type AreaSpot, areaSetting, toAreaSpot } from '../blending/featherSettings';
 import { axisOf } from '../blending/outputGrid';
+import { readBlending } from '../blending/readBlending';
 import { selectBorder, selectFusionArea } from '../blending/selectSeams';
 import type { Outputs } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
@@ -44,10 +46,10 @@ const FADES: Readonly<Record<EdgeSide, string>> = {
 
 /** Overlaps, feathers and bezels of a screen, over its outputs. */
 export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: EdgeLayerProps) {
-  const { edge, edgeFusion, edgeFusionFlag } = screen;
+  const edgeFusion = readBlending(screen);
+  const flag = listPresentShares(screen).find(({ edgeFusionFlag }) => edgeFusionFlag.enable)?.edgeFusionFlag;
   const place = (rect: Rectangle) => toBoxStyle(toViewRect(viewport, rect));
-  const { R, G, B } = edgeFusionFlag.color;
-  const mark = edgeFusion.enable && edgeFusionFlag.enable ? `rgb(${R} ${G} ${B})` : undefined;
+  const mark = edgeFusion.enable && flag ? `rgb(${flag.color.R} ${flag.color.G} ${flag.color.B})` : undefined;
   const isBasic = edgeFusion.mode === EdgeFusionMode.basic;
   const isBlendable = isEditable && supportsFusion(screen);
   return (
@@ -71,7 +73,7 @@ export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: E
             {widthPx !== undefined && <span>{widthPx}</span>}
           </div>
         ))}
-      {Boolean(edge.enable) &&
+      {isOnAny(screen, ({ edge }) => edge.enable) &&
         listGaps(outputs).map(({ key, rect, widthPx }) => (
           <div key={key} className="bezel-gap" style={place(rect)}>
             <span>{widthPx}</span>

@@ -1,4 +1,5 @@
 // What there is to draw at the edges of a screen's outputs, in the pixels of the mosaic.
+
 import { bottomOf, isRectIntersecting, rightOf } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
@@ -9,6 +10,7 @@ import type { Feather } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readFusionAreas } from '../blending/areaBlending';
 import { type BorderSide, readOutputGrid } from '../blending/outputGrid';
+import { readBlending } from '../blending/readBlending';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
 
 /** A rectangle to draw. Its key is unique among those of its kind. */
@@ -77,7 +79,9 @@ function toBand(
 }
 
 /** The bands in which the outputs fade out, each with the side to which it does. */
-export function listFeathers({ type, edgeFusion }: ScreenRecord, outputs: Outputs): (Drawn & { side: EdgeSide })[] {
+export function listFeathers(screen: ScreenRecord, outputs: Outputs): (Drawn & { side: EdgeSide })[] {
+  const { type } = screen;
+  const edgeFusion = readBlending(screen);
   if (!edgeFusion.enable) return [];
   const isBasic = edgeFusion.mode === EdgeFusionMode.basic;
   return outputs.flatMap((output) => {

@@ -38,11 +38,13 @@ export const toSyncPhase = (stored: unknown, syncLockType: GenlockSourceKind): S
   syncLockType,
 });
 
-/** The largest offsets. An offset is always less than a whole frame. */
-export const getPhaseLimits = ({ horizontal, vertical }: Pick<Timing, 'horizontal' | 'vertical'>): PhaseLimits => {
-  const last = Math.max(horizontal.totalTime - 1, 0);
-  return { pixel: { min: 0, max: last, limit: last }, lineCount: { max: Math.max(vertical.totalTime - 1, 0) } };
-};
+/** The largest offsets. An offset is always less than a whole frame, on each of the devices with these timings. */
+export function getPhaseLimits(timings: readonly Pick<Timing, 'horizontal' | 'vertical'>[]): PhaseLimits {
+  const lastOf = (axis: 'horizontal' | 'vertical') =>
+    Math.max(Math.min(...timings.map((timing) => timing[axis].totalTime)) - 1, 0);
+  const last = lastOf('horizontal');
+  return { pixel: { min: 0, max: last, limit: last }, lineCount: { max: lastOf('vertical') } };
+}
 
 /** Takes the pixels past the end of a line to its beginning. In the last line there is no further one, so they stop. */
 export function wrapPixel(pixel: number, lineCount: number, limits: PhaseLimits): number {

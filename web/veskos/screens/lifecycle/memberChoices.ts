@@ -1,12 +1,14 @@
 // What a screen or a super screen can be made of, and why the rest cannot be chosen.
+
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/deviceState';
+import { spansDevices } from '../../device/screenRules/screenList';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { ScreenCombinationType, ScreenType } from '../../foundation/enums/screen';
+import { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceCanvasList } from '../../foundation/stores/readDeviceSections';
@@ -86,7 +88,7 @@ export function hasAvailableLedCanvas(sn: string, allowedTypes: readonly ScreenT
       (share) => share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID),
     );
     const screen = holder && findScreenByGuid(holder.guid, allScreen);
-    return !holder || (screen && !screen.isSuperScreen && screen.combinationType === ScreenCombinationType.default);
+    return !holder || (screen && !screen.isSuperScreen && !spansDevices(screen));
   });
 }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { send } from '../../api/client/send';
 import { storeDeviceRecord } from '../../device/project/findDevices';
 import { DeviceBusinessState, DeviceWorkMode } from '../../foundation/enums/device';
@@ -48,7 +49,7 @@ test('the echo of our own click does not take back a later one', async () => {
   selectScreensForEdit([LEFT]);
   await send('PUT screen/select', { sn: A, body: [{ screenId: 2, select: 1 }] });
   selectScreensForEdit([AUX, 'unknown']);
-  await expect.poll(() => findScreen(LEFT)?.select).toBe(1);
+  await expect.poll(() => readShare(findScreen(LEFT))?.select).toBe(1);
   expect(readChoice()).toEqual([[AUX], [AUX], AUX, [A]]);
 });
 
@@ -64,7 +65,7 @@ test('the edited scene follows the work mode both ways, and otherwise stays as t
 
   editor().setActivatedScreen({ guid: MAIN, sceneType: PGM });
   other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit: 1 }] });
-  await expect.poll(() => editor().activatedScreenData?.pgmEdit).toBe(1);
+  await expect.poll(() => readShare(editor().activatedScreenData)?.pgmEdit).toBe(1);
   expect(editor().activatedScreen?.sceneType).toBe(PGM);
 });
 

@@ -7,7 +7,6 @@ import { keepSame } from '../../device/reports/listChanges';
 import { type ListedDevice, settleListSelection } from '../../device/screenRules/screenList';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
-import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
@@ -122,8 +121,6 @@ function describeSelectedScreen(state: ScreenFields, screens: readonly ScreenRec
       state.currentDeviceList,
       snList.map((value) => ({ value, selected: value === sn })),
     ),
-    fusionMode: currentScreen?.edgeFusion?.mode ?? EdgeFusionMode.basic,
-    edgeFusionSwitch: currentScreen?.edgeFusion?.enable ?? OnOff.off,
     versionMatch: hasOutputDeviceModeMismatch({ sn, outputList }, devices),
   };
 }

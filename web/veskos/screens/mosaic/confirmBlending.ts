@@ -4,9 +4,11 @@ import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
+import { isOnAny } from '../../device/screenRules/commonState';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readScreen } from '../stores/screenStore';
 import type { Outputs } from './changeOutputs';
@@ -24,7 +26,8 @@ const ADVANCED = { enable: OnOff.on, mode: EdgeFusionMode.advanced };
 
 function findBasicBlended(guid: string): ScreenRecord | undefined {
   const screen = readScreen(guid);
-  return screen?.edgeFusion?.enable && screen.edgeFusion.mode === EdgeFusionMode.basic ? screen : undefined;
+  const isBasic = ({ edgeFusion }: DeviceScreenInfo) => edgeFusion?.enable && edgeFusion.mode === EdgeFusionMode.basic;
+  return screen && isOnAny(screen, isBasic) ? screen : undefined;
 }
 
 /**

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { A } from '../../../../tests/support/showBench';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { useScreenStore } from '../stores/screenStore';
@@ -48,7 +49,7 @@ test('a refused edit is taken back and told, and keeps what was reported meanwhi
   other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [MAIN] } });
   expect(topOf(MAIN)).toBe(10);
   expect([await refused, topOf(MAIN), findRow(MAIN)?.state, toasts.length]).toEqual([false, 0, 0, 1]);
-  await expect.poll(() => findScreen(MAIN)?.freeze).toBe(1);
+  await expect.poll(() => readShare(findScreen(MAIN))?.freeze).toBe(1);
 });
 
 test('an edit that was made on top of a refused one goes with it', async () => {
@@ -79,7 +80,7 @@ test('the reports of an earlier edit that come again do not undo a later one', a
   for (const report of earlier) simulator.sockets.broadcast(report);
   // Reports keep their order. So once this one is in, the earlier ones are too.
   other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LEFT] } });
-  await expect.poll(() => [findScreen(LEFT)?.freeze, topOf(LEFT)]).toEqual([1, 20]);
+  await expect.poll(() => [readShare(findScreen(LEFT))?.freeze, topOf(LEFT)]).toEqual([1, 20]);
 });
 
 test('an edit that waits behind a refused one does not bring that to the devices after all', async () => {

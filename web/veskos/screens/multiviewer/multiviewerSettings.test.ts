@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { A } from '../../../../tests/support/showBench';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { getMvrResolutionList } from '../../device/timing/mvrResolutions';
@@ -65,16 +66,18 @@ test('the card gets its own settings first, and its screens their timing only af
   service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'PUT node/mvr/card', times: 1 });
   expect(await applyMvrCardChoice(target, before, wish)).toBe(false);
   expect([toasts.length, device(A).subcardList.find(({ slotId }) => slotId === 10)?.mode]).toEqual([1, 1]);
-  expect(findScreen(MULTIVIEWER)?.thumbTiming.width).toBe(1920);
+  expect(readShare(findScreen(MULTIVIEWER))?.thumbTiming.width).toBe(1920);
 
   expect(await applyMvrCardChoice(target, { ...before, mode: 1 }, wish)).toBe(true);
-  await expect.poll(() => findScreen(MULTIVIEWER)?.thumbTiming).toMatchObject({ width: 1280, height: 720, frame: 50 });
+  await expect
+    .poll(() => readShare(findScreen(MULTIVIEWER))?.thumbTiming)
+    .toMatchObject({ width: 1280, height: 720, frame: 50 });
 
   // Another card of the device has its own settings, and sends other multiviewers.
   expect([undefined, 10, 11].map((slot) => findMvrCard(A, slot)?.slotId)).toEqual([10, 10, undefined]);
   const faster = { ...wish, rate: '60.00Hz' };
   expect(await applyMvrCardChoice({ ...target, slotId: 11 }, wish, faster)).toBe(false);
-  expect(findScreen(MULTIVIEWER)?.thumbTiming.frame).toBe(50);
+  expect(readShare(findScreen(MULTIVIEWER))?.thumbTiming.frame).toBe(50);
 
   // A card gets its timing through its screens. Without a screen there is nothing that could take it.
   useScreenStore.setState(({ allScreen }) => ({ allScreen: allScreen.filter(({ guid }) => guid !== MULTIVIEWER) }));

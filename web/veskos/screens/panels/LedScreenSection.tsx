@@ -16,11 +16,8 @@ export function LedScreenSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const shares = useMemberShares(screen);
-  const { isSuperScreen, snList, sn } = screen;
-  const senders = useMemo(
-    () => (isSuperScreen ? [...new Set(snList)] : [sn]).map((one) => ({ sn: one })),
-    [isSuperScreen, snList, sn],
-  );
+  const { isSuperScreen, snList } = screen;
+  const senders = useMemo(() => [...new Set(snList)].map((sn) => ({ sn })), [snList]);
   return (
     <SettingSection section={ledScreenSection} things={shares}>
       <ProcessorLatency frames={listProcessorLatencies(shares)} />

@@ -1,17 +1,18 @@
 import { useMemo } from 'react';
+import { isEqual } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { listGenlockOptions } from '../../device/capabilities/genlockFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import type { Genlock } from '../../foundation/types/deviceSettings';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findSyncObstacle, setScreenSync } from '../led/setScreenSync';
@@ -35,26 +36,36 @@ const OFFSETS = [
 
 /** The beat that an LED screen keeps step with, and how much later its picture begins. */
 export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
-  const genlock = useDeviceSection(screen.sn, DeviceStoreKey.genlockInfo)?.genlock;
-  return genlock ? <SyncForm {...{ screen, genlock }} /> : null;
+  const [sections] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.genlockInfo);
+  const phases = sections.flatMap(({ data }) => (data ? toSyncPhase(data.genlock.phase, data.genlock.type) : []));
+  const [stored] = phases;
+  const isMixed = phases.some((phase) => !isEqual(phase, stored));
+  return stored ? <SyncForm {...{ screen, stored, isMixed }} /> : null;
 }
 
-function SyncForm({ screen, genlock }: { screen: ScreenRecord; genlock: Genlock }) {
+interface SyncFormProps {
+  screen: ScreenRecord;
+  stored: SyncPhase;
+  /** Whether the devices are out of step, so that the phase can be applied without a change. */
+  isMixed: boolean;
+}
+
+function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
   const formatMessage = useFormatMessage();
-  const { sn, guid, timing, lowDelayEnable } = screen;
-  const { type } = genlock;
+  const { sn, guid } = screen;
+  const type = stored.syncLockType;
+  const limits = useMemo(() => getPhaseLimits(listPresentShares(screen).map(({ timing }) => timing)), [screen]);
+  const lowDelayEnable = isOnAny(screen, (share) => share.lowDelayEnable);
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   // The state of any device may stand in the way of a change.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
-  useDeviceStoresByKey(screen.snList, DeviceStoreKey.genlockInfo);
-  const draft = useDraft(toSyncPhase(genlock.phase, type), guid, {
+  const draft = useDraft(stored, guid, {
     apply: (phase) => setScreenSync(screen.snList, phase),
   });
 
   const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean) ?? findSyncObstacle(screen.snList);
   const section = useMemo((): DraftSection<SyncPhase, MessageId> => {
-    const limits = getPhaseLimits(timing);
     const { pixel, lineCount } = limits;
     // An input is chosen by its name, on the page of the device.
     const offered = listGenlockOptions(modelId, description)
@@ -84,13 +95,14 @@ function SyncForm({ screen, genlock }: { screen: ScreenRecord; genlock: Genlock 
         toOffset('lineCount', 'device-info-genlock-label_row', 0, lineCount.max),
       ],
     };
-  }, [timing, lowDelayEnable, obstacle, modelId, description, type]);
+  }, [limits, lowDelayEnable, obstacle, modelId, description, type]);
 
   return (
     <SettingSection section={draft.toSection(section)} things={draft.things}>
+      {isMixed && <p className="quiet">{formatMessage({ id: 'multiple-values' })}</p>}
       <KitButton
         type="primary"
-        disabled={!draft.isChanged || obstacle !== undefined}
+        disabled={!(draft.isChanged || isMixed) || obstacle !== undefined}
         loading={draft.isApplying}
         onClick={draft.apply}
       >

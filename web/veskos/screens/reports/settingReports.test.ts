@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { send } from '../../api/client/send';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
@@ -19,7 +20,7 @@ const [MAIN, LEFT, RIGHT, WALL] = [`${A}-1`, `${A}-2`, `${B}-2`, `${BOX}-1`];
 
 test('the echo of an earlier slider move is not shown, but the screen ends as the device has it', async () => {
   const { service } = await startLiveScreens({ rereads: true });
-  const hueOf = (guid: string) => findScreen(guid)?.imageQuality.hue;
+  const hueOf = (guid: string) => readShare(findScreen(guid))?.imageQuality.hue;
   const shown = new Set<number | undefined>();
   onTestFinished(useScreenStore.subscribe(() => shown.add(hueOf(RIGHT))));
   const moves = [
@@ -69,7 +70,7 @@ test('a physical size scales the whole screen, and switching it off frees the ra
 test('what another console has switched off is off, also where the report leaves out its zeros', async () => {
   const { other, simulator } = await startLiveScreens();
   const readSwitches = () => {
-    const { edgeFusion, edgeFusionFlag, threeD, ...others } = findScreen(MAIN) ?? expect.unreachable();
+    const { edgeFusion, edgeFusionFlag, threeD, ...others } = readShare(findScreen(MAIN)) ?? expect.unreachable();
     const { physicalSize, edge, testPattern, audio } = others;
     const switches = [edgeFusion.enable, edgeFusion.mode, edgeFusionFlag.enable, threeD.threeDEnable];
     return [...switches, physicalSize?.enable, edge.enable, testPattern.enable, audio.isMute];
@@ -99,14 +100,14 @@ test('what another console has switched off is off, also where the report leaves
   broadcast(Tag.screenTestPatternTag, { testPattern: { type: 2 } });
   broadcast(Tag.screenAudioTag, { audio: { volume: 30 } });
   await expect.poll(readSwitches).toEqual([0, 0, 0, 0, 0, 0, 0, 0]);
-  expect(findScreen(MAIN)?.edgeFusionFlag.color).toEqual(color);
+  expect(readShare(findScreen(MAIN))?.edgeFusionFlag.color).toEqual(color);
 });
 
 test('a dark screen, a template of the device and a seam without blending show as such without their zeros', async () => {
   const { simulator } = await startLiveScreens();
   const { interfaceId } = findScreen(MAIN)?.mosaic.outputs[0] ?? expect.unreachable();
   const read = () => {
-    const { adjustment, template, mosaic } = findScreen(MAIN) ?? expect.unreachable();
+    const { adjustment, template, mosaic } = readShare(findScreen(MAIN)) ?? expect.unreachable();
     return [adjustment.brightness.ratio, template.id, template.type, mosaic.outputs[0]?.feather[0]?.enable];
   };
   const report = (told: object, template: object, seam: object) => {
@@ -145,7 +146,10 @@ test('a new name reaches the layers that show the screen, and none of another de
 
 test('an LED screen is video-controlled again on another console, which reports no zero mode', async () => {
   const { other, service, simulator } = await startLiveScreens();
-  const readModes = () => [findScreen(WALL)?.screenWorkMode, findScreen(WALL)?.ledScreenBaseInfo?.mode];
+  const readModes = () => [
+    readShare(findScreen(WALL))?.screenWorkMode,
+    readShare(findScreen(WALL))?.ledScreenBaseInfo?.mode,
+  ];
   const change = { guid: WALL, lowDelayEnable: 1, layout: 2 } as const;
   other('PUT screen/base/general', { sn: BOX, body: { ...change, mode: ScreenControlMode.INDEPENDENT_CTRL } });
   await expect.poll(readModes).toEqual([1, 1]);

@@ -30,7 +30,7 @@ const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layerL
   serves: 'screen',
   send([{ guid, screenWorkMode: mode, lowDelayEnable, layerLayout }], _seq, device) {
     const layout = layerLayout || CurtainLayout.layout_1x1;
-    const screenName = readScreen(guid)?.general.name || undefined;
+    const screenName = readScreen(guid)?.name || undefined;
     return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, guid, device);
   },
 });

@@ -1,6 +1,7 @@
 import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { brightnessOverdriveDecision, brightnessSliderConfig } from '../../device/cabinets/brightnessOverdrive';
 import { BRIGHTNESS_RATIO_SCALE } from '../../device/cabinets/brightnessScale';
+import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -19,6 +20,8 @@ export interface BrightnessChoice {
   brightnessNit: number;
 }
 
+const HDR_MODES = [DynamicRangeMode.HDR10, DynamicRangeMode.HLG];
+
 export const toBrightnessPercent = ({ ratio, ratioScale }: ScreenBrightness) =>
   Math.round((ratio * 10_000) / (ratioScale || 1)) / 100;
 
@@ -26,10 +29,11 @@ export const toBrightnessPercent = ({ ratio, ratioScale }: ScreenBrightness) =>
 export const getCabinetPercent = ({ cabinetDisplayParam: { brightness } }: CabinetRecord) =>
   toBrightnessPercent({ ...brightness, ratioScale: brightness.ratioScale || BRIGHTNESS_RATIO_SCALE });
 
-/** The cabinets have the last word on how bright a wall is. Only a screen without any tells its own value. */
+/** The cabinets have the last word on how bright a wall is. Only a screen without any tells what its devices have. */
 export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], screen: ScreenRecord) {
   const first = cabinets[0]?.cabinetDisplayParam;
-  const percents = cabinets.map(getCabinetPercent);
+  const own = listPresentShares(screen).map(({ adjustment }) => adjustment.brightness);
+  const percents = cabinets.length > 0 ? cabinets.map(getCabinetPercent) : own.map(toBrightnessPercent);
   const isMix = new Set(percents).size > 1;
   const peakNit = first?.peakBrightness.value ?? 0;
   const overdrive = first?.brightnessOverdrive;
@@ -37,12 +41,11 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
     overdrive?.brightnessOverdrive === OnOff.on && overdrive.brightnessCorrPre > overdrive.brightnessCorrAfter;
   const topNit = isOverdriven ? overdrive.brightnessCorrPre : peakNit;
   const reach = brightnessOverdriveDecision(peakNit ? topNit / peakNit : 1, topNit, cabinets, isOverdriven);
-  const isOpenHDR = [DynamicRangeMode.HDR10, DynamicRangeMode.HLG].includes(screen.dynamicRange?.actual);
-  const brightness = first?.brightness ?? screen.adjustment.brightness;
+  const isOpenHDR = isOnAny(screen, ({ dynamicRange }) => HDR_MODES.includes(dynamicRange?.actual));
   return {
-    brightnessRatio: percents[0] ?? toBrightnessPercent(brightness),
+    brightnessRatio: percents[0] ?? 0,
     /** The nits as they were set. They cannot be worked out from the per cent, which are too coarse. */
-    brightnessNit: brightness.nit,
+    brightnessNit: (first?.brightness ?? own[0])?.nit ?? 0,
     /** The nits at 100 per cent, or 0 where the cabinets have no common scale. */
     peakNit: reach.changeNit > 0 ? peakNit : 0,
     isMix,
@@ -83,12 +86,11 @@ export const changeBrightness =
 
 /**
  * Leaves out the shares of devices that take no settings now, so that one such device does not keep the others from
- * being dimmed. While the main device of the operator's own screen is among them, all are given: the reason is then
- * told.
+ * being dimmed. While all devices of the operator's own screen are among them, all are given: the reason is then told.
  */
-export function pickDimmableShares(shares: readonly ScreenShare[], { sn }: Pick<ScreenRecord, 'sn'>) {
+export function pickDimmableShares(shares: readonly ScreenShare[], { guid }: Pick<ScreenRecord, 'guid'>) {
   const free = shares.filter((share) => screenBrightnessSetting.findObstacle(share) === undefined);
-  return free.some((share) => share.sn === sn) ? free : shares;
+  return free.some((share) => share.guid === guid) ? free : shares;
 }
 
 /** Dims screens from the controls of one of them. */

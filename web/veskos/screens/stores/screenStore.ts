@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { EdgeFusionMode, EdgeSide, OnOff, ScreenType, SpliceMode } from '../../foundation/enums/screen';
+import type { EdgeSide, ScreenType, SpliceMode } from '../../foundation/enums/screen';
 import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
@@ -42,8 +42,6 @@ interface DerivedFields {
   /** The screen of `selectedId`. */
   currentScreen: ScreenRecord | undefined;
   currentDeviceList: readonly { value: string; selected: boolean }[];
-  fusionMode: EdgeFusionMode;
-  edgeFusionSwitch: OnOff;
   /** True when the selected device does NOT match the device of the screen's outputs. */
   versionMatch: boolean;
 }
@@ -127,8 +125,6 @@ const INITIAL_FIELDS: ScreenFields = {
   screenList: [],
   currentScreen: undefined,
   currentDeviceList: [],
-  fusionMode: 0 satisfies EdgeFusionMode.basic,
-  edgeFusionSwitch: 0 satisfies OnOff.off,
   versionMatch: false,
 
   selectedId: '',

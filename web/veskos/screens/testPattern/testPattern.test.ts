@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
@@ -217,7 +218,7 @@ test('only the switch of a group puts a pattern on its screens, or takes it off'
   const { screenId } = findNamed('Main');
   const testPattern = pattern({ enable: OnOff.off, type: Type.none });
   other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId, testPattern }] });
-  await expect.poll(() => findNamed('Main').testPattern.type).toBe(Type.none);
+  await expect.poll(() => readShare(findNamed('Main'))?.testPattern.type).toBe(Type.none);
   const members = ['Main', 'Left wing', 'Right wing'].map((name) => findNamed(name).guid);
   const { guid = '' } = await createScreen({ kind: 'superScreen', name: 'All', members });
   await expect.poll(() => findScreen(guid)).toBeDefined();

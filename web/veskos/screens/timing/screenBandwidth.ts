@@ -9,6 +9,7 @@ import {
   postVexhubInterfaceTimingCheck,
 } from '../../api/endpoints/interfaceTiming';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
+import { findShare, isOnAny } from '../../device/screenRules/commonState';
 import { listBandwidthFlaws, warnOfBandwidth } from '../../device/timing/bandwidthVerdict';
 import { type ColourTag, fetchRectifiedColorDepth, resolveColours } from '../../device/timing/colourDepth';
 import { findInterface, getConnectorTypeName, nameConnector } from '../../device/timing/connectorLabel';
@@ -35,12 +36,16 @@ export interface BandwidthCheckRequest {
 }
 
 /** What the checks read of a screen. */
-export type CheckedScreen = Pick<
-  ScreenRecord,
-  'guid' | 'sn' | 'mosaic' | 'colorSpace' | 'colorDepth' | 'thumbTiming' | 'timing' | 'timingSelect'
->;
+export type CheckedScreen = Pick<ScreenRecord, 'guid' | 'sn' | 'mosaic' | 'deviceList'>;
 
 type Output = OnDevice<MosaicOutput>;
+
+/** Lists the outputs, each with the settings that its own device has for the screen. */
+const listOutputs = (screen: CheckedScreen) =>
+  screen.mosaic.outputs.flatMap((output) => {
+    const share = findShare(screen, output.sn);
+    return share ? { output, share } : [];
+  });
 type Estimates = ServiceReply<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]>;
 
 /** Checks the colours with the screen's short timing. Only too much bandwidth counts. */
@@ -49,16 +54,16 @@ export async function checkScreenColorMaxBandwidth(
   request: BandwidthCheckRequest,
 ): Promise<boolean> {
   const { val, tagName, depthValue } = request;
-  const isSubsampled = tagName === 'colorSpace' && screen.colorSpace.preset === ColorSpace.YCbCr422;
-  const colours = {
-    colorSpace: tagName === 'colorSpace' ? val : screen.colorSpace.preset,
-    colorDepth:
-      depthValue ?? (isSubsampled ? ColorDepth.bit10 : tagName === 'colorDepth' ? val : screen.colorDepth.preset),
-  };
   const reply = await postVexhubInterfaceThumbtimingCheck(
-    screen.mosaic.outputs.map((output) => {
+    listOutputs(screen).map(({ output, share }) => {
+      const isSubsampled = tagName === 'colorSpace' && share.colorSpace.preset === ColorSpace.YCbCr422;
+      const colours = {
+        colorSpace: tagName === 'colorSpace' ? val : share.colorSpace.preset,
+        colorDepth:
+          depthValue ?? (isSubsampled ? ColorDepth.bit10 : tagName === 'colorDepth' ? val : share.colorDepth.preset),
+      };
       const sibling = findSibling(output, request);
-      const thumbTiming = sibling ? toThumbWish(sibling) : withSelect(screen.thumbTiming, screen);
+      const thumbTiming = sibling ? toThumbWish(sibling) : withSelect(share.thumbTiming, share);
       return { ...nameOutput(output), tagName, ...colours, thumbTiming };
     }),
   );
@@ -72,17 +77,16 @@ export async function checkScreenTimingBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
 ): Promise<boolean> {
-  const { interlaced, refresh, horizontal, vertical, standardType } = screen.timing;
-  const timing = { interlaced, refresh, horizontal, vertical, standardType };
-  const body = screen.mosaic.outputs.flatMap((output) => {
+  const body = listOutputs(screen).flatMap(({ output, share }) => {
     if (request.connectorType !== undefined && !findInterface(output.sn, output.interfaceId)) return [];
     const sibling = findSibling(output, request);
     const checked = sibling ?? output;
+    const { interlaced, refresh, horizontal, vertical, standardType } = share.timing;
     return {
       ...nameOutput(checked),
       tagName: TimingField[request.tagName],
-      ...colour(sibling ?? screen, request),
-      timing,
+      ...colour(sibling ?? share, request),
+      timing: { interlaced, refresh, horizontal, vertical, standardType },
     };
   });
   const reply = await postVexhubInterfaceTimingCheck(body, screen.guid, getDeviceRequestHeadersOf(screen));
@@ -95,15 +99,15 @@ export async function checkScreenThumbTimingBandwidth(
   request: BandwidthCheckRequest,
 ): Promise<boolean> {
   const { tagName, connectorType } = request;
-  const body = screen.mosaic.outputs.flatMap((output) => {
+  const body = listOutputs(screen).flatMap(({ output, share }) => {
     const own = findInterface(output.sn, output.interfaceId);
     if (connectorType !== undefined && (!own || isInputConnector(own))) return [];
     const sibling = findSibling(output, request);
     if (sibling) {
       return { ...nameOutput(sibling), tagName, ...colour(sibling, request), thumbTiming: toThumbWish(sibling) };
     }
-    const thumbTiming = { ...withSelect(screen.thumbTiming, screen), ...getFrameSize(output, output.pos) };
-    return { ...nameOutput(output), tagName, ...colour(screen, request), thumbTiming };
+    const thumbTiming = { ...withSelect(share.thumbTiming, share), ...getFrameSize(output, output.pos) };
+    return { ...nameOutput(output), tagName, ...colour(share, request), thumbTiming };
   });
   const reply = await postVexhubInterfaceThumbtimingCheck(body);
   return warnOfEstimates(screen, request, reply, listBandwidthFlaws);
@@ -121,11 +125,12 @@ export async function isScreenColourCarried(
     const request = { tagName: 'colorDepth', val: ColorDepth.bit10, connectorType } as const;
     return !(await checkScreenColorMaxBandwidth(screen, request));
   }
-  const [first] = screen.mosaic.outputs;
-  const least = first && (await fetchRectifiedColorDepth(value, tag, first));
-  const { colorDepth } = resolveColours(screen, tag, value);
+  const [first] = listOutputs(screen);
+  if (!first) return true;
+  const least = await fetchRectifiedColorDepth(value, tag, first.output);
+  const { colorDepth } = resolveColours(first.share, tag, value);
   const depthValue = least !== undefined && least > colorDepth ? least : undefined;
-  const isAdvanced = screen.timingSelect.select === TimingSelect.presetTiming;
+  const isAdvanced = isOnAny(screen, ({ timingSelect }) => timingSelect.select === TimingSelect.presetTiming);
   const check = isAdvanced ? checkScreenTimingBandwidth : checkScreenThumbTimingBandwidth;
   return !(await check(screen, { tagName: tag, val: value, depthValue, connectorType }));
 }

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { isOnAll } from '../../device/screenRules/commonState';
 import { findInterface } from '../../device/timing/connectorLabel';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorSpace } from '../../foundation/enums/colour';
@@ -25,7 +27,7 @@ function getMain() {
 
 function toChoice(size: typeof ULTRA_HD, select = TimingSelect.presetThumbTiming): TimingChoice {
   const scan = { interlaced: InterlaceMode.LineByLine, standardType: EdidTimingStandard.CEA };
-  const { timing } = getMain();
+  const { timing } = readShare(getMain()) ?? expect.unreachable();
   return {
     ...{ select, resolution: '', thumbTiming: { ...size, ...scan } },
     timing: { ...timing, refresh: size.frame },
@@ -57,13 +59,13 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   const slower = toChoice({ ...ULTRA_HD, frame: 50 }, TimingSelect.presetTiming);
   expect([await apply(slower), lastToast()]).toEqual([false, expect.stringContaining('Stage right')]);
   await expect.poll(() => readHeld().map((timing) => timing?.frame)).toEqual([50, 60]);
-  await expect.poll(() => getMain().timingSelect.select).toBe(TimingSelect.presetTiming);
+  await expect.poll(() => readShare(getMain())?.timingSelect.select).toBe(TimingSelect.presetTiming);
 });
 
 test('colours that an output cannot carry are withheld, with the name of each such output', async () => {
   const { service, toasts } = await startLiveScreens();
   await applyScreenTiming(getMain(), toChoice(ULTRA_HD));
-  await expect.poll(() => getMain().thumbTiming.width).toBe(3840);
+  await expect.poll(() => readShare(getMain())?.thumbTiming.width).toBe(3840);
   await expect.poll(() => getMain().mosaic.window.width).toBe(7680);
   toasts.length = 0;
 
@@ -93,6 +95,6 @@ test('only a screen that the audience sees may lose its picture no sooner than a
   expect(await mayInterrupt(getMain())).toBe(false);
   expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
   other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
-  await expect.poll(() => getMain().ftb.enable).toBe(1);
+  await expect.poll(() => isOnAll(getMain(), ({ ftb }) => ftb.enable)).toBe(true);
   expect(await mayInterrupt(getMain())).toBe(true);
 });

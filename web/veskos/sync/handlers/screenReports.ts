@@ -1,7 +1,9 @@
 import { CommandCategory } from '../../foundation/enums/keyArea';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
-import { toOnOff } from '../../foundation/utils/toOnOff';
+import type { DeskShare } from '../../worker/modelTypes';
 import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
+import { changeReportedShare } from '../../worker/screenReports';
 import type { DataChangeManager } from '../DataChangeManager';
 import { replaceHabitBindings } from '../keyBindings/changeHabit';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
@@ -51,7 +53,7 @@ function takeNewScreen(manager: DataChangeManager, record: ReportedScreen, repor
   state.screens.set(screen.uid, {
     ...screen,
     screenId: known?.screenId ?? screen.screenId,
-    screenIds: { ...known?.screenIds, [sn]: screen.screenId },
+    deviceList: [...(known?.deviceList ?? []).filter((share) => share.sn !== sn), toReportedShare(record, sn)],
     outputSnList,
     isEmpty: outputSnList.length === 0,
     createTime: screen.createTime || known?.createTime,
@@ -59,6 +61,13 @@ function takeNewScreen(manager: DataChangeManager, record: ReportedScreen, repor
   if (isCreatedOnKey(reporter)) noteCreationKey(manager, record);
   const awaitsKey = isCreatedOnKey(reporter) && !readKeyLayout(manager).getScreenKeys(screen.uid)?.length;
   if (!awaitsKey) manager.startDataChange();
+}
+
+/** Makes the share of a device from its own report, which may leave out what is off. */
+function toReportedShare({ guid, screenId, freeze, ftb, pgmEdit }: ReportedScreen, sn: string): DeskShare {
+  const { off } = OnOff;
+  const states = { freeze: freeze ?? off, ftb: ftb ?? { enable: off }, pgmEdit: pgmEdit ?? off };
+  return { sn, screenInfo: { guid, screenId, ...states } };
 }
 
 /**
@@ -140,26 +149,18 @@ export function updateSuperScreenNameTag(
   changeScreens(manager, [item], sn, ({ name }) => ({ name }));
 }
 
-// Devices may leave out a state that is off.
-export function screenFreezeTag(manager: DataChangeManager, items: Named<{ freeze?: OnOff }>, { sn }: Reporter): void {
-  changeScreens(manager, ofMainDevice(manager, items, sn), sn, ({ freeze }) => ({ freeze: toOnOff(freeze) }));
-}
+/** Makes the handler for a switch of whole screens, such as freeze. */
+const takesSwitch =
+  (tag: DeviceReportTag) =>
+  (manager: DataChangeManager, data: Named, { sn }: Reporter): void => {
+    const { screens } = manager.state;
+    for (const screen of screens.values()) screens.set(screen.uid, changeReportedShare(screen, { tag, sn, data }));
+    manager.startDataChange();
+  };
 
-export function screenFtbTag(
-  manager: DataChangeManager,
-  items: Named<{ ftb?: { enable?: OnOff } }>,
-  { sn }: Reporter,
-): void {
-  changeScreens(manager, ofMainDevice(manager, items, sn), sn, ({ ftb }) => ({ ftb: toOnOff(ftb?.enable) }));
-}
-
-export function screenPgmEditTag(
-  manager: DataChangeManager,
-  items: Named<{ pgmEdit?: OnOff }>,
-  { sn }: Reporter,
-): void {
-  changeScreens(manager, ofMainDevice(manager, items, sn), sn, ({ pgmEdit }) => ({ pgmEdit: toOnOff(pgmEdit) }));
-}
+export const screenFreezeTag = takesSwitch(DeviceReportTag.screenFreezeTag);
+export const screenFtbTag = takesSwitch(DeviceReportTag.screenFtbTag);
+export const screenPgmEditTag = takesSwitch(DeviceReportTag.screenPgmEditTag);
 
 /**
  * Takes over a selection that another console has made. The echoes of our own come device by device, when the page may
@@ -207,18 +208,6 @@ function dropScreens(manager: DataChangeManager, uids: readonly string[]): void 
   manager.model.postToPage({
     type: PageMessageKind.custom,
     payload: { tag: WorkerCustomTag.deleteScreenOrder, data: { extra } },
-  });
-}
-
-/**
- * Keeps the items about screens whose main device reports them, by which the page and the keys go too. Of screens that
- * the page has not sent yet, any device may tell.
- */
-function ofMainDevice<Item extends ScreenName>(manager: DataChangeManager, items: readonly Item[], sn: string) {
-  const { screenListModel } = manager.model.getEditorModel();
-  return items.filter((item) => {
-    const uid = findScreen(manager.state, item, sn)?.uid;
-    return (screenListModel.find(({ guid }) => guid === uid)?.sn ?? sn) === sn;
   });
 }
 

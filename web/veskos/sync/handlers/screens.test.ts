@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { deskScreen, deskShare } from '../../../../tests/support/commandWorker';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, OWN_SOURCE, PROJECT, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
@@ -8,7 +9,6 @@ import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
-import type { DeskScreen } from '../../worker/modelTypes';
 import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
 import { PLACEHOLDER_SCREEN_UID } from '../payload/managedScreens';
 
@@ -50,23 +50,21 @@ test('the lights of freeze and black-out follow the reports and the selection', 
   expect(await lights()).toEqual([0, 0]);
 });
 
-test('the lights of a shared screen follow its main device, as the page does', async () => {
-  const { model, report, settle } = startSnapshotBench();
-  model.setEditorModel({
-    screenListModel: [{ guid: MAIN, sn: A, deviceList: [] } as Partial<DeskScreen> as DeskScreen],
-  });
+test('the light of a shared screen is mixed until all of its devices have followed', async () => {
+  const { report, settle } = startSnapshotBench();
   const light = async () => (await settle()).funcs[0]?.state;
   report(DeviceReportTag.screenFreezeTag, [{ screenGuid: MAIN, freeze: 1 }]);
-  report(DeviceReportTag.screenFreezeTag, [{ screenGuid: MAIN, freeze: 0 }], { sn: B });
+  expect(await light()).toBe(2);
+  report(DeviceReportTag.screenFreezeTag, [{ screenGuid: MAIN, freeze: 1 }], { sn: B });
   expect(await light()).toBe(1);
 });
 
 test('a device may leave out what is off, and puts one or several new screens into a report', async () => {
   const { report, device, settle } = startSnapshotBench();
   const lights = async () => (await settle()).funcs.slice(0, 2).map(({ state }) => state);
-  report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN, ftb: { enable: 1 } }]);
+  for (const sn of [A, B]) report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN, ftb: { enable: 1 } }], { sn });
   expect(await lights()).toEqual([0, 1]);
-  report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN }]);
+  for (const sn of [A, B]) report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN }], { sn });
   expect(await lights()).toEqual([0, 0]);
 
   const [share = expect.unreachable()] = device(A).screenList;
@@ -115,7 +113,7 @@ test('a screen that is reported again stays selected and active, and other proje
 
 test('in a splicer the screens on view count as selected', async () => {
   const { model, settle } = startSnapshotBench();
-  const screen = { guid: LEFT_WING, deviceList: [{ sn: A, workMode: DeviceWorkMode.splicer }] } as DeskScreen;
+  const screen = deskScreen(LEFT_WING, [deskShare(A, {}, DeviceWorkMode.splicer)]);
   model.setEditorModel({ viewScreenList: [LEFT_WING], screenListModel: [screen] });
   expect(selectedOf(await settle())).toEqual([LEFT_WING]);
 });

@@ -1,11 +1,19 @@
+import { readLight } from '../../device/screenRules/commonState';
 import { FuncKeyState } from '../../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { DeviceWorkMode } from '../../foundation/enums/device';
+import { MixedSwitchState } from '../../foundation/enums/editor';
 import { type OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { PanelFuncRecord } from '../../foundation/types/businessSnapshot';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { hasProgrammeEdit } from '../../worker/commands/keyTargets';
 import type { ManagedScreen } from './managedScreens';
+
+const KEY_STATES = {
+  [MixedSwitchState.unopen]: FuncKeyState.off,
+  [MixedSwitchState.opened]: FuncKeyState.on,
+  [MixedSwitchState.mix]: FuncKeyState.mixed,
+} as const;
 
 interface FuncKeyFacts {
   screens: readonly ManagedScreen[];
@@ -23,16 +31,12 @@ export function computeFuncKeyStates(
   const targets = screens.filter(
     ({ selected, isSuperScreen, type }) => selected && !isSuperScreen && type !== ScreenType.null,
   );
-  const stateOf = (flag: 'pgmEdit' | 'ftb' | 'freeze', own = targets) => {
-    const count = own.filter((screen) => screen[flag]).length;
-    if (count === 0) return FuncKeyState.off;
-    return count === own.length ? FuncKeyState.on : FuncKeyState.mixed;
-  };
   const editable = targets.filter(({ type }) => hasProgrammeEdit(type));
   const states: Partial<Record<ConsoleKeyCode, number>> = {
-    [ConsoleKeyCode.pgmEdit]: workMode === DeviceWorkMode.switch ? stateOf('pgmEdit', editable) : FuncKeyState.off,
-    [ConsoleKeyCode.ftb]: stateOf('ftb'),
-    [ConsoleKeyCode.frz]: stateOf('freeze'),
+    [ConsoleKeyCode.pgmEdit]:
+      workMode === DeviceWorkMode.switch ? KEY_STATES[readLight(editable, ({ pgmEdit }) => pgmEdit)] : FuncKeyState.off,
+    [ConsoleKeyCode.ftb]: KEY_STATES[readLight(targets, ({ ftb }) => ftb.enable)],
+    [ConsoleKeyCode.frz]: KEY_STATES[readLight(targets, ({ freeze }) => freeze)],
     [ConsoleKeyCode.swap]: toOnOff(swapEnable),
     [ConsoleKeyCode.save]: saveEnable,
     [ConsoleKeyCode.loadToPgm]: toOnOff(loadToPgm || workMode === DeviceWorkMode.splicer),

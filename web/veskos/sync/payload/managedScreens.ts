@@ -1,8 +1,11 @@
+import { isOnAll } from '../../device/screenRules/commonState';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { PanelScreenRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { toOnOff } from '../../foundation/utils/toOnOff';
+import type { DeskShare } from '../../worker/modelTypes';
+import { toDeskShare } from '../../worker/screenReports';
 
 /** The guid of a screen that was created from a key, until its device has told the true one. */
 export const PLACEHOLDER_SCREEN_UID = 'console-empty-screen';
@@ -11,11 +14,11 @@ export const PLACEHOLDER_SCREEN_UID = 'console-empty-screen';
 export interface ScreenFacts {
   /** The guid of the screen. */
   uid: string;
-  /** The id of the screen on its main device. A super screen has -1. */
+  /** The id of the screen where a device has none of its own for it. A super screen has -1. */
   screenId: number;
   snList: string[];
-  /** The ids of a shared screen by serial number, as far as they are known, since each device has its own for it. */
-  screenIds: Readonly<Record<string, number>>;
+  /** What each device has of the screen, as far as that is known. */
+  deviceList: readonly DeskShare[];
   /** The devices that give the screen outputs. */
   outputSnList: string[];
   type: ScreenType;
@@ -26,9 +29,6 @@ export interface ScreenFacts {
   memberUids: readonly string[];
   /** The key on which it was created. */
   index: number[];
-  pgmEdit: OnOff;
-  freeze: OnOff;
-  ftb: OnOff;
   /** Whether the screen has no outputs. */
   isEmpty: boolean;
   createTime?: number;
@@ -46,7 +46,7 @@ export type ReportedScreen = Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'gener
   Partial<Pick<DeviceScreenInfo, 'enable' | 'pgmEdit' | 'freeze' | 'ftb' | 'createTime'>> & {
     screenIdObj: { type: ScreenType };
     snList?: readonly string[];
-    deviceList?: readonly { sn: string; screenInfo: { screenId: number } }[];
+    deviceList?: readonly DeskShare[];
     mosaic?: { outputs?: readonly { sn?: string; interfaceId?: number }[] | null };
     keyPosition?: number | readonly number[] | null;
   };
@@ -73,7 +73,7 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
     uid: screen.guid,
     screenId: screen.screenId,
     snList,
-    screenIds: Object.fromEntries((screen.deviceList ?? []).map(({ sn, screenInfo }) => [sn, screenInfo.screenId])),
+    deviceList: (screen.deviceList ?? []).map(toDeskShare),
     outputSnList: [...new Set(screen.mosaic?.outputs?.flatMap(({ sn }) => sn ?? snList))],
     type: screen.screenIdObj.type,
     name: screen.general.name,
@@ -83,9 +83,6 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
     isSuperScreen: false,
     memberUids: [],
     index: context.takesKeyPosition && screen.keyPosition ? [screen.keyPosition].flat().slice(0, 1) : [],
-    pgmEdit: toOnOff(screen.pgmEdit),
-    freeze: toOnOff(screen.freeze),
-    ftb: toOnOff(screen.ftb?.enable),
     isEmpty: !hasOutputs(screen),
     createTime: screen.createTime,
     originId: context.originId,
@@ -101,13 +98,14 @@ export function toManagedSuperScreen({ guid, name, normalScreenList, screenInfo 
   };
 }
 
-export const getScreenIdOn = ({ screenIds, screenId }: ScreenFacts, sn: string) => screenIds[sn] ?? screenId;
+export const getScreenIdOn = ({ deviceList, screenId }: ScreenFacts, sn: string) =>
+  deviceList.find((share) => share.sn === sn)?.screenInfo.screenId ?? screenId;
 
 export const isPanelScreen = ({ isSuperScreen, enable, type }: ScreenFacts) =>
   isSuperScreen || (Boolean(enable) && type !== ScreenType.MVR);
 
 export function toPanelScreenRecord(screen: ManagedScreen, projectId: string): PanelScreenRecord {
-  const { uid, name, index, selected, type, activeRegion, pgmEdit, snList } = screen;
-  const lockedPgm = toOnOff(!pgmEdit);
+  const { uid, name, index, selected, type, activeRegion, snList } = screen;
+  const lockedPgm = toOnOff(!isOnAll(screen, ({ pgmEdit }) => pgmEdit));
   return { uid, name, index, selected, type, activeRegion, lockedPgm, originId: projectId, deviceSn: snList };
 }

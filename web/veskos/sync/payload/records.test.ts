@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { deskShare } from '../../../../tests/support/commandWorker';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
@@ -37,6 +38,7 @@ const aLayer = (type: LayerTypeBit, { enable = 1, serial = 1, sourceType = input
 
 const aScreen = (guid: string, screenId: number, fields: Partial<ManagedScreen> = {}): ManagedScreen => ({
   ...toManagedScreen({ guid, screenId, general: { name: guid }, screenIdObj: { type: ScreenType.normal } }),
+  deviceList: [deskShare('A')],
   ...fields,
 });
 
@@ -185,8 +187,8 @@ test.each([
   const names = ['frz', 'ftb', 'pgmEdit', 'swap', 'save', 'loadToPgm', 'lockpanel'] as const;
   const funcs = names.map((funcName) => ({ funcId: ConsoleKeyCode[funcName], funcName, state: 7 }));
   const screens = [
-    aScreen('held', 1, { freeze: 1, pgmEdit: 1 }),
-    aScreen('black', 2, { ftb: 1 }),
+    aScreen('held', 1, { deviceList: [deskShare('A', { freeze: 1, pgmEdit: 1 })] }),
+    aScreen('black', 2, { deviceList: [deskShare('A', { ftb: { enable: 1 } })] }),
     aScreen('aux', 4, { type: ScreenType.AUX }),
     aScreen('super', -1, { isSuperScreen: true }),
     aScreen('empty', 3, { type: ScreenType.null }),

@@ -51,9 +51,7 @@ export class ScreenCommand extends CommandBase {
     for (const { id } of screens) this.leaving.delete(id);
     if (!failure) return;
     const { screenListModel } = this.model.getEditorModel();
-    const names = screenListModel.flatMap(({ guid, general }) =>
-      screens.some(({ id }) => id === guid) ? general.name : [],
-    );
+    const names = screenListModel.flatMap(({ guid, name }) => (screens.some(({ id }) => id === guid) ? name : []));
     const subject = { actionId: 'command-screen-delete', name: names.join(', ') } as const;
     this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure, subject });
   }

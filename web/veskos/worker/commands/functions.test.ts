@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { deskScreen, startCommandWorker, workerDevice } from '../../../../tests/support/commandWorker';
+import { deskScreen, deskShare, startCommandWorker, workerDevice } from '../../../../tests/support/commandWorker';
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
 import { FuncCommandCode as Code, PresetCommandCode } from '../../foundation/enums/commands';
 import { DeviceWorkMode } from '../../foundation/enums/device';
@@ -18,22 +18,19 @@ const selecting = (...screens: DeskScreen[]): Editor => ({
   screenEditSelectEdit: { selectScreenslist: screens.map(({ guid }) => guid).reverse() },
 });
 const SPLICER: Editor = {
-  screenListModel: ['main', 'side'].map((guid) =>
-    deskScreen(guid, { deviceList: [{ sn: 'A', workMode: DeviceWorkMode.splicer }] }),
-  ),
+  screenListModel: ['main', 'side'].map((guid) => deskScreen(guid, [deskShare('A', {}, DeviceWorkMode.splicer)])),
   viewScreenList: ['side'],
 };
-const frozen = (guid: string) => deskScreen(guid, { freeze: 1 });
-const empty = deskScreen('empty', {}, ScreenType.null);
+const frozen = (guid: string) => deskScreen(guid, [deskShare('A', { freeze: 1 })]);
+const empty = deskScreen('empty', undefined, ScreenType.null);
 
 // biome-ignore format: one case to a line
 const REQUESTS: [string, Code, Editor, path: string, body: unknown][] = [
   ['freezes all while one is live', Code.screenFreeze, selecting(frozen('a'), deskScreen('b')), 'freeze', { freeze: 1, screenGuidList: ['a', 'b'] }],
   ['thaws all when all are frozen, an empty screen aside', Code.screenFreeze, selecting(frozen('a'), empty), 'freeze', { freeze: 0, screenGuidList: ['a'] }],
   ['freezes what a splicer has in view', Code.screenFreeze, SPLICER, 'freeze', { freeze: 1, screenGuidList: ['side'] }],
-  ['fades in 700 ms without a time', Code.screenFTB, {}, 'ftb', { ftb: { enable: 1, time: 700 }, screenGuidList: ['main'] }],
-  ['fades back in the time of the screen', Code.screenFTB, selecting(deskScreen('a', { ftb: { enable: 1, time: 1500 } })), 'ftb', { ftb: { enable: 0, time: 1500 }, screenGuidList: ['a'] }],
-  ['ends programme edit, an AUX screen aside', Code.PGMEdit, selecting(deskScreen('a', { pgmEdit: 1 }), deskScreen('aux', {}, ScreenType.AUX)), 'pgm-edit', [{ screenGuid: 'a', pgmEdit: 0 }]],
+  ['fades back in the time of the screen', Code.screenFTB, selecting({ ...deskScreen('a', [deskShare('A', { ftb: { enable: 1 } })]), fadeTimeMs: 1500 }), 'ftb', { ftb: { enable: 0, time: 1500 }, screenGuidList: ['a'] }],
+  ['ends programme edit, an AUX screen aside', Code.PGMEdit, selecting(deskScreen('a', [deskShare('A', { pgmEdit: 1 })]), deskScreen('aux', undefined, ScreenType.AUX)), 'pgm-edit', [{ screenGuid: 'a', pgmEdit: 0 }]],
 ];
 
 test.for(REQUESTS)('a key %s', ([, code, editor, path, body]) => {
@@ -142,14 +139,25 @@ test('a key goes by the reports that the page has not passed on yet, but not by 
 test.for([
   ['freeze', Code.screenFreeze, DeviceReportTag.screenFreezeTag, { freeze: 1 }, { freeze: 0 }],
   ['black-out', Code.screenFTB, DeviceReportTag.screenFtbTag, { ftb: { enable: 1 } }, { ftb: { enable: 0 } }],
-] as const)('a second press ends the %s that only one device of a wall has ended', ([, code, tag, on, off]) => {
-  const { press, report, service } = startCommandWorker(selecting(deskScreen('wall')));
+] as const)('a press of %s that only one device of a wall has followed is repeated', ([, code, tag, on, off]) => {
+  const { press, report, service } = startCommandWorker(
+    selecting(
+      deskScreen(
+        'wall',
+        ['A', 'B'].map((sn) => deskShare(sn)),
+      ),
+    ),
+  );
   const tell = (sn: string, state: object) => report({ tag, header: { sn }, data: [{ screenGuid: 'wall', ...state }] });
-  for (const sn of ['A', 'B']) tell(sn, on);
-  press(code);
-  tell('B', off);
-  press(code);
-  expect(service.requests).toMatchObject([{ body: off }, { body: off }]);
+  const pressTwice = (state: object) => {
+    press(code);
+    tell('A', state);
+    press(code);
+    tell('B', state);
+  };
+  pressTwice(on);
+  pressTwice(off);
+  expect(service.requests).toMatchObject([on, on, off, off].map((body) => ({ body })));
 });
 
 test.for([

@@ -27,11 +27,11 @@ export const getSelectedScreens = (editor: WorkerEditorModel) =>
   pick(editor, editor.screenEditSelectEdit.selectScreenslist);
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
-  getSelectedScreens(editor).filter(({ screenIdObj }) => hasProgrammeEdit(screenIdObj.type));
+  getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
 
 /** Finds the screens for freeze and fade to black: the selected ones, or on a splicer those in view. */
 export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {
   if (editor.isTBarStart || !getViewDevice(editor)?.workMode) return [];
   const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor);
-  return screens.filter(({ screenIdObj }) => screenIdObj.type !== ScreenType.null);
+  return screens.filter(({ type }) => type !== ScreenType.null);
 }

@@ -1,7 +1,9 @@
 // The function keys that send a request. Each decides from the data at the time when the key arrives.
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
+import { endsWithPress, isOnAny, noteRelease, readLight } from '../../device/screenRules/commonState';
+import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
-import type { DeskScreen } from '../modelTypes';
+import type { DeskScreen, DeskShare } from '../modelTypes';
 import type { FuncKey, FuncKeyTools } from './functions';
 import {
   getHoldTargets,
@@ -12,12 +14,13 @@ import {
   isSplicing,
 } from './keyTargets';
 
-const FALLBACK_FTB_TIME_MS = 700;
+const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 
-/** Gives the new state for a group of screens. It is switched on unless all of it is on already. */
-const toggled = (isAllOn: boolean) => (isAllOn ? OnOff.off : OnOff.on);
-
-const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ general }) => general.name).join(', ');
+const isFrozen = ({ freeze }: DeskShare['screenInfo']) => freeze === OnOff.on;
+const isBlack = ({ ftb }: DeskShare['screenInfo']) => ftb.enable === OnOff.on;
+const isEdited = ({ pgmEdit }: DeskShare['screenInfo']) => pgmEdit === OnOff.on;
+const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
+const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
 function listHoldTargets({ model }: FuncKeyTools, switcherSn: string | undefined): DeskScreen[] {
   const { frzDisabledValue, bottomToolbarDisabled } = model.getLayerData();
@@ -29,14 +32,21 @@ function listHoldTargets({ model }: FuncKeyTools, switcherSn: string | undefined
 const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
   screens.some(({ deviceList }) => deviceList.some(({ sn }) => isDeviceBlocked(model.getBlockState(sn))));
 
+/** Decides whether the key ends freeze or black, and notes that for the next press. The page is told of it later. */
+function endsHold({ model }: FuncKeyTools, targets: readonly DeskScreen[], isOn: typeof isFrozen, isForced = false) {
+  const { releasedScreens = [], ...toolbar } = model.getLayerData();
+  const isReleased = isForced || endsWithPress(targets, isOn, releasedScreens);
+  model.setLayerData({ ...toolbar, releasedScreens: noteRelease(releasedScreens, guidsOf(targets), isReleased) });
+  return isReleased;
+}
+
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
-  const isFrozen = ({ freeze }: DeskScreen) => freeze === OnOff.on;
   const isBlocked = isAnyBlocked(tools, targets);
   // An empty list is not sent, because the service could take it for all screens.
-  if (targets.length === 0 || (isBlocked && !targets.some(isFrozen))) return;
-  const isReleased = isBlocked || targets.every(isFrozen);
-  const body = { freeze: toggled(isReleased), screenGuidList: targets.map(({ guid }) => guid) };
+  if (targets.length === 0 || (isBlocked && !targets.some((screen) => isOnAny(screen, isFrozen)))) return;
+  const isReleased = endsHold(tools, targets, isFrozen, isBlocked);
+  const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
@@ -46,17 +56,15 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
 
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
-  if (targets.length === 0 || isAnyBlocked(tools, targets)) return;
-  const isAllOn = targets.every(({ ftb }) => ftb.enable === OnOff.on);
-  const body = {
-    screenGuidList: targets.map(({ guid }) => guid),
-    ftb: { enable: toggled(isAllOn), time: targets[0]?.ftb.time ?? FALLBACK_FTB_TIME_MS },
-  };
-  const actionId = isAllOn ? 'switching-action-unblack' : 'switching-action-black';
+  const [first] = targets;
+  if (!first || isAnyBlocked(tools, targets)) return;
+  const isReleased = endsHold(tools, targets, isBlack);
+  const body = { screenGuidList: guidsOf(targets), ftb: { enable: toggled(isReleased), time: first.fadeTimeMs } };
+  const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
   const answer = tools.sendFetch('POST vexhub/screen/ftb', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
   const resp = await answer;
-  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
+  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isReleased, ...body } });
 };
 
 /** Lets the page match the programme to the preview, in turn with cuts and takes. */
@@ -76,8 +84,8 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
   // A small console sends the change to its switcher itself.
   if (deviceStatus?.isOrlanMini) return;
-  const pgmEdit = toggled(screens.every((screen) => screen.pgmEdit === OnOff.on));
-  const screenGuidList = screens.map(({ guid }) => guid);
+  const pgmEdit = toggled(readLight(screens, isEdited) === MixedSwitchState.opened);
+  const screenGuidList = guidsOf(screens);
   const resp = await sendFetch(
     'POST vexhub/screen/pgm-edit',
     screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit })),

@@ -34,7 +34,7 @@ function ActiveScreenAttributes() {
   const formatMessage = useFormatMessage();
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   return (
-    <PanelSection className="screen-attr" title={screen?.general.name ?? ''} tools={<FoldButton />}>
+    <PanelSection className="screen-attr" title={screen?.name ?? ''} tools={<FoldButton />}>
       {screen ? (
         // What was typed for one screen must never be applied to the next.
         <ScreenAttrPanelHost key={screen.guid} screen={screen} />

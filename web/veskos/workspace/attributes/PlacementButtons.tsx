@@ -7,7 +7,7 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
-import { findScreenLayout, layoutLibraryAtom } from '../../layers/layouts/layoutLibrary';
+import { findLayoutOfShare, layoutLibraryAtom } from '../../layers/layouts/layoutLibrary';
 import { supportsScaleMode } from '../../layers/placement/scaleMode';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
@@ -15,15 +15,14 @@ import { ToolButton } from '../toolbar/ToolMenu';
 const { followCanvas } = LayerScaleMode;
 
 const pickTraits = ({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) => ({
-  isOnMainDevice: layers.some(({ sn }) => sn === screen?.sn),
+  hasLayout: screen !== undefined && layers.some(({ sn }) => findLayoutOfShare(sn, screen)),
   canFollow: layers.some((layer) => supportsScaleMode(layer, followCanvas)),
   follows: layers[0]?.scale.mode === followCanvas,
 });
 
 export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
-  const { isOnMainDevice, canFollow, follows } = useEditorStore(useShallow(pickTraits));
   useAtomValue(layoutLibraryAtom);
-  const hasLayout = isOnMainDevice && findScreenLayout(screen) !== undefined;
+  const { hasLayout, canFollow, follows } = useEditorStore(useShallow(pickTraits));
   const isLed = screen.type === ScreenType.LED;
   const { resize, shape, point } = obstacles;
   return (

@@ -66,7 +66,7 @@ export function SceneLayerList() {
       <h3 className="group-title">
         <mark className={isOnAir ? 'tag programme' : 'tag preview'}>{isOnAir ? 'PGM' : 'PVW'}</mark>
         {title}
-        <span className="screen-name ellipsis">{screen.general.name}</span>
+        <span className="screen-name ellipsis">{screen.name}</span>
       </h3>
       {rows.length === 0 && <p className="quiet">{formatMessage({ id: 'layer-list-empty' })}</p>}
       <ul aria-label={title}>

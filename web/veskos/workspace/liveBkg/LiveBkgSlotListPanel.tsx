@@ -36,7 +36,7 @@ export function LiveBkgSlotListPanel() {
     <PanelSection
       className="livebkg-slot-list-container"
       title={formatMessage({ id: 'layer-source-tab-live-bkg' })}
-      note={screen?.general.name}
+      note={screen?.name}
       tools={<FoldButton />}
     >
       <ul title={isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined}>
@@ -74,7 +74,7 @@ function useLiveBkgSlotList() {
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
   const description = useDeviceSection(screen?.snList[0], DeviceStoreKey.xml);
   const [renamed, setRenamed] = useState<{ serial: number; name: string; over: unknown }>();
-  const [guid, type, sn] = [screen?.guid, screen?.screenIdObj.type, screen?.snList[0]];
+  const [guid, type, sn] = [screen?.guid, screen?.type, screen?.snList[0]];
   const slots = useMemo(
     () => (type === undefined ? [] : initializeSlotList(guid, type, sn)),
     [guid, type, sn, stored, description, formatMessage],

@@ -43,16 +43,16 @@ export function MultiviewerPage() {
           tools={<FoldButton />}
         >
           <ul>
-            {screens.map(({ guid, sn, general }) => (
+            {screens.map(({ guid, sn, name }) => (
               <li key={guid}>
                 <button
                   type="button"
                   className="list-row"
                   aria-current={guid === screen?.guid}
-                  title={general.name}
+                  title={name}
                   onClick={() => choose(guid)}
                 >
-                  <span className="ellipsis">{general.name}</span>
+                  <span className="ellipsis">{name}</span>
                   <small className="quiet ellipsis">{readDeviceBaseInfo(sn)?.deviceName ?? sn}</small>
                 </button>
               </li>

@@ -29,7 +29,7 @@ export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
     <PanelSection
       className="layer-attributes"
       title={formatMessage({ id: 'mvr-attribute' })}
-      note={screen.general.name}
+      note={screen.name}
       tools={<FoldButton />}
     >
       <div className="scroller">

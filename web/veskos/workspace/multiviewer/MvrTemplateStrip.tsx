@@ -72,7 +72,7 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
                 type="button"
                 className="apply"
                 aria-label={formatMessage({ id: 'layer-layout-apply' }, { name })}
-                aria-current={template === mvrTemplates.findApplied(screen)}
+                aria-current={template === mvrTemplates.findApplied(sn, screen)}
                 disabled={Boolean(obstacleId)}
                 title={obstacleId ? formatMessage({ id: obstacleId }) : name}
                 onClick={() => void applyLayerLayoutTemplate(template)}

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { isOnAll } from '../../device/screenRules/commonState';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useInView } from '../../foundation/ui/useInView';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
@@ -16,14 +16,12 @@ interface ScreenPictureProps {
  * A small picture of what a screen has on air, or in preview. It follows the layers only while it is in view: a large
  * project has more screens than a list can show.
  */
-export function ScreenPicture({
-  screen: { guid, mosaic, ftb, physicalSize },
-  region = RegionFlag.PGM,
-}: ScreenPictureProps) {
+export function ScreenPicture({ screen, region = RegionFlag.PGM }: ScreenPictureProps) {
+  const { guid, mosaic, physicalSize } = screen;
   const picture = useRef<HTMLSpanElement>(null);
   const isInView = useInView(picture);
   const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [region]);
-  const isBlack = region === RegionFlag.PGM && ftb.enable === OnOff.on;
+  const isBlack = region === RegionFlag.PGM && isOnAll(screen, ({ ftb }) => ftb.enable);
   return (
     <span className="picture" ref={picture}>
       <SceneThumbnail screen={mosaic.window} physicalSize={physicalSize} layers={isBlack ? [] : layers} />

@@ -26,8 +26,7 @@ function keepDeleteKey(event: KeyboardEvent): void {
 /** A screen in the list. A click chooses it alone. The box, or a click with Ctrl or Shift, adds it or lets it go. */
 export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowProps) {
   const formatMessage = useFormatMessage();
-  const { guid, general, mosaic, normalScreenList: members = [screen] } = screen;
-  const name = screen.isSuperScreen ? screen.name : general.name;
+  const { guid, name, mosaic, normalScreenList: members = [screen] } = screen;
   const own = members.map((member) => member.guid);
   const isChosen = own.length > 0 && own.every((member) => chosen.includes(member));
   const toggle = () => setScreenChosen(guid, !isChosen);

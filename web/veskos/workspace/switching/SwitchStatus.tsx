@@ -14,7 +14,7 @@ const holdsScreensInView = () => getSelectedScreens().length === 0 && getHoldTar
 /** Names the targets of the switching keys. Their count comes first, since the line may be too short for all names. */
 function describeTargets(formatMessage: FormatMessage): string {
   const targets = holdsScreensInView() ? getHoldTargets() : getSwitchTargets();
-  const names = targets.map(({ general }) => general.name).join(', ');
+  const names = targets.map(({ name }) => name).join(', ');
   const id = targets.length > 1 ? 'switching-several-targets' : 'switching-targets';
   return formatMessage({ id }, { count: targets.length, names });
 }

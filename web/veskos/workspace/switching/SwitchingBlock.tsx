@@ -70,7 +70,7 @@ export function SwitchingBlock() {
           tip="switching-freeze-tip"
           light={frzStatus}
           obstacle={canUnfreeze ? undefined : holdObstacle}
-          onPress={() => actions.onScreenFrz({ freeze: holdObstacle ? OnOff.off : toggled(frzStatus) })}
+          onPress={actions.onScreenFrz}
         />
         <SwitchKey
           name="black"
@@ -78,7 +78,7 @@ export function SwitchingBlock() {
           tip="switching-black-tip"
           light={ftbStatus}
           obstacle={holdObstacle}
-          onPress={() => actions.onScreenFtb({ enable: toggled(ftbStatus) })}
+          onPress={actions.onScreenFtb}
         />
         <SwitchKey
           name="swap"

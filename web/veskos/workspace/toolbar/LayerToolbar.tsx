@@ -1,5 +1,6 @@
 import { Sun, Volume2, VolumeX } from 'lucide-react';
 import { readTemplateLimits } from '../../device/capabilities/placementFeatures';
+import { isOnAll } from '../../device/screenRules/commonState';
 import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -59,7 +60,10 @@ export function LayerToolbar() {
         </ToolPopover>
       )}
       {screen && !hidden.screenAudioSetting && (
-        <ToolPopover icon={screen.audio.isMute ? VolumeX : Volume2} label={formatMessage({ id: 'audio-setting' })}>
+        <ToolPopover
+          icon={isOnAll(screen, ({ audio }) => audio.isMute) ? VolumeX : Volume2}
+          label={formatMessage({ id: 'audio-setting' })}
+        >
           <ScreenAudioPanel key={screen.guid} screen={screen} />
         </ToolPopover>
       )}

@@ -33,7 +33,7 @@ const deleteSelection = () => layerDispatcher({ type: 'layerDelete' });
 export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   const formatMessage = useFormatMessage();
   const scene = useEditorStore(({ activatedScreen }) => activatedScreen);
-  const screenName = useEditorStore(({ activatedScreenData }) => activatedScreenData?.general.name);
+  const screenName = useEditorStore(({ activatedScreenData }) => activatedScreenData?.name);
   const isMultiviewer = useEditorStore(({ activatedScreenData }) => activatedScreenData?.type === ScreenType.MVR);
   const [question, setQuestion] = useState<Question>();
   // The question is withdrawn when the desk chooses something else or loads another look meanwhile, for which the

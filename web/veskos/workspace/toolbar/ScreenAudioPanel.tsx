@@ -1,6 +1,7 @@
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { FieldRow } from '../../../kit/form/FieldRow';
 import { useSection } from '../../../kit/form/useSection';
+import { readCommon } from '../../device/screenRules/commonState';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -13,7 +14,8 @@ import { toolbarActionHandlers } from './toolbarActionHandlers';
 
 export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
-  const { sn, guid, audio } = screen;
+  const { sn, guid } = screen;
+  const audio = readCommon(screen, (share) => share.audio);
   const layers = useDeviceSection(sn, DeviceStoreKey.layerList) ?? [];
   const supply = {
     sn,
@@ -29,7 +31,7 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
     }));
   const scene = getAudioScene(screen);
   const options = optionsOf(scene);
-  const sources = audio.source ?? [];
+  const sources = audio?.source ?? [];
   const chosenValues = listChosenValues(sources, scene);
   const onAirValues = sources.filter(({ sceneType }) => sceneType === RegionFlag.PGM).map(composeOptionValue);
   const none = formatMessage({ id: 'audio-setting-none' });
@@ -46,6 +48,7 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
       <SelectWithSuffix<string | null>
         aria-label={sourceLabel}
         placeholder={none}
+        mixed={audio === undefined}
         value={options.find(({ value }) => chosenValues.includes(value))?.value ?? null}
         options={options.map(({ value, label, hasSignal }) => ({
           value,

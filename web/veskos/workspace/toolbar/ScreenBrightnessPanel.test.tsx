@@ -1,3 +1,4 @@
+import { readShare } from '../../../../tests/support/readShare';
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
@@ -37,7 +38,9 @@ test('a screen that has left the canvas while the panel is open is not dimmed', 
 test('a screen that a key of the desk adds meanwhile does not get the brightness that was begun for the others', async () => {
   const { wall } = await openPanel();
   const readBrightness = () =>
-    [wall.guid, MAIN].map((guid) => findScreenByGuid(guid, useEditorStore.getState().screenListModel)?.adjustment);
+    [wall.guid, MAIN].map(
+      (guid) => readShare(findScreenByGuid(guid, useEditorStore.getState().screenListModel))?.adjustment,
+    );
   const before = readBrightness();
   const field = page.getByRole('spinbutton');
   act(() => field.focus());

@@ -22,7 +22,8 @@ test.each([
   ['reaches as far as that of the wall', DynamicRangeMode.SDR, false],
   ['cannot be changed in HDR either', DynamicRangeMode.HDR10, true],
 ])('the brightness of a sub-screen %s', (_, actual, isBarred) => {
-  const screen = { guid: 'wall', dynamicRange: { actual } } as ScreenRecord;
+  const deviceList = [{ sn: 'A', screenInfo: { dynamicRange: { actual }, adjustment: { brightness: {} } } }];
+  const screen = { guid: 'wall', deviceList } as unknown as ScreenRecord;
   render(<SubScreenBrightness {...{ screen, id: 1, name: 'Left', cabinets: [cabinet] }} />);
   const slider = page.getByRole('slider');
   expect(slider.getAttribute('aria-valuemax')).toBe('120');

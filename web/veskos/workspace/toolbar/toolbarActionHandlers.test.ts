@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { A, B, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { readShare } from '../../../../tests/support/readShare';
 import { rect } from '../../../../tests/support/rect';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { AudioMuteState, AudioSourceKind } from '../../foundation/enums/audio';
@@ -68,7 +69,7 @@ test('a layout is made, applied to the preview only, filled, undone, changed and
 test('quick changes of the sound all arrive, the source on air stays, and a refused one is taken back', async () => {
   const { service, device, send, toasts } = await startLiveLayers();
   const readHeld = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.audio;
-  const readShown = () => editor().activatedScreenData?.audio;
+  const readShown = () => readShare(editor().activatedScreenData)?.audio;
   const onAir = { type: AudioSourceKind.follow, id: 1, sceneType: PGM };
   const next = { type: AudioSourceKind.follow, id: 2, sceneType: PVW };
   send(A, 'POST vexhub/screen/audio', [{ screenGuid: MAIN, audio: { volume: 5, isMute: 0, source: [onAir] } }]);
@@ -101,7 +102,7 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
   service.faults.add({ ...REFUSAL, endpoint: 'POST vexhub/screen/brightness' });
   handlers.onScreenBrightnessChange({ brightnessRatio: 100, brightnessNit: 600 });
   await expect.poll(() => toasts).toHaveLength(1);
-  await expect.poll(() => findWall()?.adjustment.brightness).toEqual(brightness);
+  await expect.poll(() => readShare(findWall())?.adjustment.brightness).toEqual(brightness);
 
   // A screen whose device is away does not keep the wall bright.
   await chooseScreens([findWall()?.guid ?? '', MAIN]);
@@ -115,12 +116,12 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
   await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(dim);
   activateScreen({ guid: MAIN, sceneType: PVW });
   handlers.onScreenBrightnessChange({ brightnessRatio: 90, brightnessNit: 540 });
-  expect(findWall()?.adjustment.brightness).toEqual(dim);
+  expect(readShare(findWall())?.adjustment.brightness).toEqual(dim);
 
   // Without an active screen nothing is dimmed.
   useEditorStore.setState({ activatedScreen: undefined });
   handlers.onScreenBrightnessChange({ brightnessRatio: 70, brightnessNit: 420 });
-  expect(findWall()?.adjustment.brightness).toEqual(dim);
+  expect(readShare(findWall())?.adjustment.brightness).toEqual(dim);
 });
 
 test('the lock of the screens drops the selection, and is found again after a reload', async () => {

@@ -66,8 +66,8 @@ export function findLayerObstacle(layer: LayerRecord): Obstacle {
 }
 
 const toDrivenScreen = (screen: DeviceScreenInfo, device: DeviceRecord | undefined): DrivenScreen => ({
-  ...screen,
-  deviceList: [{ workMode: device?.mode?.workMode }],
+  type: screen.type,
+  deviceList: [{ workMode: device?.mode?.workMode, screenInfo: screen }],
 });
 
 function findFixed(layer: LayerRecord, find: typeof getFixedPlace): Obstacle {

@@ -5,13 +5,11 @@ import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
 import { ROUTES } from '../../../foundation/config/routes';
-import { MixedSwitchState } from '../../../foundation/enums/editor';
-import { OnOff } from '../../../foundation/enums/screen';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useTypedWords } from '../../../foundation/ui/useTypedWords';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { applyScreenFreeze, applyScreenFtb, mayUnfreeze } from '../../../scenes/switching/holdScreens';
+import { mayUnfreeze, pressBlack, pressFreeze, readHoldLights } from '../../../scenes/switching/holdScreens';
 import { findHoldObstacle } from '../../../scenes/switching/switchObstacles';
 import { useSwitchingFact } from '../../../scenes/switching/useSwitchingFact';
 import { BrightnessControls } from '../../../screens/brightness/BrightnessControls';
@@ -48,7 +46,7 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
       <SelectWithSuffix
         aria-label={formatMessage({ id: 'screen-list' })}
         value={screen.guid}
-        options={screens.map(({ guid, general }) => ({ value: guid, label: general.name }))}
+        options={screens.map(({ guid, name }) => ({ value: guid, label: name }))}
         onChange={setChosen}
       />
       <div className="top-controls">
@@ -69,26 +67,24 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
 
 function HoldKeys({ screen }: { screen: ScreenRecord }) {
   const obstacle = useSwitchingFact(() => findHoldObstacle([screen]));
-  const isFrozen = screen.freeze === OnOff.on;
-  const isBlack = screen.ftb.enable === OnOff.on;
-  const toLight = (isOn: boolean) => (isOn ? MixedSwitchState.opened : MixedSwitchState.unopen);
+  const { frzStatus, ftbStatus } = readHoldLights([screen]);
   return (
     <>
       <SwitchKey
         name="freeze"
         label="switching-freeze"
         tip="switching-freeze-tip"
-        light={toLight(isFrozen)}
+        light={frzStatus}
         obstacle={mayUnfreeze([screen]) ? undefined : obstacle}
-        onPress={() => applyScreenFreeze(isFrozen ? OnOff.off : OnOff.on, [screen])}
+        onPress={() => pressFreeze([screen])}
       />
       <SwitchKey
         name="black"
         label="switching-black"
         tip="switching-black-tip"
-        light={toLight(isBlack)}
+        light={ftbStatus}
         obstacle={obstacle}
-        onPress={() => applyScreenFtb(isBlack ? OnOff.off : OnOff.on, [screen])}
+        onPress={() => pressBlack([screen])}
       />
     </>
   );

@@ -6,10 +6,11 @@ import { filterTasksByCommand } from '../../../device/layerRules/filterTasksByCo
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../../device/layerRules/programmeGuard';
 import { FIRST_LAYER_CREATE_OFFSET, type LayerCreateOffset } from '../../../device/placement/layerCreateOffset';
 import { OVER_RESOURCE_NOTICE_MS, type ResourceVerdict } from '../../../device/resources/resourceVerdict';
+import { isOnAny } from '../../../device/screenRules/commonState';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { LayerCopyType, LayerZOrderType } from '../../../foundation/enums/layer';
-import { OnOff, ScreenType } from '../../../foundation/enums/screen';
+import { ScreenType } from '../../../foundation/enums/screen';
 import { LayerResourceState } from '../../../foundation/enums/source';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -253,7 +254,7 @@ export class LayerCommand extends CommandBase {
     if (this.waitingForShow.size === 0 || !this.model.hasEditorModelData || !this.isShowKnown()) return;
     const { activatedScreen, screenListModel } = this.model.getEditorModel();
     const screen = findScreenByGuid(activatedScreen?.guid, screenListModel);
-    const isLive = screen && screen.screenIdObj.type !== ScreenType.null && screen.freeze !== OnOff.on;
+    const isLive = screen && screen.type !== ScreenType.null && !isOnAny(screen, ({ freeze }) => freeze);
     const codes = isLive ? [...REPLAYED, Code.layerCreate] : [Code.layerCreate];
     const due = filterTasksByCommand(codes, this.waitingForShow);
     if (due.size === 0) return;

@@ -49,7 +49,7 @@ async function handleLayerAdd(
   const body = buildEntry(desk, place, active, key);
   const target = toNoticePlace(source.sn, active);
   if (!body || !(await desk.isAffordable('layerCreate', { layerAddParam: body }, target))) return;
-  if (screen.screenIdObj.type === ScreenType.AUX && !isPointInRect(body.window, screen.mosaic.window)) {
+  if (screen.type === ScreenType.AUX && !isPointInRect(body.window, screen.mosaic.window)) {
     const extra = { type: 'message', data: 'aux-layer-not-in-screen' };
     desk.noteFailure();
     desk.post(Code.layerCreate, { extra, action: ResultAction.finish });

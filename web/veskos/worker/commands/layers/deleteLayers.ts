@@ -1,9 +1,10 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { withCutCompanions } from '../../../device/layerRules/cutCompanions';
+import { readLedMode } from '../../../device/layerRules/fixedLayers';
 import { findLayer, getLayerClearList, isBackgroundLayer, type LayerKey } from '../../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../../device/layerRules/layersByDevice';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
-import { OnOff, ScreenType } from '../../../foundation/enums/screen';
+import { OnOff } from '../../../foundation/enums/screen';
 import type { DeskLayer } from '../../modelTypes';
 import { type KeyCommand, ResultAction } from '../../protocol';
 import type { LayerCommand } from './LayerCommand';
@@ -62,7 +63,7 @@ export async function layerDeleteMulti(desk: LayerCommand, switcherSn: string | 
   desk.appLogger('info', '批量删除图层指令执行');
   const { layerList, activatedScreen } = desk.model.getEditorModel();
   const screen = desk.findScreen(activatedScreen?.guid);
-  const screenMode = screen?.type === ScreenType.LED ? screen.screenWorkMode : undefined;
+  const screenMode = screen && readLedMode(screen);
   const report = (text: string) => desk.appLogger('info', text);
   const keys = getLayerClearList(layerList, activatedScreen ?? {}, screenMode, report) ?? [];
   const own = switcherSn === undefined ? keys : keys.filter(({ sn }) => sn === switcherSn);

@@ -1,5 +1,6 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { findLayer, findScreenLogoLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
+import { isProgrammeEdited } from '../../../device/layerRules/programmeGuard';
 import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
   buildLayerSourceSwitch,
@@ -85,7 +86,7 @@ async function takeUpBackground(desk: LayerCommand, { layerId, sn, enable, gener
 
 function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
   const screen = desk.findScreen(target.layerIdObj.screenGuid);
-  const isProtected = target.layerIdObj.sceneType === RegionFlag.PGM && screen?.pgmEdit !== OnOff.on;
+  const isProtected = target.layerIdObj.sceneType === RegionFlag.PGM && !(screen && isProgrammeEdited(screen));
   const isEmpty = screen !== undefined && isEmptyScreen(screen);
   const isBackgroundTab = desk.sourceTab === LayerSourceTabLabel.Bkg;
   return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;

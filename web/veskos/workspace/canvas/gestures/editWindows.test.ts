@@ -10,6 +10,7 @@ import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { AspectLock, LayerAspectRatio } from '../../../foundation/enums/layer';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { toFormLayer } from '../../../layers/attributes/formLayers';
 import { changeLayerModel } from '../../../layers/changeLayers';
@@ -46,11 +47,14 @@ function changeToMovableBackground(): void {
   changeType(LayerTypeBit.bkg);
 }
 
-const driveIndependently = (told: Partial<ScreenRecord>) => () =>
+const driveIndependently = (told: Partial<DeviceScreenInfo>) => () => {
+  const main = useEditorStore.getState().screenListModel.find(({ guid }) => guid === MAIN);
   changeMain({
-    ...{ type: ScreenType.LED, ...told },
+    type: ScreenType.LED,
+    deviceList: main?.deviceList.map((one) => ({ ...one, screenInfo: { ...one.screenInfo, ...told } })),
     canvasInfoList: [{}] as unknown as ScreenRecord['canvasInfoList'],
   });
+};
 const mode = ScreenControlMode.INDEPENDENT_CTRL;
 
 test.each([

@@ -3,10 +3,10 @@ import { useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { isLayerDrawn } from '../../../device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { isProgrammeEdited } from '../../../device/layerRules/programmeGuard';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { PlayState } from '../../../foundation/enums/player';
-import { OnOff } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -89,7 +89,7 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
     isInputShownIn(RegionFlag.PGM, input, layers, readDeviceInterfaceList(sn), readDeviceLiveBkgSourceList(sn));
   const isProtected = ({ layerIdObj }: LayerRecord) => {
     const screen = findScreenByGuid(layerIdObj.screenGuid, screens);
-    return screen !== undefined && screen.pgmEdit !== OnOff.on;
+    return screen !== undefined && !isProgrammeEdited(screen);
   };
   const files = input.fileList ?? [];
   const player: UDiskPlayer = {

@@ -2,6 +2,7 @@ import type { Size } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
 import { isLayerDrawn } from '../../../device/layerRules/drawnLayers';
 import { filterLayersById, getScreenLayers, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
+import { findShare, isOnAll, isOnAny } from '../../../device/screenRules/commonState';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -75,10 +76,12 @@ const isOffBackground = (record: EditorLayer) => record.enable === OnOff.off && 
  */
 function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers {
   const screen = findScreenByGuid(path.at(-1)?.guid, input.screenListModel);
-  const isThreeD = screen?.threeD?.threeDEnable === OnOff.on;
+  const isThreeD = ({ sn }: EditorLayer) => Boolean(screen && findShare(screen, sn)?.threeD?.threeDEnable);
   return records
     .filter(isLayerDrawn)
-    .map((record) => withScreenLook(toCanvasLayer(record, findCutLayer(record, records), isThreeD), path, input))
+    .map((record) =>
+      withScreenLook(toCanvasLayer(record, findCutLayer(record, records), isThreeD(record)), path, input),
+    )
     .sort((a, b) => a.order - b.order);
 }
 
@@ -95,8 +98,8 @@ export function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], i
   if (!screen) return layer;
   const key = { guid: screen.guid, sceneType: content.sceneType };
   const isProgramme = key.sceneType === RegionFlag.PGM;
-  const isBlack = isProgramme && screen.ftb.enable === OnOff.on;
-  const isFrozen = isProgramme && screen.freeze === OnOff.on;
+  const isBlack = isProgramme && isOnAll(screen, ({ ftb }) => ftb.enable);
+  const isFrozen = isProgramme && isOnAny(screen, ({ freeze }) => freeze);
   const umd = layer.umd && (isBlack || isFrozen) ? { ...layer.umd, isBlack, isFrozen } : layer.umd;
   if (isBlack || path.some((outer) => isSameWindow(outer, key))) return umd === layer.umd ? layer : { ...layer, umd };
   const look = { bounds: getScreenBounds(screen), layers: toLook(listRecords(key, input), [...path, key], input) };

@@ -83,7 +83,7 @@ export function layoutScreens(
 }
 
 function toColumn(screen: ScreenRecord, factor: number): Column {
-  const { type: screenType, deviceList, preview, physicalSize } = screen;
+  const { physicalSize } = screen;
   const bounds = getScreenBounds(screen);
   const stretch = physicalSize?.enable === OnOff.on ? physicalSize.scale : undefined;
   return {
@@ -91,7 +91,7 @@ function toColumn(screen: ScreenRecord, factor: number): Column {
     bounds,
     width: bounds.width * factor * (stretch?.width || 1),
     height: bounds.height * factor * (stretch?.height || 1),
-    hasPreview: isPvwSceneForScreen({ screenType, device: deviceList[0], preview }),
+    hasPreview: isPvwSceneForScreen(screen),
   };
 }
 

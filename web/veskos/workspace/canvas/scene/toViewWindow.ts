@@ -1,11 +1,13 @@
 import { CAPACITY_NAMES } from '../../../device/capabilities/connectorCapacity';
 import { readPlaceTraits } from '../../../device/capabilities/layerFeatures';
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
+import { isProgrammeEdited } from '../../../device/layerRules/programmeGuard';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
+import { findShare, isOnAll, isOnAny, readCommon } from '../../../device/screenRules/commonState';
 import { AudioMuteState } from '../../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { ConnectorCapacity, RegionFlag } from '../../../foundation/enums/deviceData';
-import { OnOff, ScreenType } from '../../../foundation/enums/screen';
+import { ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { DEFAULT_MVR_BACKGROUND as BLACK, DEFAULT_SCREEN_BACKGROUND } from '../../../foundation/tables/canvasLimits';
@@ -36,17 +38,20 @@ export function toViewWindow(
   return {
     ...place,
     guid,
-    name: screen.general.name,
-    background: screen.type === ScreenType.MVR ? (screen.backgroundColor ?? BLACK) : DEFAULT_SCREEN_BACKGROUND,
+    name: screen.name,
+    background:
+      screen.type === ScreenType.MVR
+        ? (readCommon(screen, ({ backgroundColor }) => backgroundColor) ?? BLACK)
+        : DEFAULT_SCREEN_BACKGROUND,
     outputs: listOutputs(screen, notice).map((output) =>
       // The outputs of a multiviewer get no name, as its windows have titles of their own in that corner.
       screen.type === ScreenType.MVR ? { ...output, name: '' } : output,
     ),
     options: screen.type === ScreenType.MVR ? { ...options, ...WITHOUT_SHOW } : options,
     isActive: isSameWindow({ guid, sceneType }, input.activatedScreen),
-    isFrozen: isProgramme && screen.freeze === OnOff.on,
-    isBlack: isProgramme && screen.ftb.enable === OnOff.on,
-    isPgmEdit: isProgramme && screen.pgmEdit === OnOff.on,
+    isFrozen: isProgramme && isOnAny(screen, ({ freeze }) => freeze),
+    isBlack: isProgramme && isOnAll(screen, ({ ftb }) => ftb.enable),
+    isPgmEdit: isProgramme && isProgrammeEdited(screen),
     isLocked: input.screenSenseLock,
     busyTips: blockage?.message ?? [],
     offlineDevices: screen.snList.flatMap((sn) => {
@@ -65,9 +70,10 @@ export function toViewWindow(
 }
 
 function findProgrammeAudio(screen: ScreenRecord) {
-  const source = screen.audio?.source?.find(({ sceneType }) => sceneType === RegionFlag.PGM);
+  const audio = findShare(screen, screen.sn)?.audio;
+  const source = audio?.source?.find(({ sceneType }) => sceneType === RegionFlag.PGM);
   return source && getAudioScene(screen) === RegionFlag.PVW
-    ? { ...source, sn: screen.sn, isMuted: screen.audio.isMute === AudioMuteState.mute }
+    ? { ...source, sn: screen.sn, isMuted: audio?.isMute === AudioMuteState.mute }
     : undefined;
 }
 

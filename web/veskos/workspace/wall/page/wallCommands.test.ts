@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../../../tests/support/liveLayers';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
+import { readShare } from '../../../../../tests/support/readShare';
 import { rect } from '../../../../../tests/support/rect';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { askOperator } from '../../../foundation/ui/askOperator';
@@ -94,7 +95,7 @@ test('cabinets leave a wall that the audience sees only after a question', async
   expect([countPlaced(), vi.mocked(askOperator).mock.calls.length]).toEqual([all - 1, 2]);
 
   other('POST vexhub/screen/ftb', { body: { screenGuidList: [share.guid], ftb: { enable: 1, time: 0 } } });
-  await expect.poll(() => readScreen(share.guid)?.ftb.enable).toBe(1);
+  await expect.poll(() => readShare(readScreen(share.guid))?.ftb.enable).toBe(1);
   await deleteSelected(share, [second]);
   expect([countPlaced(), vi.mocked(askOperator).mock.calls.length]).toEqual([all - 2, 2]);
 });
