@@ -114,7 +114,7 @@ test('a document whose line was cut goes on with it, unless another one has come
   expect((await get(first.line as string)).status).toBe(410);
 });
 
-test('a further window closes with its document, and a frame with the page below it', async () => {
+test('a further window closes with its document or when another tab takes over, and a frame with the page below it', async () => {
   const { platform, origin, open, join, openMain } = await startForTabs();
   const main = await openMain();
   const options = { preload: { origin: '', source: '' }, width: 400, height: 300 };
@@ -129,10 +129,16 @@ test('a further window closes with its document, and a frame with the page below
   expect(popup.isDestroyed()).toBe(false);
   await expect.poll(() => popup.isDestroyed()).toBe(true);
 
+  const companion = platform.createWindow(options);
+  await companion.loadURL(`${origin}/web/veskos/entry/companion-manage/index.html`);
   const chosen = platform.dialogs.showOpenDialog({});
-  await expect.poll(() => main.told.filter((kind) => kind === 'open')).toHaveLength(2);
+  await expect.poll(() => main.told.filter((kind) => kind === 'open')).toHaveLength(3);
   main.socket.terminate();
   expect(await chosen).toEqual([]);
+
+  expect(companion.isDestroyed()).toBe(false);
+  await open(`${MAIN}?use-here`);
+  expect(companion.isDestroyed()).toBe(true);
 });
 
 test('after the end a tab hears of it, and the end waits for that', async () => {

@@ -73,6 +73,8 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     }
     if (!takesOver) await window.untilLeft();
     if (!takesOver && window.isTaken()) return { status: 200, html: describeOtherTab() };
+    // The further windows may be in another browser, where they cannot work with this page.
+    if (takesOver && window.place === 'tab') for (const one of windows) if (one.place === 'popup') one.close();
 
     const caption = getDialogTexts().onComputer.replace('{name}', hostname);
     const {
