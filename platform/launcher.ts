@@ -1,7 +1,14 @@
 import { spawn } from 'node:child_process';
 
 /** What the shell and the launcher that started it tell each other. Only "quit" goes to the shell. */
-export type LauncherMessage = 'primary' | 'relaunch' | 'quit';
+export type LauncherMessage = 'primary' | 'quit' | ShellEnd;
+
+/** The last word of a shell. Its process may stay for a while, because Node.js waits for every disk that it has asked. */
+export interface ShellEnd {
+  status: number;
+  /** Whether the launcher is to start a new shell, so that Ctrl+C still reaches it. */
+  relaunch: boolean;
+}
 
 export const QUIT_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
 
@@ -26,8 +33,7 @@ export const ownProcess: ShellProcess = {
   },
   announcePrimary: () => void tellLauncher('primary'),
   async exit(status, relaunch) {
-    // The launcher starts the new instance where there is one, so that Ctrl+C still reaches it.
-    if (relaunch && process.connected) await tellLauncher('relaunch');
+    if (process.connected) await tellLauncher({ status, relaunch });
     else if (relaunch) spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref();
     process.exit(status);
   },

@@ -1,9 +1,10 @@
-import type { ChildProcess } from 'node:child_process';
+import { type ChildProcess, execFileSync, fork } from 'node:child_process';
 import { EventEmitter } from 'node:events';
+import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { FakePlatform } from '../tests/support/FakePlatform';
-import { claimRun, type TestRun } from '../tests/support/isolatedRun';
+import { claimRun, makeFolder, type TestRun, writeFiles } from '../tests/support/isolatedRun';
 import { accompanyShell } from './accompanyShell';
 
 type ShellCode = typeof import('../tests/support/shellInProcess');
@@ -104,7 +105,7 @@ class Computer {
           unused.push(code);
           launch.shell = 'ended';
           child.connected = false;
-          if (relaunch) child.emit('message', 'relaunch');
+          child.emit('message', { status, relaunch });
           child.emit('close', status);
         },
       };
@@ -117,6 +118,18 @@ class Computer {
     return child as unknown as ChildProcess;
   }
 }
+
+test('a shell that has ended is not waited for until the last disk has answered', async () => {
+  const folder = makeFolder();
+  const disk = join(folder, 'disk');
+  execFileSync('mkfifo', [disk]);
+  const script = `require('node:fs').readFile(${JSON.stringify(disk)}, () => {});
+    process.send({ status: 7, relaunch: false }, () => process.exit(7));`;
+  writeFiles(folder, { 'shell.cjs': script });
+  const startShell = () => fork(join(folder, 'shell.cjs'));
+  const startDevices = async () => undefined;
+  expect(await accompanyShell({ signals: new EventEmitter(), startShell, startDevices, devicesLock: folder })).toBe(7);
+});
 
 const MOMENTS = ['at once', 'halfway', 'later'];
 const ORDERS = [

@@ -2,10 +2,12 @@ import type { ChildProcess } from 'node:child_process';
 import { type EventEmitter, once } from 'node:events';
 import { setTimeout as delay } from 'node:timers/promises';
 import { mustKeepService } from '../app/mustKeepService';
-import { type LauncherMessage, QUIT_SIGNALS } from '../platform/launcher';
+import { type LauncherMessage, QUIT_SIGNALS, type ShellEnd } from '../platform/launcher';
 import { waitForLock } from '../platform/locks.mjs';
 
 const LOOK_FOR_OTHERS_MS = 100;
+/** How long the process of a shell may stay after its last word. */
+const END_LIMIT_MS = 1000;
 
 type Devices = { stop(): Promise<void> } | undefined;
 
@@ -27,7 +29,7 @@ export async function accompanyShell({ signals, startShell, ...devices }: Launch
   let shell: ChildProcess;
   let leaveDevices: ReturnType<typeof shareDevices> | undefined;
   let isQuitting = false;
-  let wantsRelaunch: boolean;
+  let end: ShellEnd | undefined;
   let status: number | null;
 
   for (const signal of QUIT_SIGNALS) {
@@ -37,18 +39,23 @@ export async function accompanyShell({ signals, startShell, ...devices }: Launch
     });
   }
   do {
-    wantsRelaunch = false;
+    end = undefined as ShellEnd | undefined;
+    let killing: ReturnType<typeof setTimeout> | undefined;
     shell = startShell();
     shell.on('message', (message: LauncherMessage) => {
-      if (message === 'relaunch') wantsRelaunch = true;
+      if (typeof message === 'object') {
+        end = message;
+        killing = setTimeout(() => shell.kill('SIGKILL'), END_LIMIT_MS);
+      }
       // A launch that only brings the running console forward needs no devices.
       if (message === 'primary') leaveDevices ??= shareDevices(devices);
     });
     [status] = await once(shell, 'close');
-  } while (wantsRelaunch && !isQuitting);
+    clearTimeout(killing);
+  } while (end?.relaunch && !isQuitting);
 
   await leaveDevices?.(signals);
-  return status ?? (isQuitting ? 0 : 1);
+  return end?.status ?? status ?? (isQuitting ? 0 : 1);
 }
 
 /**
