@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SOFTWARE_ECT } from '../core/appConstants';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
@@ -57,12 +57,21 @@ function createBridgedWindow(shell: Shell, record: WindowOptionsRecord, devOrigi
   return window;
 }
 
+/** The files beside the bridge, by their paths. They are read with the first window, since a disk may be slow later. */
+const besideBridge = new Map<string, string>();
+
+function readBesideBridge(name: string, isRequired = true): string {
+  const path = join(getResourcesPath(), 'app', 'app', name);
+  const text = besideBridge.get(path) ?? (isRequired || existsSync(path) ? readFileSync(path, 'utf8') : '');
+  besideBridge.set(path, text);
+  return text;
+}
+
 /** A page cannot wait for the shell before its scripts run, so the configuration travels with the bridge's code. */
 function createBridgePreload({ app, platform }: Shell, devOrigin = DEV_SERVER_ORIGIN): Preload {
-  const readBesideBridge = (file: string) => readFileSync(join(getResourcesPath(), 'app', 'app', file), 'utf8');
   const readPlainAppRecord = (): AppRecord | undefined => {
     try {
-      return JSON.parse(readBesideBridge('config.json')).app;
+      return JSON.parse(readBesideBridge('config.json', false)).app;
     } catch {
       return undefined;
     }

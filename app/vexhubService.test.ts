@@ -16,7 +16,7 @@ function createMachine(system: NodeJS.Platform, script: Record<string, Partial<T
   const tools: SystemTools = {
     system,
     spawn,
-    exists: () => '-convert' in script,
+    exists: async () => '-convert' in script,
     kill() {},
     async run(_, [verb = '']) {
       machine.ran.push(verb);

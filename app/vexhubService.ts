@@ -34,7 +34,7 @@ interface Setting {
 
 export async function isVexhubInstalled(tools = systemTools): Promise<boolean> {
   if (tools.system === 'win32') return (await tools.run('sc', ['query', WINDOWS_SERVICE])).status === 0;
-  return tools.system === 'darwin' && tools.exists(MAC_VEXHUB_BUNDLED_PLIST);
+  return tools.system === 'darwin' && (await tools.exists(MAC_VEXHUB_BUNDLED_PLIST));
 }
 
 export type VexhubService = ReturnType<typeof createVexhubService>;
@@ -82,7 +82,8 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
       appLog.info('[Vexhub] macOS：启动前 UDP 已就绪，跳过拉起');
       return true;
     }
-    if (!tools.exists(MAC_VEXHUB_BUNDLED_PLIST)) return fail(`未找到 Vexhub plist: ${MAC_VEXHUB_BUNDLED_PLIST}`);
+    if (!(await tools.exists(MAC_VEXHUB_BUNDLED_PLIST)))
+      return fail(`未找到 Vexhub plist: ${MAC_VEXHUB_BUNDLED_PLIST}`);
     appLog.info(`[Vexhub] macOS：bundled plist spawn: ${MAC_VEXHUB_BUNDLED_PLIST}`);
     return darwinSpawnVexhubFromBundledPlist();
   }

@@ -1,5 +1,5 @@
 import { type ChildProcess, execFile, type SpawnOptions, spawn } from 'node:child_process';
-import { existsSync } from 'node:fs';
+import { isThere } from './tool/isThere';
 
 export interface ToolResult {
   /** The exit status of the tool, or null when it could not be run to its end. */
@@ -21,7 +21,7 @@ export interface SystemTools {
   /** Runs a tool to its end. It never fails: what went wrong stands in the result. */
   run(program: string, args: string[], options?: ToolOptions): Promise<ToolResult>;
   spawn(program: string, args: string[], options: SpawnOptions): ChildProcess;
-  exists(path: string): boolean;
+  exists(path: string): Promise<boolean>;
   /** Sends a signal, and fails like `process.kill`. With signal 0 it only asks whether the process is there. */
   kill(pid: number, signal: NodeJS.Signals | 0): void;
 }
@@ -39,6 +39,12 @@ export const systemTools: SystemTools = {
       });
     }),
   spawn,
-  exists: existsSync,
+  exists: isThere,
   kill: process.kill,
 };
+
+/** Gives the first of these files that is there. */
+export async function findFile(paths: string[], exists: SystemTools['exists']): Promise<string | undefined> {
+  for (const path of paths) if (await exists(path)) return path;
+  return undefined;
+}

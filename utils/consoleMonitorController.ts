@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { appLog, messageOf } from '../core/log';
 import { getAppRoot, getResourcesPath, isArchiveEnabled } from '../core/packagedPath';
-import type { SystemTools } from '../core/systemTools';
+import { findFile, type SystemTools } from '../core/systemTools';
 
 const PROGRAM = 'VeskoConsoleMonitor.exe';
 const MODULE_FOLDER = join('node_modules', 'console-monitor', 'lib');
@@ -29,14 +29,14 @@ export class ConsoleMonitorController {
 
   constructor(private readonly host: MonitorHost) {}
 
-  resolveConsoleMonitorExePath(): string | undefined {
+  async resolveConsoleMonitorExePath(): Promise<string | undefined> {
     const { system, exists } = this.host.tools;
     if (system !== 'win32') return undefined;
     try {
       const installed = isArchiveEnabled()
         ? [join(getResourcesPath(), 'app.asar.unpacked', MODULE_FOLDER, PROGRAM), join(getResourcesPath(), PROGRAM)]
         : [];
-      return [...installed, join(getAppRoot(), MODULE_FOLDER, PROGRAM)].find(exists);
+      return await findFile([...installed, join(getAppRoot(), MODULE_FOLDER, PROGRAM)], exists);
     } catch (error) {
       appLog.error(`[ConsoleMonitorController] 解析监控器路径失败: ${describe(error)}`);
       return undefined;
@@ -44,14 +44,14 @@ export class ConsoleMonitorController {
   }
 
   async handleStartConsoleMonitor(): Promise<boolean> {
-    const path = this.resolveConsoleMonitorExePath();
+    const request = ++this.lastRequest;
+    const path = await this.resolveConsoleMonitorExePath();
     if (path) {
       process.env.VESKO_CONSOLE_MONITOR_EXE = path;
       appLog.info(`[ConsoleMonitorController] 使用监控器路径: ${path}`);
     } else {
       appLog.warn('[ConsoleMonitorController] 未解析到监控器路径，将使用默认路径');
     }
-    const request = ++this.lastRequest;
     try {
       const monitor = await this.host.createMonitor();
       if (request !== this.lastRequest) return false;

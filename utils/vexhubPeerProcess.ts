@@ -124,7 +124,7 @@ export async function listWindowsPeerImages(names: string[], tools: SystemTools)
     `if (-not ('VexhubPeerEnum' -as [type])) { Add-Type -TypeDefinition @'\n${TOOLHELP_SOURCE}\n'@ }`,
     `[VexhubPeerEnum]::ListLines([string[]]@(${quoted}))`,
   ].join('\n');
-  const program = resolveWindowsPowerShellPath(tools);
+  const program = await resolveWindowsPowerShellPath(tools);
   const encoded = Buffer.from(script, 'utf16le').toString('base64');
   const args = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass', '-EncodedCommand', encoded];
   const { stdout, stderr, status, error, signal } = await tools.run(program, args, { timeoutMs: PEER_ENUM_TIMEOUT_MS });

@@ -181,7 +181,7 @@ async function listServerProcessesWindows(tools: SystemTools): Promise<ServerPro
     `Where-Object { @(${names}) -contains $_.Name } | ` +
     'Select-Object ProcessId,Name,CommandLine | ConvertTo-Json -Compress';
   const args = ['-NoProfile', '-NonInteractive', '-Command', script];
-  const program = resolveWindowsPowerShellPath(tools);
+  const program = await resolveWindowsPowerShellPath(tools);
   const { status, stdout, error } = await tools.run(program, args, { timeoutMs: PROCESS_LOOKUP_TIMEOUT_MS });
   if (status !== 0 && !stdout.trim()) {
     appLog.warn(`[虚拟设备关闭]枚举server进程失败: error=${error}`);

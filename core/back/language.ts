@@ -72,7 +72,7 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
       const script = `Get-ItemProperty -Path 'HKLM:\\${PRODUCT_KEY}' | ConvertTo-Json`;
       try {
         const args = ['-NoProfile', '-NonInteractive', '-Command', script];
-        return JSON.parse(await runTool(tools, resolveWindowsPowerShellPath(tools), args)).Lang;
+        return JSON.parse(await runTool(tools, await resolveWindowsPowerShellPath(tools), args)).Lang;
       } catch {
         return '';
       }

@@ -69,14 +69,13 @@ export function createLocalToolRequests({ tools, createMonitor }: LocalToolsHost
       );
     },
 
-    handleVideoStationRestart(): void {
+    async handleVideoStationRestart(): Promise<void> {
       appLog.info('重启vuvor ozezora服务');
       const command = `Restart-Service -Name '${VIDEO_STATION_SERVICE}' -Force`;
       const args = ['-NoProfile', '-NonInteractive', '-Command', command];
-      void tools.run(resolveWindowsPowerShellPath(tools), args).then(({ status, stderr, error }) => {
-        if (status === 0 && !stderr) appLog.info('重启vuvor ozezora服务成功');
-        else appLog.error(`重启vuvor ozezora服务失败：${status}_${stderr}_${error}`);
-      });
+      const { status, stderr, error } = await tools.run(await resolveWindowsPowerShellPath(tools), args);
+      if (status === 0 && !stderr) appLog.info('重启vuvor ozezora服务成功');
+      else appLog.error(`重启vuvor ozezora服务失败：${status}_${stderr}_${error}`);
     },
 
     handleStartConsoleMonitor: () => monitor.handleStartConsoleMonitor(),

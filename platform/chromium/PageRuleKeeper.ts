@@ -1,5 +1,4 @@
-import { mkdtempSync } from 'node:fs';
-import { copyFile, mkdir, rename, rm } from 'node:fs/promises';
+import { copyFile, mkdir, mkdtemp, rename, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
@@ -41,6 +40,7 @@ export class PageRuleKeeper {
   private readonly targets = new Map<string, string | undefined>();
   /** What finds out the place of each download that has begun. */
   private readonly placing = new Map<string, Promise<void>>();
+  private makingArrivals: Promise<string> | undefined;
   private arrivals: string | undefined;
 
   constructor(
@@ -67,7 +67,8 @@ export class PageRuleKeeper {
       if (waiting) this.judge(waiting[0], url);
       else window.asked.push(url);
     });
-    this.arrivals ??= mkdtempSync(join(tmpdir(), 'downloads-'));
+    this.makingArrivals ??= mkdtemp(join(tmpdir(), 'downloads-'));
+    this.arrivals = await this.makingArrivals;
     await this.browser.send('Browser.setDownloadBehavior', {
       behavior: 'allowAndName',
       downloadPath: this.arrivals,

@@ -29,7 +29,7 @@ export function createFakeTools(system: NodeJS.Platform, script: Record<string, 
       });
       return child as unknown as ChildProcess;
     }),
-    exists: () => false,
+    exists: async () => false,
     kill: vi.fn<SystemTools['kill']>(),
   };
   return { tools, ran };
