@@ -1,18 +1,27 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { DEVICE_BLOCKING_STATES, DeviceDataScope, DeviceOnlineState } from '../../foundation/enums/device';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
-import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from '../../foundation/stores/deviceSections';
+import type { Change } from '../../foundation/stores/ChangeJournal';
+import {
+  DEVICE_STORE_DEFAULTS,
+  type DeviceSections,
+  type DeviceState,
+  type SectionValue,
+} from '../../foundation/stores/deviceSections';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { deviceReportBus } from '../reports/reportBus';
-import { beginClearing, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
+import { NewestValues } from '../reports/NewestValues';
+import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
+import { beginClearing, noteDoubt, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
+import { isDrawnAhead } from '../reread/drawnAhead';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
-import { LOADED_SECTIONS, SECTIONS_ON_DEMAND } from './sectionLoaders';
+import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
 
 /**
  * The section that holds the data of each scope. Scopes that are missing here belong to the project as a whole, not to
@@ -35,6 +44,13 @@ const STORE_KEY_BY_SCOPE: Partial<Record<DeviceDataScope, DeviceStoreKey>> = {
  */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
 
+/** How often the page looks whether a device that must be read has caught up with it. */
+const LOOK_EVERY_MS = 100;
+
+const isAlwaysOpen = () => true;
+
+const findLoader = (key: DeviceStoreKey) => LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
+
 /** Whether a device can be asked for its data: it is online, and no long work such as an upgrade blocks it. */
 export const givesData = (device: DeviceRecord | undefined) =>
   device !== undefined &&
@@ -54,6 +70,10 @@ export class DeviceManager extends DeviceManagerBase {
    * arrives later.
    */
   private readonly storedReadings = new Map<string, number>();
+  /** How new the values of each section are, by serial number and then by section. */
+  private readonly newestValues = new Map<string, Map<DeviceStoreKey, NewestValues>>();
+  /** The sections that wait to be read, each with the reasons. A reason may have ceased by the time of the reading. */
+  private readonly waiting = new Map<string, Set<() => boolean>>();
   private readonly scheduler = new DeviceDataLoadScheduler(
     (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
     listDevicesInUse,
@@ -73,8 +93,72 @@ export class DeviceManager extends DeviceManagerBase {
   forgetDeviceData(sn: string): void {
     this.scheduler.cancel(sn);
     this.dirty.delete(sn);
+    this.newestValues.delete(sn);
     const kept = KEPT_OUTSIDE_PROJECT.map((key) => [key, this.getDeviceStoreByKey(sn, key)]);
     this.devices.get(sn)?.setState({ ...DEVICE_STORE_DEFAULTS, ...Object.fromEntries(kept) }, true);
+  }
+
+  /**
+   * Changes a section after a report or an edit. Of a report, only what is newer than the operator's own changes is taken
+   * in. Where the page cannot tell, it reads the section.
+   */
+  override changeDeviceSection<Key extends DeviceStoreKey>(
+    sn: string,
+    key: Key,
+    change: Change<SectionValue<Key>>,
+  ): void {
+    if (key === DeviceStoreKey.layerList) {
+      this.storeAnswer(sn, key, change);
+      return;
+    }
+    const newest = this.getNewestValues(sn, key);
+    const report = findReportUnderWay();
+    if (report) {
+      const ask = findLoader(key) && ((isOpen?: () => boolean) => this.readAgain(sn, key, isOpen));
+      this.storeAnswer(sn, key, (old) => newest.takeIn(old, change(old), report, ask));
+      return;
+    }
+    const old = this.getDeviceStoreByKey(sn, key);
+    this.storeAnswer(sn, key, change);
+    newest.noteChange(old, this.getDeviceStoreByKey(sn, key));
+  }
+
+  /** Changes a section by what the device has just answered. That is no edit, so later reports may replace it. */
+  storeAnswer<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
+    super.changeDeviceSection(sn, key, change);
+  }
+
+  private getNewestValues(sn: string, key: DeviceStoreKey): NewestValues {
+    const ofDevice = this.newestValues.get(sn) ?? new Map<DeviceStoreKey, NewestValues>();
+    const newest = ofDevice.get(key) ?? new NewestValues();
+    this.newestValues.set(sn, ofDevice.set(key, newest));
+    return newest;
+  }
+
+  /**
+   * Reads a section from the device again in the background. Sections that no request gives are left as they are. While
+   * the page is ahead of the device, it waits, since the reading would take the newest change off the display. Nothing is
+   * read when `isOpen` then says that the reason is gone.
+   */
+  readAgain(sn: string, key: DeviceStoreKey, isOpen?: () => boolean): void {
+    const section = findLoader(key)?.sections[0];
+    if (!section) return;
+    const name = this.getSubscriptionIdentifier(sn, section);
+    const reasons = this.waiting.get(name) ?? new Set();
+    const isFirst = reasons.size === 0;
+    reasons.add(isOpen ?? isAlwaysOpen);
+    this.waiting.set(name, reasons);
+    const look = () => {
+      if (isDrawnAhead(sn)) {
+        if (reasons.has(isAlwaysOpen)) noteDoubt(sn, [section]);
+        setTimeout(look, LOOK_EVERY_MS);
+        return;
+      }
+      this.waiting.delete(name);
+      if ([...reasons].some((isNeeded) => isNeeded())) void this.reloadSections(sn, [section], 'background');
+    };
+    // Whoever asks may be about to change the section, which must not count as a change during the reading.
+    if (isFirst) queueMicrotask(look);
   }
 
   canLoad(sn: string): boolean {
@@ -146,6 +230,7 @@ export class DeviceManager extends DeviceManagerBase {
    */
   beginReading(sn: string, keys: readonly DeviceStoreKey[]) {
     const number = ++this.readingCount;
+    const newestRequest = tagSequence.newest();
     const readings = keys.map((key) => ({
       key,
       clearDoubt: beginClearing(sn, key),
@@ -166,6 +251,7 @@ export class DeviceManager extends DeviceManagerBase {
             continue;
           }
           this.storedReadings.set(name, number);
+          this.getNewestValues(sn, key).noteReading(newestRequest);
           const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];
           const old = this.getDeviceStoreByKey(sn, key);
           this.updateDeviceStoreByKey(sn, key, key === DeviceStoreKey.xml ? value : keepIfEqual(old, value));

@@ -75,8 +75,8 @@ async function readLists(): Promise<Failure | undefined> {
 export function storeDeviceRecord(record: DeviceRecord): void {
   const { baseInfo, subcardList } = toDeviceSections(record);
   deviceManager.registerDevice(record.sn);
-  deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.subcardList, (old) => keepIfEqual(old, subcardList));
-  deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.baseInfo, (old) =>
+  deviceManager.storeAnswer(record.sn, DeviceStoreKey.subcardList, (old) => keepIfEqual(old, subcardList));
+  deviceManager.storeAnswer(record.sn, DeviceStoreKey.baseInfo, (old) =>
     keepIfEqual(old, { ...baseInfo, usb: old?.usb, neutral: old?.neutral }),
   );
 }

@@ -7,13 +7,11 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
-import type { PageReport } from '../../foundation/types/pageReport';
 import type { MultiCard, PlanAttributes } from '../../foundation/types/schedule';
 import { BRIGHTNESS_RATIO_SCALE } from '../cabinets/brightnessScale';
 import { deviceManager } from '../core/DeviceManager';
 import { changeEach } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { isOvertaken, nameCabinetField } from './ownEchoes';
 import { aboutSection, type BodySchema, changesSection, logged, wholeRecord } from './readReport';
 import { isOwnReport, type ReportHandlers } from './reportBus';
 
@@ -42,28 +40,10 @@ function changeDisplayParams(sn: string, cabinetIDs: readonly number[], param: P
   if (param.gamma) reportLogger.info('更新箱体gamma：', { sn, cabinetIDs, ...param });
 }
 
-/**
- * Takes in a report of settings that these cabinets have. What this console has changed again meanwhile is left out,
- * since a slider would jump back by it.
- */
-function applyDisplayParams(
-  sn: string,
-  { cabinetIDs }: { cabinetIDs: number[] },
-  told: Patch<CabinetDisplayParam>,
-  header: PageReport['protocolHeader'],
-): void {
-  const isNews = ([field, value]: [string, unknown]) => !isOvertaken(nameCabinetField(sn, field), value);
-  const param = isOwnReport(header) ? Object.fromEntries(Object.entries(told).filter(isNews)) : told;
-  changeDisplayParams(sn, cabinetIDs, param);
-}
-
 const setsCabinets = <Body extends { cabinetIDs: number[] }>(
   schema: BodySchema<Body>,
   toParam: (body: Body) => Patch<CabinetDisplayParam>,
-) =>
-  aboutSection(Key.cabinetList, schema, (sn, body, { protocolHeader }) =>
-    applyDisplayParams(sn, body, toParam(body), protocolHeader),
-  );
+) => aboutSection(Key.cabinetList, schema, (sn, body) => changeDisplayParams(sn, body.cabinetIDs, toParam(body)));
 
 /**
  * Makes a handler like the one above, for a setting that the cabinets lose at power-off unless it is made permanent.
@@ -74,7 +54,7 @@ const setsUnsavedCabinets = <Body extends { cabinetIDs: number[] }>(
   toParam: (body: Body) => Patch<CabinetDisplayParam>,
 ) =>
   aboutSection(Key.cabinetList, schema, (sn, body, { protocolHeader }) => {
-    applyDisplayParams(sn, body, toParam(body), protocolHeader);
+    changeDisplayParams(sn, body.cabinetIDs, toParam(body));
     const { needHardenSns, setNeedHardenSns } = useDeviceListStore.getState();
     if (isOwnReport(protocolHeader) && !needHardenSns.has(sn)) setNeedHardenSns(new Set(needHardenSns).add(sn));
   });

@@ -4,14 +4,11 @@ import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSecti
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { withOwner } from '../connectors/withOwner';
 import { deviceManager } from '../core/DeviceManager';
-import { noteDoubt } from '../reread/doubts';
 import { changeConnectors } from './changeConnectors';
 import { trackSignalChanges } from './failoverCases';
 import { changeNamed } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { hasOldEcho, nameInterface } from './ownEchoes';
 import { aboutSection, type BodySchema, oneOrMany } from './readReport';
-import { isOwnReport } from './reportBus';
 
 export type Interfaces = readonly InterfaceRecord[];
 
@@ -40,25 +37,13 @@ export function changeInterfaces(
   if (changed.length > 0) trackSignalChanges(sn, before, changed);
 }
 
-/**
- * Makes a handler for a report whose entries each contain some fields of one interface. An echo that a newer change of
- * this console has overtaken is skipped.
- */
+/** Makes a handler for a report whose entries each contain some fields of one interface. */
 export const setsInterfaces = <Entry extends { interfaceId: number }>(
   entry: BodySchema<Entry>,
   toPatch: (entry: Entry, old: InterfaceRecord) => Patch<InterfaceRecord>,
 ) =>
-  aboutSection(Key.interfaceList, oneOrMany(entry), (sn, entries, { protocolHeader }) => {
-    const isOvertaken = (one: Entry) => {
-      const old = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === one.interfaceId);
-      if (!old) return false;
-      const patch = toPatch(one, old);
-      return hasOldEcho(nameInterface(sn, one.interfaceId), mergeReported(old, patch), Object.keys(patch));
-    };
-    const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
-    // The device may have stored another value than the one on the page. Only a reading tells.
-    if (fresh.length < entries.length) noteDoubt(sn, [Key.interfaceList]);
-    changeInterfaces(sn, fresh, (list) =>
-      changeNamed(list, 'interfaceId', fresh, (old, one) => mergeReported(old, toPatch(one, old))),
-    );
-  });
+  aboutSection(Key.interfaceList, oneOrMany(entry), (sn, entries) =>
+    changeInterfaces(sn, entries, (list) =>
+      changeNamed(list, 'interfaceId', entries, (old, one) => mergeReported(old, toPatch(one, old))),
+    ),
+  );

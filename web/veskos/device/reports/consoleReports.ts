@@ -4,17 +4,12 @@ import { id, listOf, recordOf } from '../../api/contract/fields';
 import { panelBtnConfigAtom } from '../../api/stores/devicePageState';
 import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import {
-  consoleNetworkState,
-  fileListState,
-  picturePollingState,
-  ptzSignalListState,
-} from '../../foundation/stores/consoleAtoms';
+import { consoleNetworkState, fileListState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
 import type { EthernetSettings, PicturePolling, SmartFile } from '../../foundation/types/consoleSettings';
 import type { PtzSignalRecord } from '../../foundation/types/peripherals';
+import { changeSlideshow } from './changeSlideshow';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
-import { awaitsEcho, SLIDESHOW, withNewerValues } from './ownEchoes';
 import { type BodySchema, wholeRecord, withBody } from './readReport';
 import type { ServiceReportHandlers } from './reportBus';
 
@@ -24,16 +19,6 @@ const CAMERA = wholeRecord<PtzSignalRecord>({ signalId: id });
 
 const changesCameras = <Body>(schema: BodySchema<Body>, change: (old: Cameras, body: Body) => Cameras) =>
   withBody(schema, (body) => ptzSignalListState.set(change(ptzSignalListState.get(), body)));
-
-/**
- * Shows the slide show as it is reported. Settings that the page has drawn stay until the report of the settings alone
- * has answered them.
- */
-function showPolling(polling: PicturePolling): void {
-  const drawn = Object.entries(picturePollingState.get().pollingSetting);
-  const awaited = Object.fromEntries(drawn.filter(([field]) => awaitsEcho(`${SLIDESHOW} ${field}`)));
-  picturePollingState.set({ ...polling, pollingSetting: { ...polling.pollingSetting, ...awaited } });
-}
 
 /** How long a finished import is shown as such. */
 const DONE_MS = 100;
@@ -90,13 +75,12 @@ export const consoleReportHandlers: ServiceReportHandlers = {
 
   [Tag.picturePollingTag]: withBody(
     wholeRecord<PicturePolling>({ startId: id, pollingSetting: recordOf(), pictureList: v.array(recordOf()) }),
-    showPolling,
+    changeSlideshow,
   ),
   // The report contains either the setting itself or a record with the setting as its field `pollingSetting`.
   [Tag.picturePollingSettingTag]: withBody(recordOf<Record<string, unknown>>(), (body) => {
     const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
-    const old = picturePollingState.get();
-    picturePollingState.set({ ...old, pollingSetting: withNewerValues(SLIDESHOW, old.pollingSetting, pollingSetting) });
+    changeSlideshow({ pollingSetting });
   }),
   [Tag.consoleNetworkTag]: withBody(
     v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),

@@ -13,14 +13,12 @@ import type {
   PlayerEntry,
   PlayerFile,
 } from '../../foundation/types/interface';
-import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces, type Interfaces, setsInterfaces } from './changeInterfaces';
 import { changeNamed, dropWhere, putItems, replaceAll } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { nameInterface, withNewerValues } from './ownEchoes';
 import { aboutSection, type BodySchema, changesSection, logged, oneOrMany, readAgain, wholeRecord } from './readReport';
-import { isOwnReport, type ReportHandlers, type SignedReport } from './reportBus';
+import type { ReportHandlers, SignedReport } from './reportBus';
 
 type InterfaceEntry = Patch<InterfaceRecord> & { interfaceId: number };
 
@@ -42,13 +40,8 @@ const WHOLE_INTERFACE = v.object({
 
 const isWhole = (entry: InterfaceEntry): entry is InterfaceRecord => v.is(WHOLE_INTERFACE, entry);
 
-function handleInterfaceListTag(sn: string, reported: InterfaceEntry[], { protocolHeader }: PageReport): void {
+function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
   const stored = readDeviceInterfaceList(sn);
-  const keepNewer = (entry: InterfaceEntry) => {
-    const old = stored.find(({ interfaceId }) => interfaceId === entry.interfaceId);
-    return withNewerValues(nameInterface(sn, entry.interfaceId), old, entry);
-  };
-  const entries = isOwnReport(protocolHeader) ? reported.map(keepNewer) : reported;
   const isReported = ({ interfaceId }: InterfaceRecord) => entries.some((entry) => entry.interfaceId === interfaceId);
   const coversAll = (list: Interfaces) => list.every(isReported);
 

@@ -1,16 +1,11 @@
 import * as v from 'valibot';
-import { isRecord } from '../../../common/isRecord';
 import { formatTag } from '../../foundation/logging/formatTag';
 import { reportLogger } from '../../foundation/logging/logger';
 import type { SectionValue } from '../../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
-import { LOADING_STEPS } from '../core/sectionLoaders';
-import { noteDoubt } from '../reread/doubts';
-import { isDrawnAhead } from '../reread/drawnAhead';
-import { hasOldEcho, nameSection } from './ownEchoes';
-import { isOwnReport, type SignedReport } from './reportBus';
+import type { SignedReport } from './reportBus';
 
 export type BodySchema<Body> = v.GenericSchema<unknown, Body>;
 
@@ -30,29 +25,7 @@ export const oneOrMany = <Entry>(entry: BodySchema<Entry>): BodySchema<Entry[]> 
     v.array(entry),
   );
 
-/** How often the page looks whether a device that must be read has caught up with it. */
-const LOOK_EVERY_MS = 100;
-
-/** The sections that wait until then. */
-const postponed = new Set<string>();
-
-/**
- * Reads a section from the device again in the background. Sections that no request gives are left as they are. While
- * the page is ahead of the device, it waits, since the reading would take the newest change off the display.
- */
-export function readAgain(sn: string, key: DeviceStoreKey): void {
-  const section = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key))?.sections[0];
-  if (!section) return;
-  if (!isDrawnAhead(sn)) return void deviceManager.reloadSections(sn, [section], 'background');
-  noteDoubt(sn, [section]);
-  const name = nameSection(sn, section);
-  if (postponed.has(name)) return;
-  postponed.add(name);
-  setTimeout(() => {
-    postponed.delete(name);
-    readAgain(sn, section);
-  }, LOOK_EVERY_MS);
-}
+export const readAgain = (sn: string, key: DeviceStoreKey): void => deviceManager.readAgain(sn, key);
 
 /**
  * Gives the body of a report. The result is undefined when the body has another form than expected, which is also
@@ -82,28 +55,12 @@ export const aboutSection =
     else handle(report.protocolHeader.sn, body, report);
   };
 
-/**
- * Makes a handler like `aboutSection`, for a report that does nothing but change the section. An echo that a newer
- * change of this console has overtaken is skipped.
- */
+/** Makes a handler like `aboutSection`, for a report that does nothing but change the section. */
 export const changesSection = <Key extends DeviceStoreKey, Body>(
   key: Key,
   schema: BodySchema<Body>,
   change: (old: SectionValue<Key>, body: Body) => SectionValue<Key>,
-) =>
-  aboutSection(key, schema, (sn, body, { protocolHeader }) => {
-    const old = deviceManager.getDeviceStoreByKey(sn, key) as SectionValue<Key>;
-    const next = change(old, body);
-    if (isOwnReport(protocolHeader) && isRecord(old) && isRecord(next)) {
-      const changed = Object.keys(next).filter((field) => next[field] !== old[field]);
-      if (hasOldEcho(nameSection(sn, key), next, changed)) {
-        // The device may have stored another value than the one on the page. Only a reading tells.
-        noteDoubt(sn, [key]);
-        return;
-      }
-    }
-    deviceManager.changeDeviceSection(sn, key, (newest) => change(newest, body));
-  });
+) => aboutSection(key, schema, (sn, body) => deviceManager.changeDeviceSection(sn, key, (old) => change(old, body)));
 
 /** Makes a handler for a report that belongs to no section. A body that cannot be read has no further consequence. */
 export const withBody =

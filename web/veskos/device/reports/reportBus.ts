@@ -2,11 +2,13 @@ import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import type { CompanionConsoleState } from '../../foundation/enums/deskConfig';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EventBus } from '../../foundation/instances/EventBus';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
+import type { ReportCause } from './NewestValues';
 
 export const DEVICE_REPORT_CHANNEL = 'device-report';
 
@@ -48,19 +50,48 @@ export interface SignedReport<Data> extends PageReport<Data> {
 export type ReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: SignedReport<never>) => unknown };
 export type ServiceReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: PageReport<never>) => unknown };
 
+/** Whether a report answers a request of this console, which the page or the command worker has sent. */
+export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;
+
+/** The report whose handler is at work. All that changes in the stores meanwhile is what it tells. */
+let underWay: ReportCause | undefined;
+
+export const findReportUnderWay = () => underWay;
+
+function takeIn<Result>(cause: ReportCause, change: () => Result): Result {
+  const before = underWay;
+  underWay = cause;
+  try {
+    return change();
+  } finally {
+    underWay = before;
+  }
+}
+
+function handle(report: PageReport, handler: ((report: never) => unknown) | undefined): unknown {
+  const { tag = 0, protocolHeader: header } = report;
+  const by = isOwnReport(header) ? 'this console' : header?.source ? 'another console' : 'nobody';
+  return takeIn({ tag, seq: header?.seq ?? 0, by }, () => handler?.(report as never));
+}
+
+/**
+ * Gives the number for a request whose values `draw` writes into the stores. Where the page shows something newer by
+ * now, the report that will answer the request is out of date already.
+ */
+export function numberRequest(tag: DeviceReportTag | undefined, draw: () => void): number {
+  const seq = tagSequence.next(tag);
+  takeIn({ tag: tag ?? 0, seq, by: 'a request' }, draw);
+  return seq;
+}
+
 /** Calls these handlers for reports from any sender, with or without a body. Returns a function that stops this. */
 export const listenToServiceReports = (handlers: ServiceReportHandlers) =>
-  deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) =>
-    handlers[report.tag as DeviceReportTag]?.(report as PageReport<never>),
-  );
+  deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => handle(report, handlers[report.tag as DeviceReportTag]));
 
 /** Calls these handlers for reports with a body from the open project's devices. Returns a function that stops this. */
 export const listenToReports = (handlers: ReportHandlers) =>
   deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => {
     const handler = handlers[report.tag as DeviceReportTag];
     if (!handler || (report.protocolData ?? null) === null) return undefined;
-    return isDeviceAcceptedForLoading(report.protocolHeader?.sn) ? handler(report as SignedReport<never>) : undefined;
+    return isDeviceAcceptedForLoading(report.protocolHeader?.sn) ? handle(report, handler) : undefined;
   });
-
-/** Whether a report answers a request of this console, which the page or the command worker has sent. */
-export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;

@@ -27,7 +27,6 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { cutScreens } from '../../scenes/switching/switchScreens';
 import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces } from '../reports/changeInterfaces';
-import { nameInterface, noteOwnValue } from '../reports/ownEchoes';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
 import { isInDoubt } from './doubts';
 import { rereadSection } from './rereadSection';
@@ -65,7 +64,6 @@ test('a value that the device has limited takes the place of the one that the pa
   const held = read();
   expect(held).toEqual(device(A).interfaceList[0]?.imageQuality);
   const drawn = { ...held, hue: 77 } as InterfaceRecord['imageQuality'];
-  noteOwnValue(`${nameInterface(A, 1)} imageQuality`, drawn);
   changeInterfaces(A, [{ interfaceId: 1 }], (list) =>
     list.map((one) => (one.interfaceId === 1 ? { ...one, imageQuality: drawn } : one)),
   );
@@ -74,8 +72,7 @@ test('a value that the device has limited takes the place of the one that the pa
     protocolHeader: { sn: A, seq: tagSequence.next(Tag.interfaceColorAdjustTag), source: SOURCE_ID },
     protocolData: [{ interfaceId: 1, imageQuality: held }],
   });
-  expect(read()).toEqual(drawn);
-  await expect.poll(read).toEqual(held);
+  expect(read()).toEqual(held);
 });
 
 test('a cut and a T-bar of another console show without any report', async () => {

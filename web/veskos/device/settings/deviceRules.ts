@@ -7,7 +7,6 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -18,7 +17,7 @@ import { readAgain } from '../reports/readReport';
 import { holdRereadsUntil } from '../reread/drawnAhead';
 
 export interface DeviceSettingOptions<Thing> {
-  /** The tag of the report that answers the request. Without one, `seq` is 0. */
+  /** The tag of the report that answers the request. */
   tag?: DeviceReportTag;
   findObstacle?(thing: Thing): MessageId | undefined;
   pace?: Pace;
@@ -77,8 +76,6 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
   if (device?.online === DeviceOnlineState.offline) return 'del-current-device-msg';
   return isDeviceBlocked(device) ? (getDeviceStateTip(device?.status) ?? 'device-is-busy') : undefined;
 }
-
-export const nextSeq = (tag: DeviceReportTag | undefined) => (tag === undefined ? 0 : tagSequence.next(tag));
 
 /** Finds the text of a device's refusal. Gives nothing when the device has taken the request. */
 export async function findRefusal(sn: string, answer: Promise<ChangeReply>): Promise<DeviceRefusal | undefined> {

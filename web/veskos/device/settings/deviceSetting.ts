@@ -1,18 +1,18 @@
 import { createSetting } from '../../../kit/form/createSetting';
-import type { Setting } from '../../../kit/form/setting';
+import type { Edit, Setting } from '../../../kit/form/setting';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { deviceManager } from '../core/DeviceManager';
-import { nameSection, noteOwnValue } from '../reports/ownEchoes';
-import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from './deviceRules';
+import { numberRequest } from '../reports/reportBus';
+import { type DeviceSettingOptions, deviceRules, findRefusal } from './deviceRules';
 
 /** A section of a device's data, such as its own record, together with its serial number. */
 export type DeviceSection<Key extends DeviceStoreKey> = OnDevice<DeviceSections[Key]>;
 
 interface Options<Key extends DeviceStoreKey, Value> extends DeviceSettingOptions<DeviceSection<Key>> {
-  send(value: Value, seq: number, device: { sn: string }): Promise<ChangeReply>;
+  send(value: Value, seq: number, device: { sn: string; seq: number }): Promise<ChangeReply>;
   check?(sn: string, value: Value): Promise<boolean>;
 }
 
@@ -31,19 +31,24 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
   type Value = DeviceSections[Key][Field];
   const nameOf = ({ sn }: DeviceSection<Key>): string => sn;
 
+  function draw(edits: readonly Edit<DeviceSection<Key>, Value>[]): void {
+    for (const { thing, value } of edits)
+      deviceManager.changeDeviceSection(thing.sn, key, (old) => old && { ...old, [field]: value });
+  }
+
   return createSetting({
     ...deviceRules<DeviceSection<Key>, Value>(options, key),
     read: (thing) => (thing as DeviceSections[Key])[field],
     nameOf,
     receiverOf: nameOf,
     track: ({ sn }) => ({ key: sn, find: () => findDeviceSection(sn, key) }),
-    draw(edits, isTakenBack) {
-      for (const { thing, value } of edits) {
-        noteOwnValue(`${nameSection(thing.sn, key)} ${field}`, value, isTakenBack);
-        deviceManager.changeDeviceSection(thing.sn, key, (old) => old && { ...old, [field]: value });
-      }
-    },
+    draw,
     check: check && (async (sn, [edit]) => edit !== undefined && check(sn, edit.value)),
-    send: async (sn, [edit]) => edit && findRefusal(sn, send(edit.value, nextSeq(options.tag), { sn })),
+    async send(sn, edits) {
+      const [edit] = edits;
+      if (!edit) return undefined;
+      const seq = numberRequest(options.tag, () => draw(edits));
+      return findRefusal(sn, send(edit.value, seq, { sn, seq }));
+    },
   });
 }

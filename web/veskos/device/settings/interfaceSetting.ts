@@ -7,8 +7,8 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
-import { nameInterface, noteOwnValue } from '../reports/ownEchoes';
-import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from './deviceRules';
+import { numberRequest } from '../reports/reportBus';
+import { type DeviceSettingOptions, deviceRules, findRefusal } from './deviceRules';
 
 export type DeviceInterface = OnDevice<InterfaceRecord>;
 
@@ -23,7 +23,7 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
   send(
     entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]],
     seq: number,
-    device: { sn: string },
+    device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
   /** Whether the request names a single interface, so that each interface gets its own request. */
   isSingle?: boolean;
@@ -43,6 +43,15 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
   const snOf = ([edit]: readonly Edit<DeviceInterface, Value>[]) => edit?.thing.sn ?? '';
   const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
+  function draw(edits: readonly Edit<DeviceInterface, Value>[]): void {
+    for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
+      const own = edits.filter(({ thing }) => thing.sn === sn).map(toEntry);
+      changeInterfaces(sn, own, (list) =>
+        changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })),
+      );
+    }
+  }
+
   return createSetting({
     ...deviceRules<DeviceInterface, Value>(
       {
@@ -61,20 +70,12 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
         return found && { ...found, sn: thing.sn };
       },
     }),
-    draw(edits, isTakenBack) {
-      for (const { thing, value } of edits)
-        noteOwnValue(`${nameInterface(thing.sn, thing.interfaceId)} ${field}`, value, isTakenBack);
-      for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
-        const own = edits.filter(({ thing }) => thing.sn === sn).map(toEntry);
-        changeInterfaces(sn, own, (list) =>
-          changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })),
-        );
-      }
-    },
+    draw,
     check: check && ((_receiver, edits) => check(snOf(edits), toEntries(edits))),
     send(_receiver, edits) {
       const sn = snOf(edits);
-      return findRefusal(sn, send(toEntries(edits), nextSeq(options.tag), { sn }));
+      const seq = numberRequest(options.tag, () => draw(edits));
+      return findRefusal(sn, send(toEntries(edits), seq, { sn, seq }));
     },
   });
 }

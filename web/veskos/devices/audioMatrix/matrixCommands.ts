@@ -5,9 +5,10 @@ import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeInterfaces } from '../../device/reports/changeInterfaces';
 import { changeEach } from '../../device/reports/listChanges';
-import { forgetOwnValue, nameInterface, nameSection, noteOwnValue } from '../../device/reports/ownEchoes';
 import { readAgain } from '../../device/reports/readReport';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { AudioChannel, AudioMatrix } from '../../foundation/types/interfaceAudio';
@@ -25,8 +26,6 @@ function readFeed(matrix: AudioMatrix, columnHeader: string): Feed {
   const row = matrix.matrixData.findIndex((cells) => cells[column] === OnOff.on);
   return row < 0 ? NO_FEED : { rowHeader: matrix.rowHeader[row] ?? '', mappingEnable: OnOff.on };
 }
-
-const nameMatrixData = (sn: string) => `${nameSection(sn, DeviceStoreKey.audioMatrixData)} matrixData`;
 
 /** Gives columns another feed, or none. */
 const changeFeeds = optimisticChange<Feed, string>({
@@ -50,19 +49,15 @@ const changeFeeds = optimisticChange<Feed, string>({
         DeviceStoreKey.audioMatrixData,
         (newest) => newest && updateMatrixData(newest, points),
       );
-      noteOwnValue(nameMatrixData(sn), readMatrix(sn)?.matrixData);
     }
   },
   send: (sn, edits) =>
     setAudioMatrixMapping(
       edits.map(({ id, value }) => ({ columnHeader: id, ...value })),
-      { sn },
+      { sn, seq: tagSequence.next(DeviceReportTag.audioMatrixTag) },
     ),
   readBack(edits) {
-    for (const { sn } of edits) {
-      forgetOwnValue(nameMatrixData(sn));
-      readAgain(sn, DeviceStoreKey.audioMatrixData);
-    }
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.audioMatrixData);
   },
 });
 
@@ -110,10 +105,6 @@ export function modifyInterfaceAudioFields(sn: string, changes: readonly Channel
       return { ...record, audio: { ...audio, channelInfo: [...channelInfo] } };
     }),
   );
-  for (const interfaceId of new Set(changes.map((change) => change.interfaceId))) {
-    const drawn = readDeviceInterfaceList(sn).find((record) => record.interfaceId === interfaceId);
-    noteOwnValue(`${nameInterface(sn, interfaceId)} audio`, drawn?.audio);
-  }
 }
 
 /** Mutes channels, or has them sound a test tone. */
@@ -136,13 +127,10 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
   send: (sn, edits) =>
     setAudioMatrixBase(
       edits.map(({ id, value }) => ({ ...fromId(id), ...value })),
-      { sn },
+      { sn, seq: tagSequence.next(DeviceReportTag.audioChannelSwitchTag) },
     ),
   readBack(edits) {
-    for (const { sn, id } of edits) {
-      forgetOwnValue(`${nameInterface(sn, fromId(id).interfaceId)} audio`);
-      readAgain(sn, DeviceStoreKey.interfaceList);
-    }
+    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.interfaceList);
   },
 });
 

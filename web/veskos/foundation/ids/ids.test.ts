@@ -97,10 +97,10 @@ test("a second window does not draw from the main window's state", () => {
 describe('request counters', () => {
   const TAG = DeviceReportTag.sceneOnScreenDisplayTag;
 
-  test('they count per tag, tell stale answers, and are never lowered, not even by a reload', () => {
+  test('no two requests have the same number, stale answers are told, and a reload lowers nothing', () => {
     const counters = createTagSequence(storage);
     expect([counters.next(TAG), counters.next('663808'), counters.next(DeviceReportTag.layerCropTag)]).toEqual([
-      1, 2, 1,
+      1, 2, 3,
     ]);
     expect([1, 2, 3, 0, -1, undefined].filter((seq) => counters.isStale(TAG, seq))).toEqual([1]);
     for (const value of [9, 0, Number.NaN]) counters.set(TAG, value);
@@ -113,7 +113,7 @@ describe('request counters', () => {
   });
 
   test.each(['x', '-4', '1.5'])('the stored text %s counts as nothing', (text) => {
-    storage.setItem('vesko:request-seq:663808', text);
+    storage.setItem('vesko:request-seq', text);
     expect(createTagSequence(storage).next(TAG)).toBe(1);
   });
 });

@@ -1,44 +1,48 @@
 import type { DeviceReportTag } from '../enums/reportTags';
 import { type KeyValueStorage, pageStorage } from '../storage/pageStorage';
 
-/** A report tag, or its decimal text. Both name the same counter. */
+/** A report tag, or its decimal text. Both name the same kind of request. */
 export type SequenceTag = DeviceReportTag | `${number}`;
 
-const STORAGE_KEY_PREFIX = 'vesko:request-seq:';
+const STORAGE_KEY = 'vesko:request-seq';
 
-/** The page's request counters, one per kind of request. They show whether a reply or report is out of date. */
+/** The numbers of the page's requests. They show whether a reply or report is out of date. */
 export const tagSequence = createTagSequence(pageStorage);
 
 /**
- * Makes the counters of requests. They are stored and never lowered: after a reload, a low number would make fresh
- * replies look out of date.
+ * Makes the counter of requests. All kinds share it, so a number names one request, and the later of two requests has
+ * the higher one. It is stored and never lowered: after a reload, a low number would make fresh replies look out of date.
  */
 export function createTagSequence(storage: KeyValueStorage) {
-  // The latest numbers of this window. Another window may raise the stored ones, but that must not make replies stale.
+  // The latest numbers of this window. Another window may raise the stored one, but that must not make replies stale.
   const latest = new Map<string, number>();
+  let newestNumber: number | undefined;
 
-  function readStored(tag: SequenceTag): number {
-    const stored = Number(storage.getItem(STORAGE_KEY_PREFIX + tag));
+  function readStored(): number {
+    const stored = Number(storage.getItem(STORAGE_KEY));
     return Number.isSafeInteger(stored) && stored > 0 ? stored : 0;
   }
 
-  /** Gives the number of the last request, or 0 before the first of its kind. */
-  function current(tag: SequenceTag): number {
-    const value = latest.get(String(tag)) ?? readStored(tag);
-    latest.set(String(tag), value);
-    return value;
+  /** Gives the highest number of all kinds. */
+  function newest(): number {
+    newestNumber ??= readStored();
+    return newestNumber;
   }
 
-  /** Raises the counter to the value. A lower value changes nothing. */
-  function set(tag: SequenceTag, value: number): void {
+  /** Gives the number of the last request of this kind, or 0 before the first one. */
+  const current = (tag: SequenceTag | ''): number => latest.get(String(tag)) ?? 0;
+
+  /** Raises the number of a kind to the value. A lower value changes nothing. */
+  function set(tag: SequenceTag | '', value: number): void {
     if (!Number.isSafeInteger(value) || value <= current(tag)) return;
     latest.set(String(tag), value);
-    if (value > readStored(tag)) storage.setItem(STORAGE_KEY_PREFIX + tag, String(value));
+    newestNumber = Math.max(newest(), value);
+    if (value > readStored()) storage.setItem(STORAGE_KEY, String(value));
   }
 
-  /** Gives the number for the next request. */
-  function next(tag: SequenceTag): number {
-    const value = Math.max(current(tag), readStored(tag)) + 1;
+  /** Gives the number for the next request. Without a tag it is of no kind that later ones could make stale. */
+  function next(tag: SequenceTag | '' = ''): number {
+    const value = Math.max(newest(), readStored()) + 1;
     set(tag, value);
     return value;
   }
@@ -49,5 +53,5 @@ export function createTagSequence(storage: KeyValueStorage) {
    */
   const isStale = (tag: SequenceTag, seq: number | undefined) => seq !== undefined && seq > 0 && seq < current(tag);
 
-  return { next, current, set, isStale };
+  return { next, newest, current, set, isStale };
 }

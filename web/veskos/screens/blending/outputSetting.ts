@@ -1,11 +1,11 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { putScreenMosaicFeather } from '../../api/endpoints/screenOutput';
-import { deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
+import { numberRequest } from '../../device/reports/reportBus';
+import { deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { MosaicOutput } from '../../foundation/types/screen';
@@ -42,8 +42,6 @@ export function outputSetting<Spot extends OutputSpot, Value>({
   const nameOf = (spot: Spot) => `${spot.guid} ${bottomInterfaceKey(spot)} ${spot.spot}`;
 
   function draw(edits: readonly Edit<Spot, Value>[]): void {
-    // A new number makes the echoes of all earlier requests old.
-    tagSequence.next(DeviceReportTag.screenFeatherTag);
     for (const { thing, value } of edits) {
       const redraw = (output: MosaicOutput) =>
         output.interfaceId === thing.interfaceId ? { ...output, ...write({ ...thing, ...output }, value) } : output;
@@ -76,7 +74,13 @@ export function outputSetting<Spot extends OutputSpot, Value>({
     send(guid, edits) {
       const spot = edits[0]?.thing;
       const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
-      return findRefusal(spot?.sn ?? '', putScreenMosaicFeather(body, nextSeq(DeviceReportTag.screenFeatherTag)));
+      return findRefusal(
+        spot?.sn ?? '',
+        putScreenMosaicFeather(
+          body,
+          numberRequest(DeviceReportTag.screenFeatherTag, () => draw(edits)),
+        ),
+      );
     },
   });
 }

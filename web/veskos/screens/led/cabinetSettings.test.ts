@@ -59,8 +59,6 @@ test('a slider is not pulled back by the echo of an earlier step, and follows ot
   for (const ratio of [600, 500, 400]) gesture.move(() => ({ brightness: toBrightness(ratio) }));
   tell(600, SOURCE_ID);
   expect(shown()).toEqual([400, 400, 400]);
-  tell(450, SOURCE_ID);
-  expect(shown()).toEqual([450, 450, 450]);
   tell(700);
   expect(shown()).toEqual([700, 700, 700]);
   await gesture.end();

@@ -12,8 +12,8 @@ import {
 import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach } from '../../device/reports/listChanges';
-import { nameCabinetField, noteOwnValue } from '../../device/reports/ownEchoes';
-import { type DeviceRefusal, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
+import { numberRequest } from '../../device/reports/reportBus';
+import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { section, whenDescribed } from '../../device/settings/section';
 import { CabinetDisplayMode, PrestoreImageType } from '../../foundation/enums/cabinets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -75,10 +75,23 @@ interface Rules<Value> {
 function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Value>): Setting<DeviceCabinet, Value> {
   const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
 
-  /** Notes what is drawn before the device has it. The cabinets of a device nearly always get the same value. */
-  function noteDrawn(sn: string, edit: Edit<DeviceCabinet, Value> | undefined, isTakenBack: boolean): void {
-    const param = edit ? toParam(edit.value, edit.thing.cabinetDisplayParam) : {};
-    for (const [field, value] of Object.entries(param)) noteOwnValue(nameCabinetField(sn, field), value, isTakenBack);
+  function draw(edits: readonly Edit<DeviceCabinet, Value>[]): void {
+    const values = new Map(edits.map(({ thing, value }) => [nameOf(thing), value]));
+    for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
+      deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
+        'bcpList' in list
+          ? list
+          : changeEach(list, (old) => {
+              const value = values.get(nameOf({ ...old, sn }));
+              if (value === undefined) return old;
+              const { cabinetDisplayParam } = old;
+              return {
+                ...old,
+                cabinetDisplayParam: { ...cabinetDisplayParam, ...toParam(value, cabinetDisplayParam) },
+              };
+            }),
+      );
+    }
   }
 
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
@@ -87,32 +100,10 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
     track: (cabinet) => ({ key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
-    draw(edits, isTakenBack) {
-      const values = new Map(edits.map(({ thing, value }) => [nameOf(thing), value]));
-      for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
-        noteDrawn(
-          sn,
-          edits.find(({ thing }) => thing.sn === sn),
-          isTakenBack,
-        );
-        deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
-          'bcpList' in list
-            ? list
-            : changeEach(list, (old) => {
-                const value = values.get(nameOf({ ...old, sn }));
-                if (value === undefined) return old;
-                const { cabinetDisplayParam } = old;
-                return {
-                  ...old,
-                  cabinetDisplayParam: { ...cabinetDisplayParam, ...toParam(value, cabinetDisplayParam) },
-                };
-              }),
-        );
-      }
-    },
+    draw,
     async send(_receiver, edits) {
       // All requests of one change have the same number, since reports under an older one count as overtaken.
-      const seq = nextSeq(tag);
+      const seq = numberRequest(tag, () => draw(edits));
       // A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values.
       for (const alike of groupByValue(edits)) {
         const [first] = alike;

@@ -2,8 +2,8 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
-import { nameScreenShare, noteOwnValue } from '../../device/reports/ownEchoes';
-import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
+import { numberRequest } from '../../device/reports/reportBus';
+import { type DeviceSettingOptions, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -35,7 +35,7 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
   send(
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
     seq: number,
-    device: { sn: string },
+    device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
   check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
 }
@@ -45,7 +45,7 @@ export const screenSetting = <Field extends keyof DeviceScreenInfo>(
   field: Field,
   options: ScreenSettingOptions<Field>,
 ): Setting<ScreenShare, DeviceScreenInfo[Field]> =>
-  createScreenSetting([field], options, {
+  createScreenSetting(options, {
     read: (share) => share[field],
     toFields: (value) => ({ [field]: value }) as unknown as Pick<DeviceScreenInfo, Field>,
   });
@@ -55,7 +55,7 @@ export const screenFieldsSetting = <Field extends keyof DeviceScreenInfo>(
   fields: readonly Field[],
   options: ScreenSettingOptions<Field>,
 ): Setting<ScreenShare, Pick<DeviceScreenInfo, Field>> =>
-  createScreenSetting(fields, options, {
+  createScreenSetting(options, {
     read: (share) =>
       Object.fromEntries(fields.map((field) => [field, share[field]])) as unknown as Pick<DeviceScreenInfo, Field>,
     toFields: (value) => value,
@@ -73,7 +73,6 @@ interface Form<Field extends keyof DeviceScreenInfo, Value> {
 }
 
 function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
-  fields: readonly Field[],
   { serves, send, check, ...options }: ScreenSettingOptions<Field>,
   { read, toFields }: Form<Field, Value>,
 ): Setting<ScreenShare, Value> {
@@ -99,6 +98,11 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
     }) as [ScreenEntry<Field>, ...ScreenEntry<Field>[]];
   }
 
+  function draw(edits: readonly Edit<ScreenShare, Value>[]): void {
+    for (const { thing, value } of edits)
+      changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, ...toFields(value) } : share));
+  }
+
   return createSetting({
     ...deviceRules<ScreenShare, Value>(options, DeviceStoreKey.screenList),
     offeredBy: 'some',
@@ -113,23 +117,15 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
         return found && { ...found, sn: share.sn };
       },
     }),
-    draw(edits, isTakenBack) {
-      for (const { thing, value } of edits) {
-        const changed = toFields(value);
-        for (const field of fields) {
-          noteOwnValue(`${nameScreenShare(thing.sn, thing.guid)} ${field}`, changed[field], isTakenBack);
-        }
-        changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, ...changed } : share));
-      }
-    },
+    draw,
     check: check && ((_receiver, edits) => check(toEntries(edits), { sn: snOf(edits) })),
     async send(_receiver, edits) {
-      const seq = nextSeq(options.tag);
+      const seq = numberRequest(options.tag, () => draw(edits));
       // While a request was under way, screens may have got different values one after the other.
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
         const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
-        const refusal = await findRefusal(refuser, send(toEntries(alike), seq, { sn }));
+        const refusal = await findRefusal(refuser, send(toEntries(alike), seq, { sn, seq }));
         if (refusal) return refusal;
       }
       return undefined;

@@ -15,7 +15,6 @@ import { changeCanvases, changeLedShares, rereadWallAtRest } from '../led/loadLe
 import { applyScreenNameReport } from './lifecycleReports';
 import { orAsks } from './orAsks';
 import { copyFields, type EntryReport, patchShares } from './screenEntries';
-import { unlessOvertaken } from './unlessOvertaken';
 
 type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'lowDelayInfo' | 'general'>> & {
   mode?: ScreenControlMode;
@@ -93,15 +92,13 @@ export const ledHandlers: ReportHandlers = {
       if (monitorAlarmInfo.records.some(({ kind }) => kind === AlarmKind.link)) rereadWallAtRest(sn);
     }
   },
-  [Tag.cabinetMoveTag]: unlessOvertaken(
-    aboutWall(MOVES, (sn, moves) =>
-      changeCanvases(sn, (canvas) => {
-        const told = moves.findLast(({ canvasID }) => canvasID === canvas.canvasID);
-        if (!told) return canvas;
-        const old: readonly PlacedCabinet[] = canvas.topologyList;
-        const topologyList = replaceAll(old, 'cabinetID', told.topologyList);
-        return topologyList === old ? canvas : { ...canvas, topologyList: [...topologyList] };
-      }),
-    ),
+  [Tag.cabinetMoveTag]: aboutWall(MOVES, (sn, moves) =>
+    changeCanvases(sn, (canvas) => {
+      const told = moves.findLast(({ canvasID }) => canvasID === canvas.canvasID);
+      if (!told) return canvas;
+      const old: readonly PlacedCabinet[] = canvas.topologyList;
+      const topologyList = replaceAll(old, 'cabinetID', told.topologyList);
+      return topologyList === old ? canvas : { ...canvas, topologyList: [...topologyList] };
+    }),
   ),
 };

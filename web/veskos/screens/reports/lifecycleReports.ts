@@ -4,11 +4,9 @@ import { filledText, listOf } from '../../api/contract/fields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach, changeNamed, dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
-import { nameScreenShare, withNewerValues } from '../../device/reports/ownEchoes';
 import { aboutSection, oneOrMany, readAgain, withBody } from '../../device/reports/readReport';
-import { isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
+import type { ReportHandlers } from '../../device/reports/reportBus';
 import { logNormalScreenStore } from '../../device/screenRules/logNormalScreenStore';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -34,10 +32,7 @@ const SUPER_SCREEN = v.object({ ...NAMED, normalScreenList: v.nullish(listOf({ g
 export const lifecycleHandlers: ReportHandlers = {
   [Tag.screenListTag]: aboutSection(DeviceStoreKey.screenList, v.array(SHARE), (sn, shares, { protocolHeader }) => {
     if (protocolHeader?.seq === DROPPED_SEQ) return;
-    handleScreenListReport(
-      sn,
-      isOwnReport(protocolHeader) ? shares.map((share) => keepNewerValues(sn, share)) : shares,
-    );
+    handleScreenListReport(sn, shares);
   }),
   [Tag.createNormalScreenTag]: aboutSection(DeviceStoreKey.screenList, oneOrMany(SHARE), (sn, created) =>
     changeScreenList(sn, (shares) => putItems(shares, 'guid', created)),
@@ -63,11 +58,6 @@ export const superScreenRereads: ReportHandlers = {
   [Tag.updateSuperScreenNameTag]: readAllAgain,
   [Tag.deleteSuperScreenTag]: readAllAgain,
 };
-
-function keepNewerValues(sn: string, share: DeviceScreenInfo): DeviceScreenInfo {
-  const stored = findScreenByGuid(share.guid, readDeviceScreenList(sn));
-  return withNewerValues(nameScreenShare(sn, share.guid), stored, share);
-}
 
 /** A device may list only the screens that have changed. Whether the others are gone, only a reading tells. */
 function handleScreenListReport(sn: string, shares: DeviceScreenInfo[]): void {

@@ -1,8 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
 import { mergeReported, type Patch } from '../../device/reports/mergeReported';
-import { hasOldEcho, nameScreenShare } from '../../device/reports/ownEchoes';
-import { isOwnReport, type SignedReport } from '../../device/reports/reportBus';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { SignedReport } from '../../device/reports/reportBus';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
 
@@ -30,29 +28,15 @@ export function namesShare(entry: ScreenEntry, share: DeviceScreenInfo): boolean
   return (guid ?? id) !== undefined && (guid ?? share.guid) === share.guid && (id ?? share.screenId) === share.screenId;
 }
 
-/**
- * Makes the handler of a report that changes fields of the reporter's shares. What it leaves out stays as it is. An
- * echo that a newer change of this console has overtaken is skipped.
- */
+/** Makes the handler of a report that changes fields of the reporter's shares. What it leaves out stays as it is. */
 export const patchShares =
   <Fields>(toPatch: (entry: Fields, share: DeviceScreenInfo) => Patch<DeviceScreenInfo>) =>
-  (report: EntryReport<Fields>): void => {
-    const { sn } = report.protocolHeader;
-    const shares = readDeviceScreenList(sn);
-    const isOvertaken = (entry: ScreenEntry & Fields) => {
-      const share = shares.find((one) => namesShare(entry, one));
-      if (!share) return false;
-      const patch = toPatch(entry, share);
-      return hasOldEcho(nameScreenShare(sn, share.guid), mergeReported(share, patch), Object.keys(patch));
-    };
-    const told = entriesOf(report);
-    const entries = isOwnReport(report.protocolHeader) ? told.filter((entry) => !isOvertaken(entry)) : told;
-    changeScreenShares(sn, (share) =>
-      entries
+  (report: EntryReport<Fields>): void =>
+    changeScreenShares(report.protocolHeader.sn, (share) =>
+      entriesOf(report)
         .filter((entry) => namesShare(entry, share))
         .reduce((changed, entry) => mergeReported(changed, toPatch(entry, changed)), share),
     );
-  };
 
 /** Makes the handler of a report that has the fields under their own names. */
 export const copyFields = (...fields: (keyof DeviceScreenInfo)[]) =>

@@ -1,46 +1,19 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
-import { send } from '../../api/client/send';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { toOutputLayoutItems } from '../canvas/outputLayoutItems';
-import { useScreenStore } from '../stores/screenStore';
 
 vi.mock('../../foundation/logging/logger');
 
 const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
 const [MAIN, LEFT, RIGHT, WALL] = [`${A}-1`, `${A}-2`, `${B}-2`, `${BOX}-1`];
-
-test('the echo of an earlier slider move is not shown, but the screen ends as the device has it', async () => {
-  const { service } = await startLiveScreens({ rereads: true });
-  const hueOf = (guid: string) => readShare(findScreen(guid))?.imageQuality.hue;
-  const shown = new Set<number | undefined>();
-  onTestFinished(useScreenStore.subscribe(() => shown.add(hueOf(RIGHT))));
-  const moves = [
-    [RIGHT, 10],
-    [RIGHT, 20],
-    [LEFT, 30],
-  ] as const;
-  const numbered = moves.map(([screenGuid, hue]) => ({
-    screenGuid,
-    body: { hue },
-    seq: tagSequence.next(Tag.screenImageQualityTag),
-  }));
-  // The device cannot be read before it has both moves, so only the reports count.
-  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'GET screen/detail' });
-  for (const move of numbered) await send('PUT screen/image-quality', move);
-  service.faults.clear();
-
-  await expect.poll(() => [hueOf(RIGHT), hueOf(LEFT)]).toEqual([20, 30]);
-  expect(shown).not.toContain(10);
-});
 
 test('a physical size scales the whole screen, and switching it off frees the ratios of its layers', async () => {
   const { other, service } = await startLiveScreens();

@@ -13,7 +13,6 @@ import { rereadScreens } from '../model/loadScreens';
 import { resetLayerAspectRatios } from './resetLayerAspectRatios';
 import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
 import { WITH_MOSAIC } from './shareSchema';
-import { unlessOvertaken } from './unlessOvertaken';
 
 /** A report about a screen's blending, which may also tell its name. */
 type Named<Fields> = Fields & { general?: { name?: string } };
@@ -34,7 +33,7 @@ export const settingHandlers: ReportHandlers = {
     if (readBody(oneOrMany(WITH_MOSAIC), report)) writeMosaic(report);
     else void rereadScreens(report.protocolHeader.sn);
   },
-  [Tag.screenFeatherTag]: unlessOvertaken(patchShares(toBlendedMosaic)),
+  [Tag.screenFeatherTag]: patchShares(toBlendedMosaic),
   // These two always speak of the whole blending. What they leave out is off, or the basic mode.
   [Tag.screenEdgeFusionModeTag]: patchShares(
     ({ enable = OnOff.off, mode = EdgeFusionMode.basic, ...rest }: Named<Partial<Share['edgeFusion']>>) => ({
@@ -42,17 +41,17 @@ export const settingHandlers: ReportHandlers = {
       ...nameOf(rest),
     }),
   ),
-  [Tag.screenEdgeFusionFlagTag]: unlessOvertaken(
-    patchShares(({ enable = OnOff.off, color, ...rest }: Named<Partial<Share['edgeFusionFlag']>>) => ({
+  [Tag.screenEdgeFusionFlagTag]: patchShares(
+    ({ enable = OnOff.off, color, ...rest }: Named<Partial<Share['edgeFusionFlag']>>) => ({
       edgeFusionFlag: { enable, color },
       ...nameOf(rest),
-    })),
+    }),
   ),
-  [Tag.screenEdgeTag]: unlessOvertaken(copyFields('edge')),
+  [Tag.screenEdgeTag]: copyFields('edge'),
   [Tag.screenPhysicalSizeTag]: applyPhysicalSizeReport,
   [Tag.screenThumbTimingTag]: copyFields('thumbTiming', 'timing', 'timingSelect'),
-  [Tag.screenImageQualityTag]: unlessOvertaken(copyFields('imageQuality')),
-  [Tag.screenTestPatternTag]: unlessOvertaken(copyFields('testPattern')),
+  [Tag.screenImageQualityTag]: copyFields('imageQuality'),
+  [Tag.screenTestPatternTag]: copyFields('testPattern'),
   [Tag.screenColorTag]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),
   [Tag.screenHdcpTag]: copyFields('hdcp'),
   // This one tells all values of the 3D picture. What it leaves out is off or zero.
@@ -67,16 +66,14 @@ export const settingHandlers: ReportHandlers = {
       template: { id: templateId, type: templateType, moduleType: EditTargetKind.LAYER },
     }),
   ),
-  [Tag.screenAudioTag]: unlessOvertaken(copyFields('audio')),
+  [Tag.screenAudioTag]: copyFields('audio'),
   [Tag.screenAudioEnableTag]: patchShares(({ audio }: { audio?: { audioEnable?: OnOff } }) => ({
     audioEnable: audio?.audioEnable ?? OnOff.off,
   })),
-  [Tag.screenBrightnessTag]: unlessOvertaken(
-    // Of a dark screen only the scale may be told.
+  [Tag.screenBrightnessTag]: // Of a dark screen only the scale may be told.
     patchShares(({ ratio = 0, ratioScale, nit = 0 }: Partial<ScreenBrightness>) => ({
       adjustment: { brightness: { ratio, ratioScale, nit } },
     })),
-  ),
 };
 
 function toBlendedMosaic({ outputs: reported = [] }: Blending, { mosaic }: Share) {

@@ -17,8 +17,10 @@ import {
   putVideoStationSmartscreenStaticpicture,
   putVideoStationSmartscreenStaticpictureOrder,
 } from '../../../api/endpoints/videoStation';
-import { noteOwnValue, SLIDESHOW } from '../../../device/reports/ownEchoes';
+import { changeSlideshow } from '../../../device/reports/changeSlideshow';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
+import { tagSequence } from '../../../foundation/ids/tagSequence';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import type { PicturePolling, SlideshowSetting } from '../../../foundation/types/consoleSettings';
@@ -38,7 +40,8 @@ export const readSlideshow = (polling: PicturePolling): SlideshowSetting => ({
 
 export const listInOrder = ({ pictureList }: PicturePolling) => pictureList.toSorted((a, b) => a.order - b.order);
 
-const change = (next: Partial<PicturePolling>) => picturePollingState.set({ ...picturePollingState.get(), ...next });
+/** The name of the slide show, of which there is one. */
+const SLIDESHOW = 'slideshow';
 
 /** Makes a setting of the slide show, which the service keeps. A change shows at once, and a refusal takes it back. */
 function slideshowSetting<Value>(rules: {
@@ -52,7 +55,7 @@ function slideshowSetting<Value>(rules: {
     receiverOf: () => SLIDESHOW,
     track: () => ({ key: SLIDESHOW, find: picturePollingState.get }),
     draw([edit]) {
-      if (edit) change(rules.write(edit.value, picturePollingState.get()));
+      if (edit) changeSlideshow(rules.write(edit.value, picturePollingState.get()));
     },
     send: async (_receiver, [edit]) => edit && toFailure(openReply(await rules.send(edit.value))),
     tellRefusal: (_receiver, failure) =>
@@ -78,18 +81,19 @@ export const movePicture = (id: number, targetId: number) =>
 /** The settings of the slide show. What is not known here is not sent either, because the service may know it. */
 export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
   read: readKnown,
-  write(pollingSetting) {
-    for (const [field, value] of Object.entries(pollingSetting)) noteOwnValue(`${SLIDESHOW} ${field}`, value);
-    return { pollingSetting };
-  },
-  send: (pollingSetting) => putVideoStationSmartscreenStaticpicture({ pollingSetting: { ...pollingSetting } }, 0),
+  write: (pollingSetting) => ({ pollingSetting }),
+  send: (pollingSetting) =>
+    putVideoStationSmartscreenStaticpicture(
+      { pollingSetting: { ...pollingSetting } },
+      tagSequence.next(DeviceReportTag.picturePollingSettingTag),
+    ),
 });
 
 export async function readPictures(): Promise<Failure | undefined> {
   const readShown = () => picturePollingState.get().pictureList;
   const reply = await askBehindReports(getVideoStationSmartscreenStaticpicture, readShown);
   if (!isSuccess(reply)) return reply;
-  change({ pictureList: reply.data ?? [] });
+  changeSlideshow({ pictureList: reply.data ?? [] });
   return undefined;
 }
 

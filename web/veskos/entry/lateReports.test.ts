@@ -1,0 +1,135 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { loadWithoutStoring } from '../../../tests/support/liveReports';
+import { A, MAIN } from '../../../tests/support/showBench';
+import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
+import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { isEqual } from '../../common/isEqual';
+import { changeField } from '../../kit/form/changeField';
+import { readFields, readSwitch } from '../../kit/form/readFields';
+import type { Field, FieldState, Section } from '../../kit/form/section';
+import { deviceManager } from '../device/core/DeviceManager';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
+import { connectorHdrSection } from '../inputs/attributes/inputColour';
+import { inputKeyingSection } from '../inputs/attributes/inputKeying';
+import { INPUT_CHANNEL_SECTIONS, inputColourSection } from '../inputs/attributes/inputPicture';
+import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
+import { borderSection } from '../layers/attributes/borderSection';
+import { cropSection } from '../layers/attributes/cropSection';
+import { layerColourSection, opacitySection } from '../layers/attributes/effectSections';
+import { keyingSection } from '../layers/attributes/keyingSection';
+import { maskSection } from '../layers/attributes/maskSection';
+import { shadowSection } from '../layers/attributes/shadowSection';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { listShares } from '../screens/model/memberShares';
+import { screenColourSection } from '../screens/settings/imageQuality';
+import { physicalSizeSection } from '../screens/settings/physicalSize';
+import { screenAudioSection } from '../screens/settings/screenAudio';
+import { hdrSection } from '../screens/settings/screenColour';
+import { screenThreeDSection } from '../screens/settings/screenThreeD';
+import { readScreen } from '../screens/stores/screenStore';
+
+vi.mock('../foundation/logging/logger');
+
+type AnySection = Section<never, never>;
+type AnyField = Field<never, never>;
+
+const findLayer = () =>
+  useEditorStore
+    .getState()
+    .layerList.filter(
+      ({ layerIdObj, general }) => layerIdObj.sceneType === RegionFlag.PVW && general.name === 'Keynote',
+    );
+const findInput = () => readDeviceInterfaceList(A).flatMap((one) => (one.interfaceId === 1 ? { ...one, sn: A } : []));
+const findShares = () => listShares(readScreen(MAIN) ?? expect.unreachable());
+
+const SECTIONS: [name: string, find: () => readonly object[], section: object][] = [
+  ...[borderSection, shadowSection, opacitySection, layerColourSection, keyingSection, maskSection, cropSection].map(
+    (section) => [`layer, ${section.titleId}`, findLayer, section] as [string, typeof findLayer, object],
+  ),
+  ...[inputColourSection, ...INPUT_CHANNEL_SECTIONS, inputKeyingSection, connectorHdrSection, inputThreeDSection].map(
+    (section) => [`input, ${section.titleId}`, findInput, section] as [string, typeof findInput, object],
+  ),
+  ...[screenColourSection, hdrSection, screenAudioSection, screenThreeDSection, physicalSizeSection].map(
+    (section) => [`screen, ${section.titleId}`, findShares, section] as [string, typeof findShares, object],
+  ),
+];
+
+/** When the copies of the first of two reports come. The second one comes at once. */
+const FIRST_REPORT_MS = { last: [3000], twice: [0, 3000], never: [] };
+const COMPARED = [DeviceStoreKey.layerList, DeviceStoreKey.interfaceList, DeviceStoreKey.screenList];
+
+/** Gives two values for a control, other than the present one where it has as many. */
+function listValues({ kind, value, min, max, step, options = [] }: FieldState): unknown[] {
+  if (kind === 'switch') return [!value, Boolean(value)];
+  if (kind === 'colour') return [10, 60].map((R) => ({ R, G: 20, B: 30 }));
+  if (kind === 'slider' || kind === 'number')
+    return [0.2, 0.7].map((part) => min + Math.round(((max - min) * part) / step) * step);
+  const free = options.flatMap((one) => (one.obstacle ? [] : one.value));
+  return [...free.filter((one) => one !== value), ...free.filter((one) => one === value)];
+}
+
+/** Gives what can be changed in a section now, with the switch in its header. */
+function listControls(section: AnySection, things: never[]) {
+  const { switchPath: path, completeSwitch: complete } = section;
+  const header = readSwitch(section, things);
+  const field = { kind: 'switch', path, labelId: '', complete } as AnyField;
+  return [...(header ? [{ ...header, field }] : []), ...readFields(section, things)].filter((one) => !one.obstacle);
+}
+
+let page: Awaited<ReturnType<typeof startVirtualPage>>;
+beforeAll(async () => {
+  page = await startVirtualPage();
+});
+
+/** Lets time pass until this has come to its end. */
+async function runOut<Result>(work: Promise<Result>): Promise<Result> {
+  let isOver = false;
+  void work.finally(() => {
+    isOver = true;
+  });
+  await passUntil('it has ended', () => isOver);
+  return work;
+}
+
+test.each(SECTIONS)('however late its reports come, the page knows what the device has: %s', async (_, find, any) => {
+  const section = any as AnySection;
+  const list = () => listControls(section, find() as never[]);
+  const read = ({ path }: AnyField) => list().find(({ field }) => field.path === path);
+  const set = (field: AnyField, value: unknown) => {
+    const change = changeField(field, value) ?? expect.unreachable();
+    return runOut(section.setting.set(find() as never[], change));
+  };
+  const [header] = list();
+  if (header?.value === false && section.switchPath !== undefined) await set(header.field, true);
+
+  const fields = list().map(({ field }) => field);
+  expect(fields).not.toEqual([]);
+  for (const field of fields) {
+    for (const [order, delaysMs] of Object.entries(FIRST_REPORT_MS)) {
+      const state = read(field);
+      // An earlier choice may have left nothing of this field.
+      if (!state) break;
+      const [first, second] = listValues(state);
+      const name = `${field.path}, the first report comes ${order}`;
+      page.service.faults.takeReportDelaysMs = () => delaysMs;
+      expect(await set(field, first), name).toBe(true);
+      page.service.faults.takeReportDelaysMs = () => [0];
+      await set(field, second);
+      await pass(5000);
+      expect(read(field)?.value, name).toEqual(second);
+
+      const neighbour = list().find((one) => one.kind !== 'switch' && one.field.path !== field.path);
+      const other = neighbour && listValues(neighbour).find((value) => !isEqual(value, neighbour.value));
+      if (other !== undefined) {
+        await set(neighbour?.field as AnyField, other);
+        await pass(1000);
+      }
+      expect(read(field)?.value, `${name}, and another value changes`).toEqual(second);
+      const held = await runOut(loadWithoutStoring(A));
+      for (const key of COMPARED)
+        expect(deviceManager.getDeviceStoreByKey(A, key), `${name}: ${key}`).toEqual(held[key]);
+    }
+  }
+});
