@@ -31,15 +31,10 @@ export function FieldControl(props: FieldControlProps) {
   const { state, label, badge, onMove, onRelease, onSet, onReset } = props;
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const disabled = obstacle !== undefined;
-  // A field for typing is drawn anew for other things, because what was typed for one thing is not for the next. So are
-  // sliders, colours and lists: a drag that goes on when a desk key selects another thing must not change that, and a
-  // list that is open closes.
-  const thingKey = String(state.id);
   switch (state.kind) {
     case 'slider':
       return (
         <SliderWithTitle
-          key={thingKey}
           {...{ min, max, step, suffix, disabled }}
           title={label}
           value={value as number}
@@ -52,10 +47,9 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'number':
-      if (state.isExact) return <ExactNumberField key={thingKey} {...props} />;
+      if (state.isExact) return <ExactNumberField {...props} />;
       return (
         <KitInputNumber
-          key={thingKey}
           {...{ min, max, step, suffix, disabled, mixed }}
           value={value as number}
           precision={precisionFromStep(step)}
@@ -69,7 +63,7 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'select':
-      return <SelectField key={thingKey} {...props} />;
+      return <SelectField {...props} />;
     case 'buttons':
       return <ButtonsField {...props} />;
     case 'switch':
@@ -85,7 +79,6 @@ export function FieldControl(props: FieldControlProps) {
     case 'colour':
       return (
         <OpaqueColorPicker
-          key={thingKey}
           aria-label={label}
           value={value as OpaqueColor}
           isMix={mixed}
@@ -96,9 +89,9 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'text':
-      return <TextField key={thingKey} {...props} />;
+      return <TextField {...props} />;
     case 'ip':
-      return <AddressField key={thingKey} {...props} />;
+      return <AddressField {...props} />;
   }
 }
 

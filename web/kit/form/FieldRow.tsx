@@ -84,7 +84,8 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
           </button>
         )}
         <FieldControl
-          key={drawing}
+          // What was typed, opened or held for one thing is not for the next, which a key of the desk may select meanwhile.
+          key={`${drawing} ${state.id}`}
           {...{ state, label, badge }}
           onMove={(value) => actions.move(value) || drawAnew()}
           onRelease={() => actions.release(isStepping.current)}

@@ -38,6 +38,9 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
   let gesture: Gesture<Thing, Value> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isHeld = true;
+  const names = things.map(setting.nameOf);
+  /** Whether the things still are those that the hand has taken. The id of one may have gone to another. */
+  const areThere = () => things.every((thing, at) => setting.nameOf(thing) === names[at]);
 
   function take() {
     const taken = gesture;
@@ -56,6 +59,7 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
     things,
     move(change) {
       clearTimeout(timer);
+      if (!gesture && !areThere()) return false;
       gesture ??= setting.begin(things);
       const isMoved = gesture.move(change);
       // The gesture was ended by a take or a refusal. The next move begins another one, if that is possible.
@@ -65,9 +69,9 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
     },
     release,
     cancel: () => take()?.cancel(),
-    set(change) {
+    async set(change) {
       release();
-      return setting.set(things, change);
+      return areThere() && setting.set(things, change);
     },
     hold(holds) {
       isHeld = holds;

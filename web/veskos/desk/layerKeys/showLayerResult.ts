@@ -7,9 +7,9 @@ import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { activateScreen } from '../../layers/actions/activateScreen';
-import { endRefs } from '../../layers/actions/layerRefs';
 import { selectLayers } from '../../layers/actions/selectLayers';
-import { changeLayerModel, updateDeviceLayerList } from '../../layers/changeLayers';
+import { changeLayerModel } from '../../layers/changeLayers';
+import { replaceLayers } from '../../layers/history/replaceLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { setErrMsgVisible } from '../../layers/resourceNotices';
 import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
@@ -26,12 +26,8 @@ export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): 
   else if (tag === Code.layerSelect) showSelection(extra as DeviceKey, data.isMiniAndInProject?.isOrlanMini);
 }
 
-/** Forgets deleted layers. Devices give the id of one to the next new layer, so nothing may refer to it any more. */
 function forgetLayers(keys: readonly DeviceKey[]): void {
-  for (const { id, sn } of keys) {
-    endRefs((ref) => ref.sn === sn && ref.layerId === id);
-    updateDeviceLayerList(sn, (layers) => dropWhere(layers, ({ layerId }) => layerId === id));
-  }
+  for (const { id, sn } of keys) replaceLayers(sn, (layers) => dropWhere(layers, ({ layerId }) => layerId === id));
 }
 
 function showLack({ msg, overResourceOutputs, closeTime, screenGuid, sceneType }: OverResourceNotice): void {

@@ -18,17 +18,18 @@ import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
 import { findEditableLayers, isAccepted, isAffordable, readLayersBack, type SomeLayers } from './editRequests';
 import { type LayerRef, refTo } from './layerRefs';
 import { removeNewLayers } from './removeLayers';
-import { selectLayers } from './selectLayers';
+import { selectWhenMade } from './selectWhenMade';
 
 /** Copies the selected layers, and selects the copies. Backgrounds are left out, because a screen has only one. */
 export async function copyLayers(flip: LayerCopyType): Promise<boolean> {
-  const { selectedLayerData, selectedLayerIdData } = useEditorStore.getState();
-  const layers = selectedLayerData.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg);
+  const selectCopies = selectWhenMade();
+  const layers = useEditorStore
+    .getState()
+    .selectedLayerData.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg);
   const copies: DeviceKey[] = [];
   const edits = groupByDevice(layers).map(([sn, own]) => copyOnDevice(sn, own.map(refTo), flip, copies));
   const isDone = await runLayerEdits(layers, edits);
-  const hasMovedOn = useEditorStore.getState().selectedLayerIdData !== selectedLayerIdData;
-  if (copies.length > 0 && !hasMovedOn) selectLayers(copies);
+  selectCopies(copies);
   return isDone;
 }
 

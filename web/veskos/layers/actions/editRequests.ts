@@ -129,6 +129,6 @@ export function tellFailure(sn: string, reply: Failure, textId?: MessageId): voi
  */
 export function giveUpEdits(sn: string): void {
   settleDeviceWindows(sn);
-  forgetLayersOf([sn]);
+  forgetLayersOf(sn);
   readAgain(sn, DeviceStoreKey.layerList);
 }

@@ -38,6 +38,15 @@ export function reviveRef(ref: LayerRef, layerId: number): void {
   living.set(toKey(ref), ref);
 }
 
+/** Ends the references to layers that are gone or have given their ids to others. */
 export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
   for (const [key, ref] of living) if (isEnded(ref)) living.delete(key);
+}
+
+/**
+ * Ends the references to a device's layers, or to all, so that nothing is sent which has waited. As far as is known the
+ * layers are still the same, so they keep their names.
+ */
+export function renewRefs(sn?: string): void {
+  for (const [key, ref] of living) if (sn === undefined || ref.sn === sn) living.set(key, { ...ref });
 }

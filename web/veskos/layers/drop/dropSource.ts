@@ -12,12 +12,12 @@ import { isAffordable } from '../actions/editRequests';
 import { isLiving, refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
+import { selectWhenMade } from '../actions/selectWhenMade';
 import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
 import { switchBackground } from '../attributes/backgroundSettings';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices';
 import { assessDrop, describeLack } from './assessDrop';
-import { beginDropSelection } from './beginDropSelection';
 import { type DropChange, type DropPlace, planDrop } from './planDrop';
 
 /**
@@ -31,7 +31,7 @@ export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): 
     return false;
   }
   activateScreen(place);
-  const selectDropped = beginDropSelection();
+  const selectDropped = selectWhenMade();
   const layers = await carryOut(change, place);
   if (layers.length === 0) return false;
   selectDropped(layers);

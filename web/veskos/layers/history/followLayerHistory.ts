@@ -9,7 +9,6 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { clearLayerHistory, forgetLayersOf, publishLayerHistory } from './layerHistory';
 import { endReplaced } from './replaceLayers';
@@ -29,13 +28,17 @@ const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
  */
 export function followLayerHistory(): () => void {
   return stopAll(
-    forgetAll,
+    forgetLayersOf,
     followDevicesLosingLayers(),
+    // A device that leaves the project may come back with other layers.
+    deviceManager.watchSection(DeviceStoreKey.layerList, (sn, layers) => layers ?? forgetLayersOf(sn)),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
-    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && forgetAll()),
-    useProjectDeviceStore.subscribe(({ project }, old) => project?.identify !== old.project?.identify && forgetAll()),
+    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && forgetLayersOf()),
+    useProjectDeviceStore.subscribe(
+      ({ project }, old) => project?.identify !== old.project?.identify && forgetLayersOf(),
+    ),
   );
 }
 
@@ -49,13 +52,8 @@ function followDevicesLosingLayers(): () => void {
     const isSteady =
       device && device.online !== DeviceOnlineState.offline && !PROJECT_REPLACING_STATES.includes(device.status);
     if (isSteady) steady.add(sn);
-    else if (steady.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf([sn]);
+    else if (steady.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf(sn);
   });
-}
-
-function forgetAll(): void {
-  endRefs(() => true);
-  clearLayerHistory();
 }
 
 function onReport({ tag = 0, protocolHeader }: PageReport): void {
@@ -65,6 +63,6 @@ function onReport({ tag = 0, protocolHeader }: PageReport): void {
   const isOfOthers = (isExchange || isLayerTag(tag)) && !isOwnReport(protocolHeader);
   if (!(isOfOthers || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
-  if (isExchange) endRefs((ref) => ref.sn === sn);
-  clearLayerHistory();
+  if (isExchange) forgetLayersOf(sn);
+  else clearLayerHistory();
 }

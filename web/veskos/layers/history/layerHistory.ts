@@ -8,7 +8,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { endRefs } from '../actions/layerRefs';
+import { renewRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -64,11 +64,11 @@ export function clearLayerHistory(): void {
 }
 
 /**
- * Empties the history, and ends the waiting edits of these devices. It is called when the ids of a device may name
- * other layers than before.
+ * Empties the history, and ends the waiting edits of a device, or of all. It is called when the ids may name other
+ * layers than before.
  */
-export function forgetLayersOf(snList: readonly string[]): void {
-  endRefs(({ sn }) => snList.includes(sn));
+export function forgetLayersOf(sn?: string): void {
+  renewRefs(sn);
   clearLayerHistory();
 }
 

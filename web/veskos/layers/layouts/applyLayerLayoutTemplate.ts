@@ -27,8 +27,7 @@ import { layerLayouts, mvrTemplates } from './layoutLibrary';
  * Applies a layout to the activated screen, or to the multiviewer that is being edited. The screen's main device puts
  * its own layers into the cells, and may create layers for the cells that are left over.
  */
-export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise<boolean> {
-  const { templateId, templateIdObj } = template;
+export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: LayerTemplate): Promise<boolean> {
   const library = templateIdObj.moduleType === EditTargetKind.MVR ? mvrTemplates : layerLayouts;
   const multiviewer = activeScreenGuidAtom.get();
   // A key of the desk may have turned to a layer of another screen, which is out of sight.
@@ -44,7 +43,7 @@ export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise
 
   const edit: LayerEdit = async () => {
     const locked = await readStoredAspectLock();
-    const isGone = !(await library.hasStill(sn, [template]));
+    const isGone = !(await library.areSame(sn, [templateId]));
     if (isInTheWay(isGone ? 'layer-layout-gone' : findSceneBar(scene))) return NOT_DONE;
     const before = listLayers();
     const modes = findScaleModes(new Map(before.map((layer) => [refTo(layer), layer.window])));
@@ -59,7 +58,7 @@ export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
     if (!isAccepted(sn, await putLayersTemplateSelect(body, seq, { sn }))) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, { before, modes, after: listLayers() }) : undefined;
-    if (!reversal) forgetLayersOf([sn]);
+    if (!reversal) forgetLayersOf(sn);
     return { isDone: true, reversal };
   };
   return runLayerEdits([{ sn, layerIdObj: { screenGuid: guid, sceneType } }], [edit]);

@@ -56,44 +56,42 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
   }
 
   /**
-   * Reads the layouts again after a change, also after a failed one: a request that got no answer may have been carried
-   * out.
+   * Whether these ids still name the layouts that the operator sees. Another console may have deleted one and made a new
+   * one. No report tells of that, so they are read first.
    */
-  async function change(sn: string, request: Promise<ServiceReply>): Promise<Failure | undefined> {
-    const reply = await request;
-    void read(sn);
-    return isSuccess(reply) ? undefined : reply;
+  async function areSame(sn: string, ids: readonly number[]): Promise<boolean> {
+    const find = () => libraries.get(sn)?.templates?.filter(({ templateId }) => ids.includes(templateId));
+    const seen = find();
+    await read(sn);
+    return seen === undefined || isEqual(find(), seen);
   }
 
   /**
-   * Whether a device still has the layouts that the operator sees. Another console may have deleted one, and its id may
-   * name a new one by now. No report tells of that, so they are read first.
+   * Changes layouts that are there, and reads them again. That follows a failed change too: a request that got no answer
+   * may have been carried out.
    */
-  async function hasStill(sn: string, seen: readonly LayerTemplate[]): Promise<boolean> {
-    await read(sn);
-    const now = libraries.get(sn)?.templates ?? [];
-    return seen.every((template) => now.some((one) => isEqual(one, template)));
+  async function change(
+    sn: string,
+    ids: readonly number[],
+    request: () => Promise<ServiceReply>,
+  ): Promise<Failure | string | undefined> {
+    if (ids.length > 0 && !(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
+    const reply = await request();
+    void read(sn);
+    return isSuccess(reply) ? undefined : reply;
   }
 
   return {
     atom,
     load,
     read,
-    hasStill,
-    /** Makes a change to layouts, if the device still has those that the operator sees. */
-    changeIfThere: async (
-      sn: string,
-      seen: readonly LayerTemplate[],
-      change: () => Promise<Failure | undefined>,
-    ): Promise<Failure | string | undefined> =>
-      (await hasStill(sn, seen)) ? change() : formatMessage({ id: 'layer-layout-gone' }),
+    areSame,
     create: ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
-      change(sn, putLayersTemplateCreate({ ...draft, moduleType }, { sn })),
+      change(sn, [], () => putLayersTemplateCreate({ ...draft, moduleType }, { sn })),
     edit: ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
-      change(sn, putLayersTemplate({ ...draft, templateId, moduleType }, { sn })),
+      change(sn, [templateId], () => putLayersTemplate({ ...draft, templateId, moduleType }, { sn })),
     remove: ({ sn, templateIds }: { sn: string; templateIds: readonly number[] }) =>
-      change(
-        sn,
+      change(sn, templateIds, () =>
         deleteLayersTemplate(
           templateIds.map((templateId) => ({ templateId, moduleType })),
           { sn },

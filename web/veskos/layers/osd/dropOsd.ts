@@ -25,10 +25,10 @@ import { findRequestBar, isAccepted, readLayersBack } from '../actions/editReque
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
+import { selectWhenMade } from '../actions/selectWhenMade';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
 import type { OsdLayerChange } from '../attributes/osdPicture';
 import { changeLayerModel } from '../changeLayers';
-import { beginDropSelection } from '../drop/beginDropSelection';
 import { tellDropRefusal } from '../drop/dropSource';
 import { findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
@@ -117,7 +117,7 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
   }
   const { sn } = source;
   activateScreen(place);
-  const selectDropped = beginDropSelection();
+  const selectDropped = selectWhenMade();
   const old = getDeviceOsdLayer(sn);
   const target = { sn, layerIdObj: { screenGuid: place.guid, sceneType: place.sceneType } };
   const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window)]);

@@ -2,7 +2,7 @@ import type { Point } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { logger } from '../../foundation/logging/logger';
-import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
@@ -18,7 +18,7 @@ const BOX_SIZE = { width: 60, height: 36 };
 export class LayerPresetDrag {
   private pointer: Point = { x: 0, y: 0 };
   private layer?: EditorLayer;
-  private ref?: LayerRef;
+  private layerName?: string;
 
   constructor(private readonly preset: LayerPreset) {}
 
@@ -34,11 +34,11 @@ export class LayerPresetDrag {
 
   /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
   drop(pointer: Point): void {
-    const marked = isEqual(pointer, this.pointer) ? this.ref : undefined;
+    const marked = isEqual(pointer, this.pointer) ? this.layerName : undefined;
     this.move(pointer);
-    const { preset, layer, ref } = this;
+    const { preset, layer, layerName } = this;
     this.end();
-    if ((marked && isOtherLayerThere(marked, ref)) || !layer) return;
+    if ((marked && isOtherLayerThere(marked, layerName)) || !layer) return;
     applyLayerPresetToLayers({ ...preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );
@@ -54,7 +54,7 @@ export class LayerPresetDrag {
     this.pointer = pointer;
     const target = canvasHostAtom.get()?.findDropTarget(pointer);
     this.layer = target && this.findTargetLayer(target);
-    this.ref = this.layer && refTo(this.layer);
+    this.layerName = this.layer && nameLayer(this.layer);
     const reason = this.layer && findPresetRefusal(preset, this.layer);
     const isAllowed = Boolean(this.layer) && !reason;
     const mark = target && this.layer && { ...this.layer.layerIdObj, guid: target.guid, window: this.layer.window };

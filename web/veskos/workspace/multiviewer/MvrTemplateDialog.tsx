@@ -34,9 +34,7 @@ export function MvrTemplateDialog({ sn, template, onClose }: MvrTemplateDialogPr
     // The editor treats a joined cell like any other.
     const whole = { ...draft, cells: listDraftCells(draft), combinationData: [] };
     return template
-      ? mvrTemplates.changeIfThere(sn, [template], () =>
-          mvrTemplates.edit({ sn, templateId: template.templateId, draft: whole }),
-        )
+      ? mvrTemplates.edit({ sn, templateId: template.templateId, draft: whole })
       : mvrTemplates.create({ sn, draft: whole });
   }
 

@@ -105,9 +105,7 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
           isDangerous
           act={() => {
             const doomed = question.kind === TemplateMenuAction.delete ? [question.template] : own;
-            return mvrTemplates.changeIfThere(sn, doomed, () =>
-              mvrTemplates.remove({ sn, templateIds: doomed.map(({ templateId }) => templateId) }),
-            );
+            return mvrTemplates.remove({ sn, templateIds: doomed.map(({ templateId }) => templateId) });
           }}
           onClose={close}
         >

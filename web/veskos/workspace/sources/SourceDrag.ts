@@ -3,7 +3,7 @@ import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
-import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
@@ -15,9 +15,9 @@ import { setDragBoxStyle } from './sourcePanelStore';
 const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
 const BACKGROUND_TABS = [LayerSourceTabLabel.Bkg, LayerSourceTabLabel.LiveBKG];
 
-/** Finds the layer that a drop would give another source. */
-const findReplaced = (plan: DropPlan | undefined) =>
-  plan?.change?.kind === 'source' ? refTo(plan.change.layer) : undefined;
+/** Names the layer that a drop would give another source. */
+const nameReplaced = (plan: DropPlan | undefined) =>
+  plan?.change?.kind === 'source' ? nameLayer(plan.change.layer) : undefined;
 
 /** One drag of a source, from its first move to its end. It shows all along what a drop would do. */
 export class SourceDrag {
@@ -25,7 +25,7 @@ export class SourceDrag {
   private pointer: Point = { x: 0, y: 0 };
   private target?: DropTarget;
   private plan?: DropPlan;
-  private replaced?: LayerRef;
+  private replaced?: string;
 
   constructor(private readonly source: LibrarySource) {
     readShownLayouts();
@@ -35,7 +35,7 @@ export class SourceDrag {
     this.pointer = pointer;
     this.target = canvasHostAtom.get()?.findDropTarget(pointer);
     this.plan = this.target && planDrop(this.source, this.target);
-    this.replaced = findReplaced(this.plan);
+    this.replaced = nameReplaced(this.plan);
     this.checks.follow(this.plan?.change);
     this.show();
   }
@@ -54,7 +54,7 @@ export class SourceDrag {
       return;
     }
     const now = planDrop(this.source, there);
-    if (now.change && isOtherLayerThere(this.replaced, findReplaced(now))) return;
+    if (now.change && isOtherLayerThere(this.replaced, nameReplaced(now))) return;
     // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
     dropPreviewAtom.set(preview);
     void dropSourceOnScreen(this.source, there).finally(() => {

@@ -1,6 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
 import { formatMessage } from '../../foundation/messages/lookup';
-import type { LayerRef } from '../../layers/actions/layerRefs';
 import { isSameWindow, type WindowKey } from '../canvas/scene/canvasScene';
 
 /**
@@ -12,10 +11,10 @@ export function isDropOvertaken(marked: WindowKey, there: WindowKey | undefined)
 }
 
 /**
- * Whether a drop would change another layer than the marked one, which the operator is then told. A take on the desk
- * brings other layers under the resting pointer, and so does another console.
+ * Whether a drop would change another layer than the marked one, by their names. The operator is then told. A take on
+ * the desk brings other layers under the resting pointer, and so does another console.
  */
-export const isOtherLayerThere = (marked: LayerRef | undefined, there: LayerRef | undefined): boolean =>
+export const isOtherLayerThere = (marked: string | undefined, there: string | undefined): boolean =>
   tellIf(marked !== there);
 
 function tellIf(isOvertaken: boolean): boolean {

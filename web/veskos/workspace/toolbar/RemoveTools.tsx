@@ -1,6 +1,5 @@
 import { BrushCleaning, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { isEqual } from '../../../common/isEqual';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -8,6 +7,7 @@ import { ScreenType } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from './ToolMenu';
@@ -15,16 +15,17 @@ import { toolbarActionHandlers } from './toolbarActionHandlers';
 
 interface Question {
   kind: 'delete' | 'clear';
-  subject: unknown;
+  subject: string;
   isOnAir: boolean;
   /** The number of layers that are selected. */
   count: number;
 }
 
-/** Gives what a question is about, to find out whether it still is. */
-function getSubject(kind: Question['kind']) {
+/** Names what a question is about, to find out whether it still is. */
+function nameSubject(kind: Question['kind']): string {
   const { activatedScreen: scene, layerList, selectedLayerData } = useEditorStore.getState();
-  return kind === 'clear' ? [scene, getScreenLayers(scene?.guid, layerList, [scene?.sceneType])] : selectedLayerData;
+  const layers = kind === 'clear' ? getScreenLayers(scene?.guid, layerList, [scene?.sceneType]) : selectedLayerData;
+  return [scene?.guid, scene?.sceneType, ...layers.map(nameLayer)].join();
 }
 
 const deleteSelection = () => layerDispatcher({ type: 'layerDelete' });
@@ -38,11 +39,11 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   const [question, setQuestion] = useState<Question>();
   // The question is withdrawn when the desk chooses something else or loads another look meanwhile, for which the
   // answer was not meant.
-  const isStale = useEditorStore(() => question && !isEqual(question.subject, getSubject(question.kind)));
+  const isStale = useEditorStore(() => question && question.subject !== nameSubject(question.kind));
   if (isStale) setQuestion(undefined);
   const ask = (kind: Question['kind'], isOnAir: boolean) =>
     setQuestion({
-      ...{ kind, subject: getSubject(kind), isOnAir },
+      ...{ kind, subject: nameSubject(kind), isOnAir },
       count: useEditorStore.getState().selectedLayerData.length,
     });
 

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { clamp } from '../../../../common/clamp';
 import { isEqual } from '../../../../common/isEqual';
 import { useDrawing } from '../../../../kit/form/useDrawing';
+import { useHand } from '../../../../kit/form/useHand';
 import { useSteady } from '../../../../kit/form/useSteady';
 import { LayerBorderController } from '../../../attributes/border/LayerBorderController';
 import { LayerBorderPanel } from '../../../attributes/border/LayerBorderPanel';
@@ -13,7 +14,6 @@ import { findLookObstacle } from '../switcher/obstacles';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { hasBorder, readBorders, readBorderWidth, readUsualSize, toBorderChange } from './layerBorders';
 import type { LayerFunctions } from './useLayerFunctions';
-import { useLayerHand } from './useLayerHand';
 
 interface SelectedBorderProps {
   functions: LayerFunctions;
@@ -28,7 +28,7 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy, 
   const marks = useBindingMarks();
   const deviceType = useSwitcherStore(({ device }) => device?.modelId);
   const description = useSwitcherStore((state) => state.description);
-  const hand = useLayerHand(borderSetting, layers);
+  const hand = useHand(borderSetting, layers);
   const [controller] = useState(() => new LayerBorderController());
   const newest = readBorders(layers, screen, description);
   const [borders = newest] = useSteady([newest]);

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useDrawing } from '../../../../kit/form/useDrawing';
+import { useHand } from '../../../../kit/form/useHand';
 import { readAspectRatioModes } from '../../../../veskos/device/capabilities/placementFeatures';
 import { AspectLock } from '../../../../veskos/foundation/enums/layer';
 import { LayerPlacePanel, type PlaceChange } from '../../../attributes/place/LayerPlacePanel';
@@ -10,7 +11,6 @@ import { aspectSetting } from '../switcher/layerSettings';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { isRatioLocked } from './layerPlaces';
 import type { LayerFunction, LayerFunctions } from './useLayerFunctions';
-import { useLayerHand } from './useLayerHand';
 
 interface SelectedPlaceProps {
   functions: LayerFunctions;
@@ -25,7 +25,7 @@ export function SelectedPlace({ functions, obstacle, leaveCount }: SelectedPlace
   const formatMessage = useFormatMessage();
   const marks = useBindingMarks();
   const description = useSwitcherStore((state) => state.description);
-  const aspectHand = useLayerHand(aspectSetting, layers);
+  const aspectHand = useHand(aspectSetting, layers);
   const [drawing, drawAnew] = useDrawing();
   const [controller] = useState(() => new LayerPlaceController());
   // A number may lie between two pixels. If the layers stay where they were, the panel is told nothing new.

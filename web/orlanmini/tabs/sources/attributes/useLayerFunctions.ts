@@ -1,6 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { STEP_REST_MS } from '../../../../kit/form/useHand';
+import { STEP_REST_MS, useHand } from '../../../../kit/form/useHand';
 import type { FormLayer } from '../../../../veskos/device/geometry/positionFields';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { BorderSide } from '../../../attributes/border/layerBorder';
@@ -12,7 +12,6 @@ import { useChosenScreen, useSelectedLayers } from '../switcher/selection';
 import { useSwitcherStore } from '../switcher/switcherStore';
 import { hasBorder, readBorderWidth, setBorderWidth } from './layerBorders';
 import { getShownRatio, isRatioLocked, placeAt, readPlace, toFormLayers, toFormScreen } from './layerPlaces';
-import { useLayerHand } from './useLayerHand';
 
 /** A number of the selected layers that a field or fader can move. */
 export type LayerFunction = PlaceKey | BorderSide;
@@ -38,8 +37,8 @@ export function useLayerFunctions() {
   const ratios = useSwitcherStore(
     useShallow((state) => (screen ? layers.map((layer) => getShownRatio(layer, screen, state)) : [])),
   );
-  const windowHand = useLayerHand(windowSetting, layers);
-  const borderHand = useLayerHand(borderSetting, layers);
+  const windowHand = useHand(windowSetting, layers);
+  const borderHand = useHand(borderSetting, layers);
   /** The layers as they were when this gesture began. */
   const before = useRef<{ layers: FormLayer[]; of: unknown; movedAtMs: number }>(undefined);
   const [first, ...others] = layers;

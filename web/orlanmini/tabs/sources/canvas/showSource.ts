@@ -4,15 +4,17 @@ import { isSuccess } from '../../../../veskos/api/client/serviceReply';
 import { isVideoLayer } from '../../../../veskos/device/layerRules/layerLookup';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
 import type { LayerSourceType } from '../../../../veskos/foundation/enums/source';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord, LayerSource } from '../../../../veskos/foundation/types/layer';
 import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import type { SignalRecord } from '../../../sources/model/records';
 import { toLayerSource } from '../sourceDrag';
 import { areOffAir } from '../switcher/followFades';
+import { findNamedLayer, nameLayer } from '../switcher/layerSetting';
 import { fitsDevice } from '../switcher/layerSettings';
 import { findLayerObstacle } from '../switcher/obstacles';
-import { changeSection, doubtLayers, type SwitcherState, useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, doubtLayers, useSwitcherStore } from '../switcher/switcherStore';
 
 /** Whether a source can be dropped on a layer. Logos, texts and backgrounds show no video, and take none. */
 export const takesSources = (layer: LayerRecord) => isVideoLayer(layer) && !findLayerObstacle(layer);
@@ -27,29 +29,25 @@ const inTurn = createQueue();
 
 /** Has a layer of a preview show a source from the list. */
 export function showSource(layerId: number, signal: Partial<SignalRecord>): Promise<void> {
-  // The state is that of the drop: until this change has its turn, the id may have gone to another layer.
-  const atDrop = useSwitcherStore.getState();
-  return inTurn(() => change(layerId, signal, atDrop));
+  const { device, layers } = useSwitcherStore.getState();
+  const layer = layers.find((one) => one.layerId === layerId);
+  if (!device || !layer) return Promise.resolve();
+  const name = nameLayer(device.sn, layer);
+  // Until this change has its turn, the id may have gone to another layer.
+  return inTurn(() => change(device, () => findNamedLayer(name), signal));
 }
 
 async function change(
-  layerId: number,
+  device: DeviceRecord,
+  findLiving: () => LayerRecord | undefined,
   signal: Partial<SignalRecord>,
-  { device, exchanges }: SwitcherState,
 ): Promise<void> {
-  /** Finds the layer, unless a take, a cut or the load of a preset has given its id to another. */
-  function findLiving(): LayerRecord | undefined {
-    const now = useSwitcherStore.getState();
-    const layer = now.layers.find((one) => one.layerId === layerId);
-    const guid = layer?.layerIdObj.screenGuid ?? '';
-    return now.device?.sn === device?.sn && now.exchanges[guid] === exchanges[guid] ? layer : undefined;
-  }
-
+  const { layerId } = findLiving() ?? {};
+  if (layerId === undefined) return;
   const { sourceId, sourceType } = toLayerSource(signal);
   const asked = { sourceId, sourceType: Number(sourceType) as LayerSourceType };
   const body = [{ layerId, source: { general: asked } }];
-  if (!device || !findLiving() || !(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body)))
-    return;
+  if (!(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body))) return;
   const { screenGuid } = findLiving()?.layerIdObj ?? {};
   if (!screenGuid || !(await areOffAir([screenGuid]))) return;
   const layer = findLiving();

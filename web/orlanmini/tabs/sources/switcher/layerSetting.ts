@@ -27,10 +27,15 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
   pace?: Pace;
 }
 
-export const nameLayer = (sn: string, { layerId }: Pick<LayerRecord, 'layerId'>) => `layer ${layerId} ${sn}`;
+/** Names a layer until a take, a cut or the load of a preset gives its id to another one. */
+export const nameLayer = (sn: string, { layerId, layerIdObj }: Pick<LayerRecord, 'layerId' | 'layerIdObj'>) =>
+  `layer ${layerId} ${sn} ${useSwitcherStore.getState().exchanges[layerIdObj.screenGuid] ?? 0}`;
 
-const readExchanges = ({ layerIdObj }: LayerRecord) =>
-  useSwitcherStore.getState().exchanges[layerIdObj.screenGuid] ?? 0;
+/** Finds the layer that has this name, if there still is one. */
+export function findNamedLayer(name: string): LayerRecord | undefined {
+  const { device, layers } = useSwitcherStore.getState();
+  return layers.find((layer) => nameLayer(device?.sn ?? '', layer) === name);
+}
 
 /**
  * Makes the setting for one field of the layers in a preview, such as their window or border. After a take, a cut or
@@ -52,14 +57,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
     nameOf,
     receiverOf: snOf,
     track(layer) {
-      const [sn, exchangeCount] = [snOf(), readExchanges(layer)];
-      return {
-        key: `${nameOf(layer)} ${exchangeCount}`,
-        find: () =>
-          snOf() === sn && readExchanges(layer) === exchangeCount
-            ? useSwitcherStore.getState().layers.find(({ layerId }) => layerId === layer.layerId)
-            : undefined,
-      };
+      const name = nameOf(layer);
+      return { key: name, find: () => findNamedLayer(name) };
     },
     watch: (_, onChange) => useSwitcherStore.subscribe(onChange),
     findObstacle: (layer) => findLayerObstacle(layer) ?? findObstacle?.(layer),

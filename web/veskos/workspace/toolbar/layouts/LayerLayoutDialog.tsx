@@ -5,7 +5,6 @@ import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
 import type { LayerTemplate } from '../../../foundation/types/layerTemplate';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { newLayoutDraft, toLayoutDraft } from '../../../layers/layouts/layoutDraft';
-import { layerLayouts } from '../../../layers/layouts/layoutLibrary';
 import { toolbarActionHandlers } from '../toolbarActionHandlers';
 import { LayoutEditorDialog, LayoutNumber } from './LayoutEditorDialog';
 
@@ -43,9 +42,7 @@ export function LayerLayoutDialog({ sn, area, limits, template, onClose }: Layer
       {...{ start, limits, onClose }}
       save={(draft) =>
         template
-          ? layerLayouts.changeIfThere(sn, [template], () =>
-              toolbarActionHandlers.onEditTemplate({ sn, templateId: template.templateId, draft }),
-            )
+          ? toolbarActionHandlers.onEditTemplate({ sn, templateId: template.templateId, draft })
           : toolbarActionHandlers.onCreateTemplate({ sn, draft })
       }
     >

@@ -143,11 +143,7 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
           titleId="layer-layout-delete"
           okId="common-delete"
           isDangerous
-          act={() =>
-            layerLayouts.changeIfThere(sn, [dialog.template], () =>
-              toolbarActionHandlers.onDeleteTemplate({ sn, templateId: dialog.template.templateId }),
-            )
-          }
+          act={() => toolbarActionHandlers.onDeleteTemplate({ sn, templateId: dialog.template.templateId })}
           onClose={closeDialog}
         >
           <strong>{nameOf(dialog.template)}</strong>
