@@ -54,7 +54,7 @@ export async function startLivePresets() {
         const listed = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
         expect(listHeads(listed)).toEqual(listHeads(device?.presetList));
       }
-      expect(useEditorStore.getState()).toMatchObject({ isPgmSceneLoading: false, presetLoadScreens: [] });
+      expect(useEditorStore.getState()).toMatchObject({ isPgmSceneLoading: false });
     };
     await vi.waitFor(compare, { timeout: 10_000 });
     await untilAtRest();

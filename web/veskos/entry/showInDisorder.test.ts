@@ -15,6 +15,7 @@ import { A, B, MAIN } from '../../../tests/support/showBench';
 import { deviceManager } from '../device/core/DeviceManager';
 import { getScreenLayers } from '../device/layerRules/layerLookup';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { ScreenLoadingType } from '../foundation/enums/screen';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import { activateScreen } from '../layers/actions/activateScreen';
@@ -26,13 +27,12 @@ import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
-import { sceneLoadTasksAtom } from '../scenes/load/SceneLoadScheduler';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
 import { applyScreenFreeze, applyScreenFtb } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
-import { switchRuns } from '../scenes/switching/SwitchRun';
 import { cutScreens, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { listTurns, type Turn } from '../scenes/switching/Turn';
 import { transitionsAtom } from '../scenes/switching/transitions';
 import { createScreen } from '../screens/lifecycle/createScreen';
 import { deleteScreens } from '../screens/lifecycle/deleteScreens';
@@ -131,6 +131,8 @@ function watchAir(service: SimulatedService, unusedSteps: string[]): string[] {
   return surprises;
 }
 
+const isTBar = ({ kind }: Turn) => kind === ScreenLoadingType.tbar;
+
 const sortBy = <Item>(items: readonly Item[] = [], field: keyof Item) =>
   items.toSorted((a, b) => Number(a[field]) - Number(b[field]));
 
@@ -155,8 +157,7 @@ test.each([1, 2, 29])(
       const steps = lots.below(3) ? own : others;
       const name = lots.step(steps);
       // In most cases the operator waits for a switch to end, as the page refuses many steps until then.
-      if (lots.below(4) > 0)
-        await vi.waitUntil(() => switchRuns.size === 0 && !sceneLoadTasksAtom.get().active, { timeout: 20_000 });
+      if (lots.below(4) > 0) await vi.waitUntil(() => listTurns().every(isTBar), { timeout: 20_000 });
       if (steps === own) unusedSteps.push(name);
       running.push(steps[name]?.());
       await sleep(lots.below(80));
@@ -182,7 +183,7 @@ test.each([1, 2, 29])(
           );
         }
         const tbarPercent = live.readTbar();
-        expect(editor).toMatchObject({ tbarPercent, isPgmSceneLoading: false, presetLoadScreens: [] });
+        expect(editor).toMatchObject({ tbarPercent, isPgmSceneLoading: false });
         if (tbarPercent === 0) expect([editor.screenBlockList, transitionsAtom.get()]).toEqual([[], {}]);
         expect(useScreenStore.getState().mosaicDrafts).toEqual({});
         expect(presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.filter(({ detail }) => !detail))).toEqual(

@@ -18,10 +18,12 @@ export interface SelectScreensModel {
   selectScreenslist: readonly string[];
 }
 
-/** A screen whose cut, take or T-bar is under way. */
+/** What keeps edits off a screen. */
+export type ScreenHold = Exclude<ScreenLoadingType, ScreenLoadingType.none>;
+
 export interface ScreenBlock {
   guid: string;
-  loadingType: ScreenLoadingType;
+  loadingType: ScreenHold;
 }
 
 type RegionResources = ScreenResources['resources'][number];

@@ -65,8 +65,6 @@ interface EditorFields extends EditorModel {
   screensBlockage: readonly ScreenBlockage[];
   screenBlockList: readonly ScreenBlock[];
   isPgmSceneLoading: boolean;
-  /** The guids of the screens for which a preset is loading, or waits to. */
-  presetLoadScreens: readonly string[];
   tbarPercent: number;
   /** The computer behind the last input that the operator wanted to control from here. */
   remoteCtlInfo: { ip: string; sourceName: string } | undefined;
@@ -114,7 +112,6 @@ const INITIAL_FIELDS: EditorFields = {
   screensBlockage: [],
   screenBlockList: [],
   isPgmSceneLoading: false,
-  presetLoadScreens: [],
   tbarPercent: 0,
   remoteCtlInfo: undefined,
   ipcDecodeInfo: undefined,

@@ -105,7 +105,7 @@ export const knowsItsDevices: MakeCheck = (stage) => {
       // Without the screen the T-bar has nothing to move.
       const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent ?? editor.tbarPercent;
       compare('T-bar', editor.tbarPercent, tbarPercent);
-      compare('loading', [editor.isPgmSceneLoading, editor.presetLoadScreens], [false, []]);
+      compare('loading', editor.isPgmSceneLoading, false);
       if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
       compare('drafts', useScreenStore.getState().mosaicDrafts, {});
 

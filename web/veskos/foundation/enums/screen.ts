@@ -22,6 +22,8 @@ export enum ScreenLoadingType {
   tbar = 1,
   cut = 2,
   take = 3,
+  load = 4,
+  save = 5,
 }
 
 export enum ScreenListOperationType {

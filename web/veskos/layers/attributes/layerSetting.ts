@@ -28,7 +28,7 @@ import { addInternalLayerUpdateKey } from '../ownEdits';
 /** The fields of the store that keep edits off a screen, besides its layers and devices. */
 const HOLDING_FIELDS = [
   ...(['screenListModel', 'screenSenseLock', 'screenBlockList'] as const),
-  ...(['isTBarStart', 'screenEditSelectEdit', 'presetLoadScreens', 'keyFrameList'] as const),
+  ...(['isTBarStart', 'screenEditSelectEdit', 'keyFrameList'] as const),
 ];
 
 /** What a request says about one layer: its id, and the field as the layer's record has it. */

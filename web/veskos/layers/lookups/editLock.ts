@@ -3,10 +3,19 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { EditorMode, editorModeAtom } from '../editorMode';
-import type { EditorLayer } from '../editorTypes';
+import type { EditorLayer, ScreenHold } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerBar, findSceneBar } from './editBars';
 import { findEditorScreen } from './findEditorScreen';
+
+/** What a screen is busy with, as it is told to whoever wants something else of it. */
+export const HOLD_TEXTS = {
+  [ScreenLoadingType.tbar]: 'common-tbar-start',
+  [ScreenLoadingType.cut]: 'screen-take-tips',
+  [ScreenLoadingType.take]: 'screen-take-tips',
+  [ScreenLoadingType.load]: 'presets-apply-loading',
+  [ScreenLoadingType.save]: 'preset-saving',
+} as const satisfies Record<ScreenHold, MessageId>;
 
 /**
  * A hold is an obstacle that keeps new edits off a screen while it is locked or switching. Edits that were made before
@@ -15,7 +24,7 @@ import { findEditorScreen } from './findEditorScreen';
 export function findEditHold(guid: string): MessageId | undefined {
   const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit, keyFrameList } =
     useEditorStore.getState();
-  const switching = screenBlockList.find((block) => block.guid === guid)?.loadingType ?? ScreenLoadingType.none;
+  const hold = screenBlockList.find((block) => block.guid === guid)?.loadingType;
   const isOnTBar = isTBarStart && screenEditSelectEdit.selectScreenslist.includes(guid);
   const isPlaying = keyFrameList.some(
     ({ sn, isKeyFraming }) => isKeyFraming && findEditorScreen(guid)?.snList.includes(sn),
@@ -23,9 +32,7 @@ export function findEditHold(guid: string): MessageId | undefined {
   if (editorModeAtom.get() === EditorMode.mergedSourceEdit) return 'mosaic-merged-source-editing';
   if (screenSenseLock) return 'page.screen.screenLocked';
   if (isPlaying) return 'keyFrame-previewing';
-  if (isOnTBar || switching === ScreenLoadingType.tbar) return 'common-tbar-start';
-  if (useEditorStore.getState().presetLoadScreens.includes(guid)) return 'presets-apply-loading';
-  return switching === ScreenLoadingType.none ? undefined : 'screen-take-tips';
+  return isOnTBar ? HOLD_TEXTS[ScreenLoadingType.tbar] : hold && HOLD_TEXTS[hold];
 }
 
 export const findSceneObstacle = (scene: ActivatedScreen) => findEditHold(scene.guid) ?? findSceneBar(scene);

@@ -20,8 +20,8 @@ export interface PresetLoad {
 }
 
 export interface SceneLoadTask extends PresetLoad {
-  /** True when all devices have loaded the preset. `isStale` turns true once a task waits that takes its place. */
-  run(isStale: () => boolean): Promise<boolean>;
+  /** Loads the preset. `isStale` turns true once a task waits that takes its place. */
+  run(isStale: () => boolean): Promise<void>;
   /** Is called once, when the task has run or was dropped. */
   onEnd(): void;
 }
@@ -37,21 +37,11 @@ export const takesPlaceOf = (newer: PresetLoad, older: PresetLoad): boolean =>
 /** The running task and the waiting one. */
 export const sceneLoadTasksAtom = createAtom<{ active?: SceneLoadTask; pending?: SceneLoadTask }>('scene-loads', {});
 
-/** From the press on, the screens of a load take no edit and no switch: a take must not overtake its preset. */
-function publishTasks(active?: SceneLoadTask, pending?: SceneLoadTask): void {
-  sceneLoadTasksAtom.set({ active, pending });
-  useEditorStore.setState({ presetLoadScreens: [...(active?.guids ?? []), ...(pending?.guids ?? [])] });
-}
-
 /** A device does one load at a time. So one runs, and of those that come meanwhile the newest waits. */
 export class SceneLoadScheduler {
   latestIntent: SceneLoadIntent | undefined;
   /** The screens that the last load has chosen in place of the operator, if it has. */
   ownChoice: readonly string[] | undefined;
-  /** The screens whose last load has failed, of the loads that ran without a pause between them. */
-  failedGuids: readonly string[] = [];
-
-  private hasLoaded = false;
   private pgmReleaseTimer: ReturnType<typeof setTimeout> | undefined;
   private endTracking = () => {};
 
@@ -65,28 +55,14 @@ export class SceneLoadScheduler {
       });
     }
     this.dropPendingTask();
-    if (!active) this.failedGuids = [];
-    if (active) publishTasks(active, task);
+    if (active) sceneLoadTasksAtom.set({ active, pending: task });
     else void this.consume(task);
-  }
-
-  /** Waits until no load runs or waits. True when the last one has succeeded. */
-  untilIdle(): Promise<boolean> {
-    return new Promise((resolve) => {
-      const look = () => {
-        if (sceneLoadTasksAtom.get().active) return;
-        stop();
-        resolve(this.hasLoaded);
-      };
-      const stop = sceneLoadTasksAtom.subscribe(look);
-      look();
-    });
   }
 
   dropPendingTask(): void {
     const { active, pending } = sceneLoadTasksAtom.get();
     if (!pending) return;
-    publishTasks(active);
+    sceneLoadTasksAtom.set({ active });
     pending.onEnd();
   }
 
@@ -126,22 +102,19 @@ export class SceneLoadScheduler {
   }
 
   private async consume(task: SceneLoadTask): Promise<void> {
-    publishTasks(task);
-    this.hasLoaded = false;
+    sceneLoadTasksAtom.set({ active: task });
     try {
-      this.hasLoaded = await task.run(() => {
+      await task.run(() => {
         const { pending } = sceneLoadTasksAtom.get();
         return pending !== undefined && takesPlaceOf(pending, task);
       });
     } catch (error) {
       logger.error('[perf][preset] scheduler-task-run-error', error);
     }
-    const others = this.failedGuids.filter((guid) => !task.guids.includes(guid));
-    this.failedGuids = this.hasLoaded ? others : [...others, ...task.guids];
     this.finishLocalIntent();
     const { pending } = sceneLoadTasksAtom.get();
     if (pending) void this.consume(pending);
-    else publishTasks();
+    else sceneLoadTasksAtom.set({});
     task.onEnd();
   }
 }

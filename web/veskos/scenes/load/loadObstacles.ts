@@ -17,7 +17,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isSwitchWaitingAtom } from '../switching/previewAhead';
+import { isHeldAs } from '../switching/screenBlocks';
 import { say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
@@ -36,7 +36,7 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
   return (
     say('preset-screens-gone', shares.length === 0) ??
     say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
-    say('screen-tbar-tips', isHeldAs(shares, [ScreenLoadingType.tbar])) ??
+    say('screen-tbar-tips', isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.tbar)) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
     (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
@@ -50,8 +50,11 @@ export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFl
   // On an idle queue a busy device is refused at the press. If the load waited instead, it would stand in the way of
   // the take that came before it.
   (sceneLoadTasksAtom.get().active ? undefined : findBusyObstacle(shares)) ??
-  // A switch that waits is meant for the presets that were pressed before it, so none is added or dropped.
-  say('screen-take-tips', isSwitchWaitingAtom.get());
+  // A switch is meant for the presets that were pressed before it, so none is added or dropped until it is over.
+  say(
+    'preset-load-device-busy-tips',
+    isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.cut, ScreenLoadingType.take),
+  );
 
 export const toPresetLoad = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): PresetLoad => ({
   ...{ serial, region, guids: listPresetScreenGuids(shares) },
@@ -107,14 +110,7 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
  * keeps them busy.
  */
 export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
-  sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens) ??
-  say('preset-load-device-busy-tips', isHeldAs(shares, [ScreenLoadingType.cut, ScreenLoadingType.take]));
-
-function isHeldAs(shares: readonly SceneInfo[], types: readonly ScreenLoadingType[]): boolean {
-  const guids = listPresetScreenGuids(shares);
-  const { screenBlockList } = useEditorStore.getState();
-  return screenBlockList.some(({ guid, loadingType }) => guids.includes(guid) && types.includes(loadingType));
-}
+  sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens);
 
 function sayOfDevice(shares: readonly SceneInfo[], id: MessageId, holds: (device: DeviceRecord) => boolean) {
   const device = shares.flatMap(({ sn }) => readDeviceBaseInfo(sn) ?? []).find(holds);

@@ -20,7 +20,6 @@ import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
-import { blockScreens } from '../switching/screenBlocks';
 import { cutScreens } from '../switching/switchScreens';
 import { findScreens } from '../switching/switchTargets';
 import { transitionsAtom } from '../switching/transitions';
@@ -132,7 +131,7 @@ test('the T-bar, a frozen screen and a busy device each refuse with their reason
   service.cause(B, 'condition', { status: DeviceBusinessState.isCabinetRotate });
   await expect.poll(() => useEditorStore.getState().screensBlockage).toHaveLength(1);
 
-  blockScreens([MAIN], ScreenLoadingType.tbar);
+  useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.tbar }] });
   await loadPresetFromList(Seeded.film);
   useEditorStore.setState({ screenBlockList: [] });
   await loadPresetFromList(Seeded.film);

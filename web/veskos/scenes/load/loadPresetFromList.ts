@@ -1,9 +1,11 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { isLoadable } from '../../device/presets/presetList';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findPreset } from '../list/presets';
 import { say } from '../switching/switchObstacles';
+import { Turn } from '../switching/Turn';
 import { asItIs, type Explain, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import {
@@ -38,8 +40,10 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   }
   if (tellObstacle(findQueueObstacle(wanted), explain)) return false;
 
+  // From the press on its screens take no edit and no switch: a take must not overtake its preset.
+  const turn = new Turn(ScreenLoadingType.load, wanted.guids);
   async function load(isStale: () => boolean): Promise<boolean> {
-    const areEditsSettled = await layerEditsSettled(chosen.map(({ sn }) => sn));
+    const [areEditsSettled] = await Promise.all([layerEditsSettled(chosen.map(({ sn }) => sn)), turn.comes()]);
     if (isStale()) return false;
     const shares = listShares(serial);
     const isReplaced = shares.length !== chosen.length || shares.some(({ guid }, at) => guid !== chosen[at]?.guid);
@@ -51,12 +55,10 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
     return !tellObstacle(obstacle, explain) && carryOutLoad(shares, region, explain);
   }
 
-  return new Promise((resolve) => {
-    let isLoaded = false;
-    const run = async (isStale: () => boolean) => {
-      isLoaded = await load(isStale);
-      return isLoaded;
-    };
-    sceneLoadScheduler.enqueueTask({ ...wanted, run, onEnd: () => resolve(isLoaded) });
-  });
+  let isLoaded = false;
+  const run = async (isStale: () => boolean) => {
+    isLoaded = await load(isStale);
+  };
+  sceneLoadScheduler.enqueueTask({ ...wanted, run, onEnd: () => turn.finish(isLoaded) });
+  return turn.outcome;
 }

@@ -14,18 +14,20 @@ import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
-import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
+import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
 import { findPreset, findShare, presetsAtom } from '../list/presets';
+import { noteLook } from '../switching/noteLook';
 import { devicesOf, findScreens } from '../switching/switchTargets';
+import { Turn } from '../switching/Turn';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
 import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
@@ -57,6 +59,9 @@ const LOOK_UNSETTLED = failedReply('the layers are still being changed');
 /** The failure when another preset has the serial by now, which was to be overwritten. */
 const REPLACED = failedReply('the preset was replaced');
 
+/** The longest time for which a save waits for switches and loads that were asked for before it. */
+const LONGEST_WAIT_MS = 5000;
+
 const DEVICES_AWAY = 'devices away';
 
 /** Says in the operator's words why a preset was not saved. */
@@ -69,6 +74,16 @@ export function explainSaveFailure(failure: Failure): string {
 
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
+  const turn = new Turn(ScreenLoadingType.save, form.screens);
+  try {
+    return await saveInTurn(form, target, turn);
+  } finally {
+    turn.finish(true);
+  }
+}
+
+async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | undefined> {
+  const findLookObstacle = noteLook(turn);
   const snList = devicesOf(findScreens(form.screens));
   const readTarget = () => findPreset(target.serial)?.sceneInfoList.map(({ guid }) => guid) ?? [];
   const asked = readTarget();
@@ -79,18 +94,17 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
   // lost. With a serial that only another device has, the two presets would be loaded as one.
   const readings = [...touched, ...(target.serial ? [] : others.map(({ sn }) => sn))].map(readPresetList);
-  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...readings]);
+  const [hasCome, ...wereRead] = await Promise.all([within(LONGEST_WAIT_MS, turn.comes()), ...readings]);
   const away = touched.filter((_, at) => !wereRead[at]);
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
   if (snList.length === 0) return failedReply();
   if (readTarget().some((guid) => !asked.includes(guid))) return REPLACED;
-  const { switchEffect, presetLoadScreens, screenBlockList } = useEditorStore.getState();
-  const changing = [...presetLoadScreens, ...screenBlockList.map(({ guid }) => guid)];
-  if (!areEditsSettled || form.screens.some((guid) => changing.includes(guid))) return LOOK_UNSETTLED;
+  if (!hasCome || (await findLookObstacle())) return LOOK_UNSETTLED;
 
   const serial = target.serial ?? (presetsAtom.get().at(-1)?.serial ?? 0) + 1;
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
   // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
+  const { switchEffect } = useEditorStore.getState();
   const isHolder = (sn: string) => findShare(sn, serial) !== undefined;
   const body = useDeviceListStore
     .getState()
@@ -106,7 +120,10 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   logger.info('[场景绑定] 协议下发');
   tracePresetPerf('save-request-start', trace);
   const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
-  const failure = await confirmPresetChange(body, postPresetCreate(body, trace.seq), isSaved);
+  const request = postPresetCreate(body, trace.seq);
+  // The list of presets may follow late. The look is kept once there is an answer.
+  void request.then(() => turn.finish(true));
+  const failure = await confirmPresetChange(body, request, isSaved);
   tracePresetPerf('save-response-received', trace);
   if (!failure) {
     logger.info('[场景绑定] 协议成功');

@@ -4,10 +4,12 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { blockScreens, type SwitchKind, unblockScreens } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
+import { listTurns, Turn } from './Turn';
 import { TakePictures } from './takePictures';
 import type { SwitchingReport } from './tellOperator';
+
+export type SwitchKind = ScreenLoadingType.cut | ScreenLoadingType.take;
 
 /** The longest time for which a switch holds its screens, whatever its devices say. */
 export const PENDING_REPORT_TIMEOUT_MS = 15_000;
@@ -21,19 +23,16 @@ export const CHANGED_BY_A_SWITCH = [Key.baseInfo, Key.layerList, Key.presetList,
 export const isTaking = (sn: string) => readDeviceBaseInfo(sn)?.status === DeviceBusinessState.isTake;
 
 /** The cuts and takes that are under way, the oldest first. */
-export const switchRuns = new Set<SwitchRun>();
+export const listSwitchRuns = () => listTurns().filter((turn) => turn instanceof SwitchRun);
 
 /**
- * One cut or take, from its request until the page has the new layers of all its devices. It holds its screens
- * meanwhile. Reports end it. A device whose reports stay away is read instead.
+ * One cut or take, until the page has the new layers of all its devices. Reports end it. A device whose reports stay
+ * away is read instead.
  */
-export class SwitchRun {
-  readonly guids = new Set<string>();
+export class SwitchRun extends Turn {
   readonly pictures = new TakePictures();
   /** The devices that are still waited for, with the last that each has reported. */
   readonly stages = new Map<string, 'silent' | 'started' | 'ended'>();
-  /** True when every device has reported the end. */
-  readonly outcome: Promise<boolean>;
   /** Is called once, when the service or a device first shows that the switch is under way. */
   onUnderWay: (() => void) | undefined;
   /** Whether a device has reported something of this switch. */
@@ -42,28 +41,20 @@ export class SwitchRun {
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly doubted: string[] = [];
   private wereAllRead = true;
-  private resolve = (_isConfirmed: boolean) => {};
 
   /** `own` is set only for a switch that this page has asked for. Only of that one the operator hears. */
   constructor(
-    readonly kind: SwitchKind,
+    kind: SwitchKind,
+    guids: readonly string[],
     readonly own?: { seq: number; report: SwitchingReport },
   ) {
-    this.outcome = new Promise((resolve) => {
-      this.resolve = resolve;
-    });
-    switchRuns.add(this);
+    super(kind, guids, own !== undefined);
     this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
   }
 
-  get isOver(): boolean {
-    return !switchRuns.has(this);
-  }
-
-  add(guids: readonly string[], snList: readonly string[]): void {
-    for (const guid of guids) this.guids.add(guid);
+  /** Waits for the reports of these devices from now on. */
+  follow(snList: readonly string[]): void {
     for (const sn of snList) this.stages.set(sn, 'silent');
-    blockScreens(guids, this.kind);
   }
 
   noteUnderWay(): void {
@@ -96,19 +87,13 @@ export class SwitchRun {
     });
   }
 
-  /** Lets go of the screens. */
-  finish(isConfirmed: boolean): void {
-    if (!switchRuns.delete(this)) return;
+  override finish(isConfirmed: boolean): void {
+    if (this.isOver) return;
     for (const timer of this.timers) clearTimeout(timer);
     this.stages.clear();
     this.pictures.clear();
     this.own?.report.end();
-    for (const guid of this.guids) {
-      const next = [...switchRuns].findLast((run) => run.guids.has(guid));
-      if (next) blockScreens([guid], next.kind);
-      else unblockScreens([guid], [ScreenLoadingType.cut, ScreenLoadingType.take]);
-    }
-    this.resolve(isConfirmed);
+    super.finish(isConfirmed);
   }
 
   private async check(sn: string): Promise<void> {
@@ -118,7 +103,7 @@ export class SwitchRun {
     if (!isRead || this.stages.get(sn) !== 'ended') this.doubted.push(sn);
     this.wereAllRead &&= isRead;
     if (!isRead && this.kind === ScreenLoadingType.cut) {
-      const entries = [{ sn, screenGuids: [...this.guids] }];
+      const entries = [{ sn, screenGuids: this.guids }];
       businessLogger.warn('[CutLayerSync] layer list sync failed, treat as finished', { entries });
     }
     this.settle([sn]);
@@ -127,7 +112,7 @@ export class SwitchRun {
   private timeOut(): void {
     const waiting = [...this.stages.keys()];
     for (const sn of waiting) {
-      const facts = { sn, guid: [...this.guids].join(), count: 1 };
+      const facts = { sn, guid: this.guids.join(), count: 1 };
       businessLogger.warn('[Take] pending reports timed out, reset reconcile count', facts);
       void deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
     }
@@ -141,7 +126,7 @@ export class SwitchRun {
     if (this.stages.size > 0) return;
     const { kind, guids, doubted } = this;
     const tag = kind === ScreenLoadingType.cut ? '[Cut Sync]' : '[Take End]';
-    businessLogger.info(`${tag} layers are in step`, { guids: [...guids], doubted });
+    businessLogger.info(`${tag} layers are in step`, { guids, doubted });
     if (doubted.length > 0) this.own?.report.doubt(doubted.toSorted(), this.wereAllRead);
     this.finish(doubted.length === 0);
   }
@@ -156,8 +141,8 @@ export class SwitchRun {
  * page has asked for ends by itself.
  */
 export function releaseTakeScreenBlocks(guids: readonly string[], message: string): void {
-  for (const run of [...switchRuns]) {
-    if (!run.own && [...run.guids].every((guid) => guids.includes(guid))) run.finish(true);
+  for (const run of listSwitchRuns()) {
+    if (!run.own && run.guids.every((guid) => guids.includes(guid))) run.finish(true);
   }
   businessLogger.info(message);
 }

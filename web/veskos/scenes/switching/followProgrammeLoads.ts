@@ -3,7 +3,7 @@ import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { sceneLoadScheduler } from '../load/SceneLoadScheduler';
+import { sceneLoadScheduler, sceneLoadTasksAtom } from '../load/SceneLoadScheduler';
 import { TakePictures, timedFromNow } from './takePictures';
 
 /**
@@ -19,7 +19,7 @@ export function followProgrammeLoads(): () => void {
     if (fadeMs === 0) return;
 
     // Elsewhere a change, such as an edit on air, shows at once.
-    for (const guid of now.presetLoadScreens) {
+    for (const guid of sceneLoadTasksAtom.get().active?.guids ?? []) {
       const outgoing = getScreenLayers(guid, before.layerList, [RegionFlag.PGM]);
       const incoming = getScreenLayers(guid, now.layerList, [RegionFlag.PGM]);
       if (isEqual(outgoing, incoming)) continue;

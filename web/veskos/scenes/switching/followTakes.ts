@@ -16,8 +16,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
-import { isTaking, SwitchRun, switchRuns } from './SwitchRun';
-import type { SwitchKind } from './screenBlocks';
+import { isTaking, listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
@@ -95,7 +94,7 @@ export function followTakes(): () => void {
       // The picture is taken away only after the stores have the list, whichever listener is called first.
       [Tag.layerListTag]: ({ protocolHeader }: Report) =>
         queueMicrotask(() => {
-          for (const run of [...switchRuns]) run.noteLayerList(protocolHeader.sn);
+          for (const run of listSwitchRuns()) run.noteLayerList(protocolHeader.sn);
         }),
     }),
     deviceManager.watchSection(Key.baseInfo, openAnnounced),
@@ -104,13 +103,13 @@ export function followTakes(): () => void {
   );
 }
 
-const listForeignRuns = () => [...switchRuns].filter(({ own }) => !own);
+const listForeignRuns = () => listSwitchRuns().filter(({ own }) => !own);
 
 /** A report that does not say whom it answers is taken for the answer that is awaited. */
 function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): SwitchRun | undefined {
   if (header.source && !isOwnReport(header)) return undefined;
   const isAnswered = (seq: number) => (header.seq ?? 0) <= 0 || header.seq === seq;
-  return [...switchRuns].find(
+  return listSwitchRuns().find(
     (run) => run.kind === kind && run.stages.has(header.sn) && run.own !== undefined && isAnswered(run.own.seq),
   );
 }
@@ -119,8 +118,8 @@ function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): Switc
 function followForeignCut(report: Report): SwitchRun | undefined {
   const guids = readBody(CUT_REPORT, report)?.map(({ screenGuid }) => screenGuid);
   if (!guids || isOwnReport(report.protocolHeader)) return undefined;
-  const run = new SwitchRun(cut);
-  run.add(guids, [report.protocolHeader.sn]);
+  const run = new SwitchRun(cut, guids);
+  run.follow([report.protocolHeader.sn]);
   return run;
 }
 
@@ -130,10 +129,11 @@ function followForeignCut(report: Report): SwitchRun | undefined {
  * load does not bring the preview on air, but the look of its preset, if that is known.
  */
 function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
-  const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.has(guid)));
+  const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.includes(guid)));
   if (sharing?.stages.get(sn) === 'started') return;
-  const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take);
-  run.add(guids, [sn]);
+  const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take, guids);
+  run.hold([...run.guids, ...guids]);
+  run.follow([sn]);
   run.noteStart(sn);
 
   const preset = getPresetListCache(sn).find((share) =>
@@ -160,13 +160,14 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
  * again.
  */
 function abandonRuns(): void {
-  if (switchRuns.size === 0) return;
+  const runs = listSwitchRuns();
+  if (runs.length === 0) return;
   const reason = formatMessage({ id: 'switching-connection-lost' });
-  for (const { own } of switchRuns) own?.report.note('unconfirmed', { reason });
+  for (const { own } of runs) own?.report.note('unconfirmed', { reason });
   toast.alarm(reason);
   finishRuns();
 }
 
 function finishRuns(): void {
-  for (const run of [...switchRuns]) run.finish(false);
+  for (const run of listSwitchRuns()) run.finish(false);
 }

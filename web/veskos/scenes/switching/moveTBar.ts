@@ -3,8 +3,9 @@ import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { noteLook } from './noteLook';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
-import { carryOut, mayGoOnAfterEdits, openRun } from './switchScreens';
+import { carryOut, openRun } from './switchScreens';
 import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
 import {
@@ -12,6 +13,7 @@ import {
   drawTravel,
   getTravel,
   getTravelSettings,
+  getTravelTurn,
   showTravel,
   TBAR_END,
   type Travel,
@@ -71,7 +73,8 @@ async function sendTravel(travel: Travel): Promise<void> {
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
-  if (travel.sentPercent === 0 && !(await mayGoOnAfterEdits(travel.guids, reportOn(travel)))) travel.percent = 0;
+  const turn = getTravelTurn();
+  if (travel.sentPercent === 0 && turn && reportOn(travel).isStopped(await noteLook(turn)())) travel.percent = 0;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     isBehind ||= performance.now() - askedAtMs > LONGEST_LAG_MS;
@@ -99,7 +102,7 @@ async function sendTravel(travel: Travel): Promise<void> {
 
 /** Ends a move at the far end. That is a take, whose fading the hand has done. */
 async function complete(travel: Travel): Promise<void> {
-  const run = openRun(ScreenLoadingType.take, findScreens(travel.guids), reportOn(travel));
+  const run = openRun(ScreenLoadingType.take, travel.guids, reportOn(travel));
   drawTravel(run.pictures);
   showTravel(undefined);
   turnTBarRound(travel.guids);

@@ -11,7 +11,6 @@ import { watchFields, writeChangedFields } from '../../foundation/stores/storeFi
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze, readHoldLights } from './holdScreens';
-import { isSwitchWaitingAtom } from './previewAhead';
 import { findHoldObstacle, findSwitchObstacle } from './switchObstacles';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
 
@@ -28,14 +27,13 @@ export function watchSwitchingFacts(onChange: () => void): () => void {
         'screenBlockList',
         'isTBarStart',
         'isPgmSceneLoading',
-        'presetLoadScreens',
+        'keyFrameList',
       ],
       changeLater,
     ),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, changeLater),
     deviceManager.watchSection(DeviceStoreKey.dataLoadList, changeLater),
     serviceConnectionAtom.subscribe(changeLater),
-    isSwitchWaitingAtom.subscribe(changeLater),
   );
 }
 

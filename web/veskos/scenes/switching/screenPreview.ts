@@ -9,9 +9,8 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
-import { findDueTimeMs } from './previewAhead';
 import { findSwitchObstacle, say } from './switchObstacles';
-import { takeBefore } from './switchScreens';
+import { findDueTimeMs, takeBefore } from './switchScreens';
 import { getSwitchTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 

@@ -13,8 +13,9 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { isOffered } from './offeredItems';
-import { isLoadingToAir, isPreviewAhead, isSwitchWaitingAtom } from './previewAhead';
-import { getCutTakeBlockReason, isScreenLoadingAs, type SwitchKind } from './screenBlocks';
+import { isLoadingToAir, isPreviewAhead } from './previewAhead';
+import type { SwitchKind } from './SwitchRun';
+import { getCutTakeBlockReason, isHeldAs } from './screenBlocks';
 import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
 
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
@@ -40,18 +41,18 @@ export function findTBarMoveObstacle(): string | undefined {
 }
 
 /**
- * Why screens cannot be cut, matched or taken. A preset on its way into the preview is no obstacle: the switch waits
- * for it.
+ * Why screens cannot be cut, matched or taken. What was pressed before, such as a load into the preview, is no obstacle
+ * in most cases: the switch waits for it.
  */
 export function findSwitchObstacle(operation: SwitchKind): string | undefined {
   const screens = getSwitchTargets();
   const guids = guidsOf(screens);
   const reason = getCutTakeBlockReason(guids, operation);
-  const isLoading = reason === 'pgm-scene-loading' || isLoadingToAir() || isSwitchWaitingAtom.get();
+  const isLoading = reason === 'pgm-scene-loading' || isLoadingToAir();
   return (
     findSettingObstacle() ??
     say('presets-apply-loading', isLoading) ??
-    say('screen-take-tips', reason !== undefined || isScreenLoadingAs(guids, ScreenLoadingType.take)) ??
+    say('screen-take-tips', reason !== undefined || isHeldAs(guids, ScreenLoadingType.take)) ??
     (isPreviewAhead(screens) ? findConnectionObstacle() : findReadinessObstacle(screens))
   );
 }
@@ -60,11 +61,9 @@ const findConnectionObstacle = () => say('service-connection-lost', serviceConne
 
 /** Why screens cannot be switched, as far as that can change while a switch waits for the last edits. */
 export function findReadinessObstacle(screens: readonly ScreenRecord[]): string | undefined {
-  const { isPgmSceneLoading, presetLoadScreens } = useEditorStore.getState();
-  const isLoading = isPgmSceneLoading || screens.some(({ guid }) => presetLoadScreens.includes(guid));
   return (
     findConnectionObstacle() ??
-    say('presets-apply-loading', isLoading) ??
+    say('presets-apply-loading', useEditorStore.getState().isPgmSceneLoading) ??
     findDeviceStateObstacle(screens) ??
     findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
   );

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
+import { drag } from '../../../../tests/support/liveLayers';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
@@ -78,6 +79,33 @@ test('cuts may follow each other at once, and swap decides what the preview gets
   expect([readShown(), readShown(PVW)]).toEqual([OPENING, OPENING]);
   expect(toasts).toEqual([]);
   await untilAtRest();
+});
+
+test('a cut waits for the one before it, and is not sent when that has failed', async () => {
+  const { service, readOnAir, readSent, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'refusal', endpoint: CUT, code: 8257, times: 1 });
+  expect(await Promise.all([cutScreens(), cutScreens()])).toEqual([false, false]);
+  expect([readOnAir(), readSent(CUT), toasts]).toMatchObject([OPENING, [{}], [expect.stringContaining('busy')]]);
+  const reason = expect.stringContaining('pressed before');
+  expect(actionNotesAtom.get()).toContainEqual({ kind: 'failed', action: 'cut', object: 'Main', reason });
+});
+
+test('another console stops a waiting cut when it edits what the cut puts on air, but not on another screen', async () => {
+  const { service, device, other, readOnAir, toasts } = await startLiveSwitching();
+  const cutAfterEditOn = async (guid: string, region: RegionFlag) => {
+    service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
+    drag(['Presenter'], 100);
+    const cut = cutScreens();
+    const layer = device(A).layerList.find(
+      ({ layerIdObj, enable }) => enable && layerIdObj.screenGuid === guid && layerIdObj.sceneType === region,
+    );
+    const { layerId, window } = layer ?? expect.unreachable();
+    other('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 50 } }] });
+    return cut;
+  };
+  expect([await cutAfterEditOn(MAIN, PVW), readOnAir()]).toEqual([false, OPENING]);
+  expect(toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  expect([await cutAfterEditOn(LEFT_WING, RegionFlag.PGM), readOnAir()]).toEqual([true, PREPARED]);
 });
 
 test('match copies the programme into the preview and leaves the air alone', async () => {
@@ -183,9 +211,10 @@ test.for<[string, Fault, onAir: string[], told: string | undefined]>([
 });
 
 test('the one device of two that does not switch is named', async () => {
-  const { service, toasts } = await startLiveSwitching();
+  const { service, readSent, toasts } = await startLiveSwitching();
   service.faults.add({ kind: 'refusal', code: 0, endpoint: CUT });
   const cut = cutScreens();
+  await expect.poll(() => readSent(CUT), { interval: 1 }).toHaveLength(1);
   emitReport(A, Tag.vexhubLayerCutTag, [{ screenGuid: MAIN }], '');
   expect(await cut).toBe(false);
   expect(toasts).toEqual([expect.stringMatching(new RegExp(`^${nameOf(B)} did not confirm`))]);

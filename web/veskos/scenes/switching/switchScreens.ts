@@ -1,8 +1,7 @@
 // The one way from preview to air, for the switching block and for the desk.
+import { isEqual } from '../../../common/isEqual';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
-import { getScreenLayers } from '../../device/layerRules/layerLookup';
-import { isStillTrue } from '../../device/reread/isStillTrue';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -10,24 +9,19 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
+import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { identifyLayer } from '../../layers/lookups/identifyLayer';
+import { HOLD_TEXTS } from '../../layers/lookups/editLock';
+import { sceneLoadScheduler } from '../load/SceneLoadScheduler';
 import type { SwitchingAction } from './actionNotes';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
-import { awaitPreview, findDueTimeMs, isPreviewAhead } from './previewAhead';
-import { SwitchRun, switchRuns } from './SwitchRun';
-import type { SwitchKind } from './screenBlocks';
+import { noteLook } from './noteLook';
+import { listScreensToChoose, readChoice } from './previewAhead';
+import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
-import {
-  findDeviceStateObstacle,
-  findReadinessObstacle,
-  findSwitchObstacle,
-  findUnseenObstacle,
-  say,
-} from './switchObstacles';
+import { findDeviceStateObstacle, findSwitchObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
@@ -98,63 +92,61 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
+/** The longest time for which a switch waits after its press. One that came later would be a surprise. */
+const LONGEST_SWITCH_WAIT_MS = 5000;
+
+/** The time by which a switch that is asked for now has to be sent. */
+export const findDueTimeMs = () => performance.now() + LONGEST_SWITCH_WAIT_MS;
+
 /**
  * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
  * can be the screens of the preset.
  */
 async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()): Promise<boolean> {
-  const { switcherSn } = wanted;
-  const screens = getSwitchTargets().filter(
-    ({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn),
-  );
-  const report = reportAction(wanted.action, screens);
-  if (report.isStopped(findSwitchObstacle(wanted.kind))) return false;
-  if (isPreviewAhead(screens)) return (await awaitPreview(report, dueByMs)) && switchSelectedScreens(wanted, dueByMs);
-  const run = openRun(wanted.kind, screens, report);
-  const mayGoOn = await mayGoOnAfterEdits([...run.guids], report);
-  const isLate = () => report.isStopped(say('switching-out-of-date', performance.now() > dueByMs));
-  if (mayGoOn && !isLate()) return carryOut(run, wanted);
+  const { kind, action, switcherSn } = wanted;
+  const listTargets = () =>
+    getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
+  const screens = listTargets();
+  const report = reportAction(action, screens);
+  if (report.isStopped(findSwitchObstacle(kind))) return false;
+
+  const run = openRun(kind, [...guidsOf(screens), ...listScreensToChoose()], report);
+  const findLookObstacle = noteLook(run);
+  const choice = readChoice();
+  const endWaiting = report.waitFor(() => describeAhead(run));
+  const isExpected = await within(dueByMs - performance.now(), run.comes());
+  endWaiting();
+
+  let isOutOfDate = isExpected === undefined;
+  if (run.ahead.some((turn) => turn.kind === ScreenLoadingType.load)) {
+    isOutOfDate ||= ![choice, sceneLoadScheduler.ownChoice].some((one) => isEqual(one, readChoice()));
+    run.hold(guidsOf(listTargets()));
+  }
+  // What has failed has told the reason already.
+  if (isExpected === false) report.note('failed', { reason: formatMessage({ id: 'switching-earlier-failed' }) });
+  const mayGoOn =
+    isExpected !== false &&
+    !report.isStopped(say('switching-out-of-date', isOutOfDate) ?? (await findLookObstacle())) &&
+    !report.isStopped(say('switching-out-of-date', performance.now() > dueByMs));
+  if (mayGoOn && run.guids.length > 0) return carryOut(run, wanted);
   run.finish(false);
   return false;
 }
 
-/** What goes on air must be what the operator sees in the preview, so the last edits have to be on the devices. */
-export async function mayGoOnAfterEdits(guids: readonly string[], report: SwitchingReport): Promise<boolean> {
-  const areSettled = await layerEditsSettled(devicesOf(findScreens(guids)));
-  const isAsSeen = areSettled && (await isPreviewAsSeen(guids));
-  const screens = findScreens(guids);
-  const obstacle =
-    say('switching-edits-unanswered', !areSettled) ??
-    say('switching-preview-changed', !isAsSeen) ??
-    findReadinessObstacle(screens) ??
-    findUnseenObstacle(screens);
-  return screens.length > 0 && !report.isStopped(obstacle);
+function describeAhead({ ahead }: SwitchRun): string {
+  const first = ahead.find(({ isOver }) => !isOver);
+  return formatMessage({ id: HOLD_TEXTS[first?.kind ?? ScreenLoadingType.take] });
 }
 
-/** A late report may have left an old look in the preview. A layer that only moves does not stop the switch. */
-async function isPreviewAsSeen(guids: readonly string[]): Promise<boolean> {
-  // After several cuts in a row the operator expects another preview than the one that is still shown.
-  if ([...switchRuns].filter((run) => run.own && run.kind === ScreenLoadingType.cut).length > 1) return true;
-  const describe = () =>
-    guids.map((guid) =>
-      getScreenLayers(guid, useEditorStore.getState().layerList, [RegionFlag.PVW])
-        .map((layer) => `${layer.sn} ${identifyLayer(layer)}`)
-        .sort(),
-    );
-  return isStillTrue(devicesOf(findScreens(guids)), DeviceStoreKey.layerList, describe);
-}
-
-export function openRun(kind: SwitchKind, screens: readonly ScreenRecord[], report: SwitchingReport): SwitchRun {
-  // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
-  const run = new SwitchRun(kind, { seq: tagSequence.next(DeviceReportTag.screenTakeTag), report });
-  run.add(guidsOf(screens), devicesOf(screens));
-  return run;
-}
+// Loads end with the same reports. With one counter for both, neither takes the other's for its own.
+export const openRun = (kind: SwitchKind, guids: readonly string[], report: SwitchingReport) =>
+  new SwitchRun(kind, guids, { seq: tagSequence.next(DeviceReportTag.screenTakeTag), report });
 
 export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
   const { durationMs, request } = wanted;
   if (run.isOver) return run.outcome;
-  const screens = findScreens([...run.guids]);
+  const screens = findScreens(run.guids);
+  run.follow(devicesOf(screens));
   const plans = durationMs > 0 ? planTake(screens) : [];
   const travels = plans
     .flatMap((plan) => plan.travels)

@@ -12,7 +12,7 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { switchRuns } from './SwitchRun';
+import { listSwitchRuns } from './SwitchRun';
 import { devicesOf, findScreens, guidsOf } from './switchTargets';
 import { getTravel, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
@@ -37,7 +37,7 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
     // The list of screens is asked for until it comes, and brings the move back if it still stands.
     for (const sn of devicesOf(screens)) readAgain(sn, DeviceStoreKey.screenList);
   }
-  const isSwitching = (guid: string) => [...switchRuns].some((run) => run.guids.has(guid));
+  const isSwitching = (guid: string) => listSwitchRuns().some(({ guids }) => guids.includes(guid));
   const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
   const percent = midWay[0]?.percent;
   // Screens that rest at different places come from different hands. A move must not have all jump to one place.

@@ -4,8 +4,8 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
-import { blockScreens, unblockScreens } from './screenBlocks';
 import { devicesOf, findScreens } from './switchTargets';
+import { Turn } from './Turn';
 import { buildTakeLayers, TakePictures } from './takePictures';
 
 export const TBAR_END = 100;
@@ -29,12 +29,16 @@ export interface Travel {
 type TravelSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap'>;
 
 let current: Travel | undefined;
+let turn: Turn | undefined;
 let settings = readSettings();
 /** The last move's screens and its direction, while no device has confirmed that it has reached the far end. */
 let unconfirmed: { guids: readonly string[]; direction: LeverDirection } | undefined;
 const pictures = new TakePictures();
 
 export const getTravel = () => current;
+
+/** The turn of the move, which holds its screens. */
+export const getTravelTurn = () => turn;
 
 /** Gives the settings of the move. They are those of its beginning: a key of the desk may set others for the next take. */
 export const getTravelSettings = () => settings;
@@ -43,8 +47,6 @@ function readSettings(): TravelSettings {
   const { switchEffect, enableSwap } = useEditorStore.getState();
   return { switchEffect, enableSwap };
 }
-
-const listHeld = (travel: Travel | undefined) => [...(travel?.guids ?? []), ...(travel?.others ?? [])];
 
 /** Shows a move, and is called again when its percentage has changed. Without a move, the T-bar rests at its end. */
 export function showTravel(travel: Travel | undefined): void {
@@ -60,8 +62,8 @@ export function showTravel(travel: Travel | undefined): void {
   }
   if (before !== travel) {
     pictures.clear();
-    unblockScreens(listHeld(before), [ScreenLoadingType.tbar]);
-    if (travel) blockScreens(listHeld(travel), ScreenLoadingType.tbar);
+    turn?.finish(true);
+    turn = travel && new Turn(ScreenLoadingType.tbar, [...travel.guids, ...(travel.others ?? [])]);
   }
   writeChangedFields(useEditorStore, { isTBarStart: travel !== undefined, tbarPercent: travel?.percent ?? 0 });
   drawTravel(pictures);

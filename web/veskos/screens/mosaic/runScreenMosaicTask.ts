@@ -1,8 +1,9 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenMosaic } from '../../api/endpoints/screenOutput';
-import { isStillTrue } from '../../device/reread/isStillTrue';
+import { readDoubted } from '../../device/reread/readDoubted';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -84,7 +85,9 @@ async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<
   const screens = useScreenStore.getState().normalScreenList.filter(isEdited);
   const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
   const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
-  if (!(await isStillTrue(snList, DeviceStoreKey.screenList, describe))) throw new Error('the outputs have changed');
+  const shown = describe();
+  await readDoubted(snList, DeviceStoreKey.screenList);
+  if (!isEqual(shown, describe())) throw new Error('the outputs have changed');
 }
 
 /** Gives the request for a task. The screen may have gone, or lost a device, while the task was waiting. */

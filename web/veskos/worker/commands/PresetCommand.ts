@@ -110,7 +110,8 @@ export class PresetCommand extends CommandBase {
     const blocks = this.model.getScreenBlockList();
     const own = blocks.filter(({ guid }) => screenGuids.includes(guid)).map(({ loadingType }) => loadingType);
     const isTbar = own.includes(ScreenLoadingType.tbar);
-    const isLoading = own.some((type) => type !== ScreenLoadingType.none);
+    // The page lets a preset wait for another one, or for a save.
+    const isLoading = own.some((type) => type < ScreenLoadingType.load);
     const text = `screenBlockList-${JSON.stringify(blocks)},screenBlockList-${isTbar},screenBlockList-${isLoading}`;
     this.appLogger('info', `加载场景时，是否Tbar状态: ${text}`);
     if (!isLoading) return undefined;

@@ -45,8 +45,8 @@ test('a drag of the crop frame does not go on after a switch', async () => {
   const move = await holdFrame();
   move(20);
   const { crop } = shown('Keynote');
-  for (const loadingType of [ScreenLoadingType.take, ScreenLoadingType.none]) {
-    act(() => useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType }] }));
+  for (const screenBlockList of [[{ guid: MAIN, loadingType: ScreenLoadingType.take } as const], []]) {
+    act(() => useEditorStore.setState({ screenBlockList }));
     move(40);
   }
   expect(shown('Keynote').crop).toEqual(crop);
