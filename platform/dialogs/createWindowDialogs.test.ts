@@ -9,10 +9,12 @@ import { createWindowDialogs } from './createWindowDialogs';
 
 /** What holds up the disk, by the paths that it concerns. */
 const held = vi.hoisted(() => new Map<string, Promise<void>>());
+const asked = vi.hoisted((): string[] => []);
 vi.mock('node:fs/promises', async (importOriginal) => {
   const disk = await importOriginal<typeof import('node:fs/promises')>();
   const slowly = (act: (path: string) => Promise<unknown>) => {
     return async (path: string) => {
+      asked.push(path);
       await held.get(path);
       return act(path);
     };
@@ -154,4 +156,10 @@ test('on Windows a dialog works while a network drive is away', async () => {
   openPlace(home);
   await expect.poll(listed).toEqual(['Desktop']);
   await cancel();
+
+  // Calls that are never answered would in the end take the way of all others.
+  const next = await openSaveDialog(home);
+  await expect.poll(next.places).toEqual(['Home', 'Desktop']);
+  expect(asked.filter((path) => path === 'Z:\\')).toHaveLength(1);
+  await next.cancel();
 });

@@ -130,7 +130,7 @@ async function chooseFiles(
     }
     void answer(request).then((found) => found && reply({ ...found, id: request.id }));
     if (request.kind !== 'start') return;
-    for (const { path } of places) void isFolder(path).then((isThere) => isThere && reply({ kind: 'place', path }));
+    for (const { path } of places) void isPlaceThere(path).then((isThere) => isThere && reply({ kind: 'place', path }));
   });
 
   await showUntilClosed(window, FILE_DIALOG_ADDRESS);
@@ -150,6 +150,15 @@ async function centerOver(dialog: PlatformWindow, parent: PlatformWindow): Promi
   const x = Math.round(outer.x + (outer.width - inner.width) / 2);
   const y = Math.round(outer.y + (outer.height - inner.height) / 2);
   await dialog.setBounds({ x, y });
+}
+
+/** The places that are being asked for. A disk that is away is asked once, however many dialogs open meanwhile. */
+const awaited = new Map<string, Promise<boolean>>();
+
+function isPlaceThere(path: string): Promise<boolean> {
+  const answer = awaited.get(path) ?? isFolder(path).finally(() => awaited.delete(path));
+  awaited.set(path, answer);
+  return answer;
 }
 
 /** The places that a dialog offers. Each is shown once its disk has answered. */
