@@ -6,17 +6,17 @@ import { Worker } from 'node:worker_threads';
 import { isDevelopment } from '../core/config';
 import { appLog, messageOf } from '../core/log';
 import { readRunProfile } from '../core/runProfile';
-import { chooseHost } from '../platform/chooseHost';
 import { createChromiumPlatform } from '../platform/chromium/createChromiumPlatform';
 import { systemClock } from '../platform/clock';
 import { createTabPlatform } from '../platform/tabs/createTabPlatform';
+import { chooseHost, type HostKind } from './chooseHost';
 import { startShell } from './startShell';
 
 const builtRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 const resourcesPath = dirname(builtRoot);
 const projectRoot = join(resourcesPath, '..', '..');
 
-const GREETINGS: Record<ReturnType<typeof chooseHost>, (address: string) => string> = {
+const GREETINGS: Record<HostKind, (address: string) => string> = {
   display: () => 'The console is running. To quit, close its window or press Ctrl+C.',
   unseen: (address) => `The console is running unseen at ${address}. Press Ctrl+C to quit.`,
   tabs(address) {
@@ -43,7 +43,7 @@ try {
   const run = readRunProfile();
   const appRoot = isDevelopment() ? projectRoot : builtRoot;
   const options = { installation: { isPackaged: !isDevelopment(), resourcesPath, appRoot }, home: run.folder };
-  const host = chooseHost(isDevelopment());
+  const host = await chooseHost();
   const headless = host === 'unseen';
   // Nobody could close an error box that is not seen. Its text is on the terminal as well.
   const dialogs = headless ? { showErrorBox: async () => {} } : undefined;

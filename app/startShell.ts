@@ -15,9 +15,10 @@ import { getStore } from '../core/store';
 import { systemTools } from '../core/systemTools';
 import { pause } from '../platform/clock';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
+import { readDebuggingConfig } from '../utils/debuggingConfig';
 import { isDeviceServiceEndpoint } from '../utils/deviceServiceEndpoint';
 import { applyNamespacedTempEnv, readAppKeyFromArgv } from '../utils/earlyNamespacedTempEnv';
-import { EnableRemoteDebugging, readDebuggingConfig } from '../utils/enableRemoteDebugging';
+import { EnableRemoteDebugging } from '../utils/enableRemoteDebugging';
 import {
   getStaticResourceOrigin,
   registerFactorySystem,
@@ -228,7 +229,7 @@ async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell,
   const desktopPath = platform.getPath('desktop');
   const debuggingPort = await EnableRemoteDebugging(runtimeAppName, desktopPath, run.ports.debugging);
   appLog.info(`[app-init] 远程调试: ${debuggingPort}`);
-  appLog.info(`[app-init] DebuggingConfig: ${JSON.stringify(readDebuggingConfig(desktopPath))}`);
+  appLog.info(`[app-init] DebuggingConfig: ${JSON.stringify(await readDebuggingConfig(desktopPath))}`);
 
   const { userDataPath, crashDumpsPath, diskCachePath } = folders;
   // Without a temp folder nothing would empty the cache at the next start, so there is none.

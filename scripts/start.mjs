@@ -7,10 +7,7 @@ if (args.includes('--dev')) process.env.NODE_ENV = 'development';
 
 await prepare({
   mayBeOld: true,
-  async needsBrowser() {
-    const { chooseHost } = await importTool('chooseHost');
-    return chooseHost(process.env.NODE_ENV === 'development') !== 'tabs';
-  },
+  needsBrowser: async () => (await (await importTool('chooseHost')).chooseHost()) !== 'tabs',
 });
 const { launch } = await importTool('launch');
 const status = await launch(inProject('dist/resources'), args).catch((error) => giveUp(error.message));

@@ -1,26 +1,11 @@
 import { once } from 'node:events';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
-import { join } from 'node:path';
 import { messageOf } from '../core/log';
-import { isRecord } from '../core/packagedConfig';
+import { readDebuggingConfig } from './debuggingConfig';
 
 export const DefaultPorts: Record<string, string> = { vesko: '30000', veckeyboard: '30001', dorazi: '30002' };
 const PORT_ATTEMPTS = 10;
-
-export type DebuggingConfig =
-  { success: true; config: Record<string, unknown>; path: string } | { success: false; error: 'null' };
-
-export function readDebuggingConfig(desktopPath: string): DebuggingConfig {
-  const path = join(desktopPath, 'DebuggingJson.json');
-  try {
-    const config: unknown = JSON.parse(readFileSync(path, 'utf8'));
-    if (isRecord(config)) return { success: true, config, path };
-  } catch {
-    // Usually there is no file, and a damaged one switches nothing on.
-  }
-  return { success: false, error: 'null' };
-}
 
 /**
  * Finds the remote debugging port that a file on the user's desktop asks for, or 0. The port found is written back, so
@@ -31,12 +16,12 @@ export async function EnableRemoteDebugging(
   desktopPath: string,
   defaultPort?: number,
 ): Promise<number> {
-  const file = readDebuggingConfig(desktopPath);
+  const file = await readDebuggingConfig(desktopPath);
   if (!file.success || !file.config.turnOn) return 0;
   try {
     const wanted = Number.parseInt(String(file.config[appName] ?? defaultPort ?? DefaultPorts[appName] ?? '30000'), 10);
     const port = await findFreePort(wanted);
-    if (port > 0) writePortBack(file.path, { ...file.config, [appName]: String(port) });
+    if (port > 0) await writePortBack(file.path, { ...file.config, [appName]: String(port) });
     return port;
   } catch (error) {
     console.log(`Remote debugging stays off: ${messageOf(error)}`);
@@ -68,9 +53,9 @@ async function isFree(port: number): Promise<boolean> {
   return true;
 }
 
-function writePortBack(path: string, config: object): void {
+async function writePortBack(path: string, config: object): Promise<void> {
   try {
-    writeFileSync(path, JSON.stringify(config, null, 2));
+    await writeFile(path, JSON.stringify(config, null, 2));
   } catch {
     // The port works even when it could not be written there.
   }

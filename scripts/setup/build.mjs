@@ -22,7 +22,7 @@ const TARGETS = [
         entryPoints: {
           launch: 'scripts/launch.ts',
           simulate: 'scripts/simulate.ts',
-          chooseHost: 'platform/chooseHost.ts',
+          chooseHost: 'app/chooseHost.ts',
           ensureBrowser: 'scripts/ensureBrowser.ts',
           ensureChineseFont: 'scripts/ensureChineseFont.ts',
           encipherConfig: 'scripts/encipherConfig.ts',
