@@ -16,9 +16,9 @@ const STEP_COUNT = 12;
 const FOLDER = 'dist/soak/virtual';
 /** What all cores have found in this search. */
 const FOUND_FILE = `${FOLDER}/shows.txt`;
-/** What goes wrong only in a page that has played other shows before. */
-const LEFT_OVER_FILE = `${FOLDER}/leftOver.txt`;
 const KEPT_FILE = 'tests/support/virtual/shows.txt';
+/** A fault of which so many shows were found is no longer looked for in this search, for the sake of all others. */
+const ENOUGH = 5;
 
 const listKinds = (steps: readonly Step[]) => steps.map(({ by, name }) => `${by}.${name}`);
 
@@ -29,20 +29,22 @@ function holdsInOrder(all: readonly string[], wanted: readonly string[]): boolea
   return at === wanted.length;
 }
 
+const readShows = (file: string) => (existsSync(file) ? readKnownShows(readFileSync(file, 'utf8')) : []);
+
 /**
  * Tells which faults of a show are no news: those of a known show whose steps come in it, and those that two known shows
  * have with the same trouble on the way, whatever the other steps are.
  */
 function readKnownFaults(): (steps: readonly Step[]) => (fault: string) => boolean {
-  const files = [KEPT_FILE, FOUND_FILE, LEFT_OVER_FILE].filter((file) => existsSync(file));
-  const shows = files.flatMap((file) => readKnownShows(readFileSync(file, 'utf8')));
-  const known = shows.map(({ line, fault }) => {
+  const found = readShows(FOUND_FILE);
+  const known = [...readShows(KEPT_FILE), ...found].map(({ line, fault }) => {
     const kinds = listKinds(readShow(line));
     return { fault, kinds, troubles: kinds.filter((kind) => kind.startsWith('fault.')) };
   });
   return (steps) => {
     const kinds = listKinds(steps);
     return (fault) => {
+      if (found.filter((one) => one.fault === fault).length >= ENOUGH) return true;
       const same = known.filter((one) => one.fault === fault);
       const inSameTrouble = same.filter(({ troubles }) => troubles.length > 0 && holdsInOrder(kinds, troubles));
       return inSameTrouble.length > 1 || same.some((one) => holdsInOrder(kinds, one.kinds));
@@ -50,15 +52,12 @@ function readKnownFaults(): (steps: readonly Step[]) => (fault: string) => boole
   };
 }
 
-/** Tells the story of a show in a page that has played no other. */
-const tellInNewProcess = (line: string) =>
+/** Plays shows in a page that has played no other, and tells their stories. */
+const tellInNewProcess = (lines: readonly string[]) =>
   execFileSync(
     process.execPath,
     ['node_modules/vitest/vitest.mjs', 'run', '--config', `${import.meta.dirname}/vitest.config.ts`],
-    {
-      env: { ...process.env, SOAK_SHOW: line, VITEST: undefined },
-      encoding: 'utf8',
-    },
+    { env: { ...process.env, SOAK_SHOW: lines.join('\n'), VITEST: undefined }, encoding: 'utf8' },
   );
 
 test('search', async () => {
@@ -66,7 +65,13 @@ test('search', async () => {
   // The first page of a process fills caches, and so takes another way than all later ones.
   await playShow([]);
   const startMs = readRealMs();
+  const startCpu = process.cpuUsage();
   const readMinutes = () => (readRealMs() - startMs) / 60_000;
+  const readCpuMinutes = () => {
+    const { user, system } = process.cpuUsage(startCpu);
+    return (user + system) / 60_000_000;
+  };
+  const lines: string[] = [];
   let showCount = 0;
 
   for (
@@ -85,12 +90,17 @@ test('search', async () => {
     // Another core may have found the same meanwhile.
     if (readKnownFaults()(shortest)(fault)) continue;
     const line = `${writeShow(shortest)} ! ${fault}`;
-    const story = tellInNewProcess(line);
-    const isLeftOver = !story.includes(`!! ${fault}\n`);
-    appendFileSync(isLeftOver ? LEFT_OVER_FILE : FOUND_FILE, `${line}\n`);
-    writeFileSync(`${FOLDER}/${seed}.txt`, `${line}\n${story}`);
-    const remark = isLeftOver ? ' (only after other shows, so something of them is left)' : '';
-    console.log(`\n${readMinutes().toFixed(1)} min, seed ${seed}: ${fault}${remark}\n${writeShow(shortest)}`);
+    const { trace, detail } = await playShow(shortest, isOther(shortest));
+    lines.push(line);
+    appendFileSync(FOUND_FILE, `${line}\n`);
+    writeFileSync(`${FOLDER}/${seed}.txt`, [line, ...trace, '', JSON.stringify(detail, null, 1)].join('\n'));
+    const times = `${readMinutes().toFixed(1)} min (${readCpuMinutes().toFixed(1)} of this core)`;
+    console.log(`\n${times}, seed ${seed}: ${fault}\n${writeShow(shortest)}`);
   }
   console.log(`core ${SOAK_CORE}: ${showCount} shows`);
+  if (lines.length === 0) return;
+  const stories = tellInNewProcess(lines);
+  const leftOver = lines.filter((line) => !stories.includes(`Found again: ${line}\n`));
+  if (leftOver.length > 0)
+    console.log(`\nOnly after other shows, so something of them is left:\n${leftOver.join('\n')}`);
 }, 0);

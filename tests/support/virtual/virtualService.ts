@@ -38,8 +38,12 @@ const MEETS = {
 type Meets = keyof typeof MEETS;
 
 export interface NextFault {
-  kind: 'slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal' | 'tooCostly' | 'halfDone' | 'silence';
+  kind:
+    | ('slowCommand' | 'slowAnswer' | 'lostAnswer' | 'lostRequest' | 'refusal' | 'tooCostly' | 'halfDone' | 'silence')
+    | 'repetition';
   delayMs?: number;
+  /** How many requests of the kind go well before. */
+  spared?: number;
   /** The device on which a request that is half done changes nothing, without a word. */
   sn?: string;
 }
@@ -154,7 +158,12 @@ export function startVirtualService() {
   }
 
   function takeFault(name: string): NextFault | undefined {
-    const at = nextFaults.findIndex(({ meets }) => MEETS[meets](name));
+    const at = nextFaults.findIndex(({ meets, fault }) => {
+      if (!MEETS[meets](name)) return false;
+      if (!fault.spared) return true;
+      fault.spared--;
+      return false;
+    });
     return at < 0 ? undefined : nextFaults.splice(at, 1)[0]?.fault;
   }
 
@@ -181,7 +190,9 @@ export function startVirtualService() {
 
     const body = typeof init.body === 'string' && init.body ? JSON.parse(init.body) : undefined;
     leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
-    const answered = await service.answer({ name, query: searchParams, headers, body });
+    const request = { name, query: searchParams, headers, body };
+    const answered = await service.answer(request);
+    if (fault?.kind === 'repetition') await service.answer(request);
     if (typeof answered === 'object' && 'reply' in answered)
       told(!('code' in answered.reply) || answered.reply.code === 0);
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);

@@ -13,6 +13,8 @@ const DERIVED = /zorder|resource|capacity|connectorType|interfaces|keyPosition|s
 
 type Leaves = Map<string, string>;
 
+const kindOf = (name: string) => name.split(' ')[0];
+
 /** The values of a thing by their paths. A colour and a place count as one value each. */
 function listLeaves(value: unknown, path = '', found: Leaves = new Map()): Leaves {
   if (isRecord(value) && !('R' in value || 'x' in value)) {
@@ -30,7 +32,7 @@ const listThings = ({ devices }: ServiceState) =>
         ...layerList.map((one) => [`layer ${sn} ${one.layerId}`, one] as const),
         ...interfaceList.map((one) => [`input ${sn} ${one.interfaceId}`, one] as const),
         ...screenList.map((one) => [`screen ${sn} ${one.screenId}`, one] as const),
-        [`source backup ${sn}`, sourceBackup] as const,
+        [`backup ${sn}`, sourceBackup] as const,
       ];
     }),
   );
@@ -82,7 +84,12 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         });
         const isMeant = returning.length === changed.length || performance.now() - undoneAtMs < 5000;
         if (isOwnSetting && returning.length > 0 && !isMeant && !losesReports())
-          report('a change brings an old value of something else back', { request, name, changed, returning });
+          report(`a change brings an old value of the same ${kindOf(name)} back`, {
+            request,
+            name,
+            changed,
+            returning,
+          });
         noteValues(name, oldLeaves, new Map(changed));
       }
     },

@@ -8,6 +8,8 @@ const ONE_TURN_MS = 400;
 
 const isTurning = ({ by, name }: Step) => by === 'desk' && (name === 'knob' || name === 'fader');
 
+/** What the operator does by mouse or keyboard to the selected layers, without a click on them. */
+const SELECTION_STEPS = ['deleteSelected', 'orderSelected', 'slideLayer', 'chooseLayer', 'paintLayer', 'holdStep'];
 /** The keys of the desk that work on the selected layers. */
 const SELECTION_KEYS = ['source', 'full', 'top', 'bottom', 'knob', 'fader'];
 /** So long the page may need to select the layer of a key. */
@@ -33,8 +35,19 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
 
   const isAimedAtProgramme = () => useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
 
+  /** Since when each layer is selected. What was chosen is the layer, not its id. */
+  const selectedSinceMs = new Map<string, number>();
+
+  function lookAtSelection(): void {
+    const selected = listSelected();
+    for (const name of selectedSinceMs.keys()) if (!selected.includes(name)) selectedSinceMs.delete(name);
+    for (const name of selected) if (!selectedSinceMs.has(name)) selectedSinceMs.set(name, performance.now());
+  }
+
   function begin(): void {
     begunAtMs = performance.now();
+    const isOnChosen = step && (step.by === 'own' ? SELECTION_STEPS : SELECTION_KEYS).includes(step.name);
+    if (isOnChosen) begunAtMs = Math.min(begunAtMs, ...selectedSinceMs.values());
     isInProgramme = isAimedAtProgramme();
     const isOnSelection = step?.by === 'desk' && SELECTION_KEYS.includes(step.name) && !wasLayerChosen();
     aims = isOnSelection ? listSelected() : undefined;
@@ -42,6 +55,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
 
   return {
     onStep(next) {
+      lookAtSelection();
       step = next;
       isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
       if (isTurning(next)) {
@@ -52,6 +66,10 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
       if (next.name === 'type') begin();
     },
     onWish(wish) {
+      if (wish === 'select') {
+        selectedSinceMs.clear();
+        lookAtSelection();
+      }
       if (wish === 'select' && step?.by === 'desk') chosenAtMs = performance.now();
       if ((wish === 'edit' || wish === 'set') && !isGoingOn) begin();
     },

@@ -14,6 +14,8 @@ const isOn = (key?: KeyFace) => key !== undefined && key.light !== 'off';
 export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let preset: { label: string; isForSaving: boolean; atMs: number } | undefined;
   let source: { label: string; atMs: number } | undefined;
+  /** When a source was last dropped by mouse, which may still wait. */
+  let droppedAtMs = -Infinity;
   /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
   const chosen = new Map<string, boolean>();
   let hold: { screens: Map<string, boolean>; atMs: number } | undefined;
@@ -22,11 +24,12 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
     useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
 
   return {
-    onStep({ by }) {
+    onStep({ by, name }) {
       // The page selects by itself then.
       if (by !== 'desk') chosen.clear();
       if (by === 'own') preset = undefined;
       if (by === 'own') source = undefined;
+      if (by === 'own' && (name === 'source' || name === 'create')) droppedAtMs = performance.now();
     },
     onKey(area, key) {
       const { label = '' } = key;
@@ -45,7 +48,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
     },
     onChange(change) {
       if (change.isFromOther || !/^PUT layers\/(source|create)$/.test(change.request ?? '') || !source) return;
-      if (performance.now() - source.atMs > PATIENCE_MS) return;
+      if (performance.now() - source.atMs > PATIENCE_MS || performance.now() - droppedAtMs < PATIENCE_MS) return;
       for (const { is } of listChangedLayers(change)) {
         const shown = is?.source.general.sourceName;
         if (shown !== undefined && shown !== source.label)

@@ -6,6 +6,9 @@ const CREATION = /^(PUT layers.create|POST vexhub.preset.create|POST vexhub.scre
 export const makesNothingTwice: MakeCheck = ({ report }) => {
   let openCount = 0;
   return {
+    onStep({ name }) {
+      if (name === 'repetition') openCount++;
+    },
     onWish(wish) {
       if (wish === 'create') openCount++;
     },

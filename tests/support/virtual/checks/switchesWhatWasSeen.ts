@@ -1,6 +1,7 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
+import { A, MAIN } from '../../showBench';
 import type { MakeCheck, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
 import { compareLooks, readDeviceLook, readPageLook, readStateLook } from './readLook';
@@ -40,7 +41,7 @@ function foresee({ wish, preview, programme, isEdited }: Press): Look {
 
 /** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
 export const switchesWhatWasSeen: MakeCheck = (stage) => {
-  const { report, losesReports } = stage;
+  const { report, losesReports, device } = stage;
   const presses: Press[] = [];
   let editsUnderWay = 0;
   let isBlind = false;
@@ -94,6 +95,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       return press.wish === wish && !press.isSent && performance.now() - press.atMs < PATIENCE_MS;
     });
     const press = open.find(({ isOver }) => !isOver) ?? open[0];
+    // One movement of the T-bar sends many requests, of which the first counts.
+    if (!press && wish === 'tbar') return;
     if (!press) {
       report(`${wish} that nobody asked for`);
       return;
@@ -141,6 +144,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       if (name === 'POST vexhub/screen/cut') noteRequest(isMatch ? 'match' : 'cut');
       if (name === 'POST vexhub/screen/take') noteRequest('take');
       if (name === 'POST vexhub/preset/create') noteRequest('save');
+      // In the middle of its way, both looks are on air.
+      const isMoving = device(A).screenList.some(({ guid, tbar }) => guid === MAIN && tbar.percent > 0);
+      if (name === 'POST vexhub/screen/tbar' && !isMoving) noteRequest('tbar');
     },
   };
 };

@@ -30,6 +30,10 @@ export const FAULT_STEPS: StepTable = {
   lostAnswer: meetCommand('lostAnswer'),
   lostRequest: meetCommand('lostRequest'),
   refusal: meetCommand('refusal'),
+  /** Refuses one of the later requests of an action, when the earlier ones have been carried out. */
+  laterRefusal: ({ lots, meetNext }) => meetNext('command', { kind: 'refusal', spared: 1 + lots.below(3) }),
+  /** The next command reaches the devices twice. */
+  repetition: ({ meetNext }) => meetNext('command', { kind: 'repetition' }),
   /** The next command is carried out, and its answer does not come for many seconds. */
   lostSilently: ({ meetNext }) => meetNext('command', { kind: 'silence' }),
   /** The next BLACK, FREEZE or PGM EDIT is answered well, and one of the devices does not follow. */

@@ -6,7 +6,11 @@ import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs'
 import { chooseOnAir } from '../../../../web/veskos/devices/sourceBackup/pairChanges';
 import { saveSourceBackup } from '../../../../web/veskos/devices/sourceBackup/sourceBackupStore';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
-import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../../../web/veskos/foundation/enums/source';
+import {
+  LayerSourceType,
+  PictureType,
+  LayerSourceTabLabel as Tab,
+} from '../../../../web/veskos/foundation/enums/source';
 import { getSourceBackup } from '../../../../web/veskos/foundation/stores/readDeviceSections';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
@@ -79,6 +83,13 @@ function drop({ lots }: Stage, sn: string, layer?: EditorLayer) {
   const source = { sn, ...lots.source(), name: '', width: 1920, height: 1080 };
   const point = layer?.window ?? lots.window(sn);
   return dropSourceOnScreen(source, { ...PREVIEW, point, layer: layer && { sn, id: layer.layerId } });
+}
+
+/** Shows a text or a picture over the programme, which is possible while that can be edited. */
+function dropOverProgramme({ lots, wish }: Stage, sourceType: LayerSourceType, sourceId: number, sn = lots.device()) {
+  const source = { sn, sourceId, sourceType, name: '', width: 1440, height: 240 };
+  const place = { guid: MAIN, sceneType: RegionFlag.PGM as const, point: { x: 5 * lots.below(9), y: 5 } };
+  return wish('edit', dropOsd(source, place));
 }
 
 async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise<void> {
@@ -160,12 +171,11 @@ const MOUSE_STEPS = byMouse({
     const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
     return previewKeyFrames(orderKeyFrameLayers(layers.filter(({ keyFrame }) => keyFrame.enable)));
   },
-  /** Shows a text over the programme, which is possible while that can be edited. */
-  dropText({ lots, wish }) {
-    const source = { sn: lots.device(), sourceId: 1 + lots.below(2), sourceType: LayerSourceType.textOSD, name: '' };
-    const point = { x: 5, y: 5 };
-    const dropped = dropOsd({ ...source, width: 1920, height: 1080 }, { guid: MAIN, sceneType: RegionFlag.PGM, point });
-    return wish('edit', dropped);
+  dropText: (stage) => dropOverProgramme(stage, LayerSourceType.textOSD, 1 + stage.lots.below(2)),
+  dropPicture(stage) {
+    const sn = stage.lots.device();
+    const pictures = stage.device(sn).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.OSD);
+    return dropOverProgramme(stage, LayerSourceType.pictureOSD, stage.lots.pick(pictures)?.pictureId ?? 0, sn);
   },
   /** Puts the main source of a backup pair on air, or the other one. */
   chooseBackup({ lots }) {
