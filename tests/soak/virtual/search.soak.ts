@@ -1,20 +1,21 @@
-// Searches for short shows in which something goes wrong. Each core runs this file, with shows of its own.
-import { execFileSync } from 'node:child_process';
-import { appendFileSync, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+// Searches for short shows in which something goes wrong. Each run has shows and a process of its own. It also ends
+// when a page has got stuck, since that stops all later ones.
+import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { test, vi } from 'vitest';
-import { drawShow } from '../../support/virtual/drawShow';
-import { playShow } from '../../support/virtual/playShow';
 import type { Step } from '../../support/virtual/Stage';
 import { shortenShow } from '../../support/virtual/shortenShow';
 import { readKnownShows, readShow, writeShow } from '../../support/virtual/showText';
-import { readRealMs } from '../../support/virtual/virtualTime';
 
 vi.mock('../../../web/veskos/foundation/logging/logger');
 
-const { SOAK_MINUTES, SOAK_SEED, SOAK_CORE, SOAK_CORES } = process.env;
+const { SOAK_END_MS, SOAK_SEED, SOAK_RUN } = process.env;
+const readRealMs = performance.now.bind(performance);
+/** After so many shows a run ends, since a page may leave something behind for the next ones. */
+const SHOWS_A_RUN = 300;
 const STEP_COUNT = 12;
 const FOLDER = 'dist/soak/virtual';
-/** What all cores have found in this search. */
+const CPU_FOLDER = `${FOLDER}/cpu`;
+/** What all runs have found in this search. */
 const FOUND_FILE = `${FOLDER}/shows.txt`;
 const KEPT_FILE = 'tests/support/virtual/shows.txt';
 /** A fault of which so many shows were found is no longer looked for in this search, for the sake of all others. */
@@ -52,55 +53,48 @@ function readKnownFaults(): (steps: readonly Step[]) => (fault: string) => boole
   };
 }
 
-/** Plays shows in a page that has played no other, and tells their stories. */
-const tellInNewProcess = (lines: readonly string[]) =>
-  execFileSync(
-    process.execPath,
-    ['node_modules/vitest/vitest.mjs', 'run', '--config', `${import.meta.dirname}/vitest.config.ts`],
-    { env: { ...process.env, SOAK_SHOW: lines.join('\n'), VITEST: undefined }, encoding: 'utf8' },
-  );
+/** The processor time that the runs of this search have used so far, of which each notes its own. */
+function countCpuMinutes(): number {
+  const { user, system } = process.cpuUsage();
+  writeFileSync(`${CPU_FOLDER}/${SOAK_RUN}`, String((user + system) / 60_000_000));
+  return readdirSync(CPU_FOLDER).reduce((sum, run) => sum + Number(readFileSync(`${CPU_FOLDER}/${run}`, 'utf8')), 0);
+}
 
 test('search', async () => {
-  mkdirSync(FOLDER, { recursive: true });
+  const endMs = readRealMs() + Number(SOAK_END_MS) - Date.now();
+  if (readRealMs() > endMs) return;
+  mkdirSync(CPU_FOLDER, { recursive: true });
+  const { drawShow } = await import('../../support/virtual/drawShow');
+  const { playShow } = await import('../../support/virtual/playShow');
   // The first page of a process fills caches, and so takes another way than all later ones.
   await playShow([]);
-  const startMs = readRealMs();
-  const startCpu = process.cpuUsage();
-  const readMinutes = () => (readRealMs() - startMs) / 60_000;
-  const readCpuMinutes = () => {
-    const { user, system } = process.cpuUsage(startCpu);
-    return (user + system) / 60_000_000;
-  };
-  const lines: string[] = [];
-  let showCount = 0;
+  let isStuck = false;
+  let playedCount = 0;
 
-  for (
-    let seed = Number(SOAK_SEED) + Number(SOAK_CORE);
-    readMinutes() < Number(SOAK_MINUTES);
-    seed += Number(SOAK_CORES)
-  ) {
+  const firstSeed = Number(SOAK_SEED) + Number(SOAK_RUN) * SHOWS_A_RUN;
+  for (let seed = firstSeed; !isStuck && playedCount < SHOWS_A_RUN && readRealMs() < endMs; seed++) {
     const steps = drawShow(seed, STEP_COUNT);
-    showCount++;
-    const { fault } = await playShow(steps, readKnownFaults()(steps));
+    playedCount++;
+    const outcome = await playShow(steps, readKnownFaults()(steps));
+    const { fault } = outcome;
+    isStuck = outcome.isStuck;
     if (!fault) continue;
 
     const isKnown = readKnownFaults();
     const isOther = (fewer: readonly Step[]) => (one: string) => one !== fault || isKnown(fewer)(one);
-    const shortest = await shortenShow(steps, async (fewer) => (await playShow(fewer, isOther(fewer))).fault === fault);
-    // Another core may have found the same meanwhile.
+    async function failsStill(fewer: readonly Step[]): Promise<boolean> {
+      playedCount++;
+      const shorter = await playShow(fewer, isOther(fewer));
+      isStuck ||= shorter.isStuck;
+      return shorter.fault === fault;
+    }
+    const shortest = isStuck ? steps : await shortenShow(steps, failsStill);
+    // Another run may have found the same meanwhile.
     if (readKnownFaults()(shortest)(fault)) continue;
     const line = `${writeShow(shortest)} ! ${fault}`;
-    const { trace, detail } = await playShow(shortest, isOther(shortest));
-    lines.push(line);
     appendFileSync(FOUND_FILE, `${line}\n`);
-    writeFileSync(`${FOLDER}/${seed}.txt`, [line, ...trace, '', JSON.stringify(detail, null, 1)].join('\n'));
-    const times = `${readMinutes().toFixed(1)} min (${readCpuMinutes().toFixed(1)} of this core)`;
-    console.log(`\n${times}, seed ${seed}: ${fault}\n${writeShow(shortest)}`);
+    writeFileSync(`${FOLDER}/${seed}.txt`, [line, ...outcome.trace].join('\n'));
+    console.log(`\n${countCpuMinutes().toFixed(1)} min of one core, seed ${seed}: ${fault}\n${writeShow(shortest)}`);
   }
-  console.log(`core ${SOAK_CORE}: ${showCount} shows`);
-  if (lines.length === 0) return;
-  const stories = tellInNewProcess(lines);
-  const leftOver = lines.filter((line) => !stories.includes(`Found again: ${line}\n`));
-  if (leftOver.length > 0)
-    console.log(`\nOnly after other shows, so something of them is left:\n${leftOver.join('\n')}`);
+  countCpuMinutes();
 }, 0);

@@ -1,6 +1,6 @@
 import { defineConfig } from 'vitest/config';
 
-const { SOAK_SHOW, SOAK_CORES } = process.env;
+const { SOAK_SHOW, SOAK_CORES, SOAK_MINUTES } = process.env;
 
 const shared = {
   testTimeout: 0,
@@ -10,13 +10,16 @@ const shared = {
   execArgv: ['--max-semi-space-size=64'],
 };
 
-/** The search runs once on each core. */
-const searches = Array.from({ length: Number(SOAK_CORES) }, (_, core) => ({
+/** More than a search ever needs. Those for which no time is left end at once. */
+const RUN_COUNT = Number(SOAK_CORES) * (Number(SOAK_MINUTES) + 2);
+const endMs = Date.now() + Number(SOAK_MINUTES) * 60_000;
+
+const searches = Array.from({ length: RUN_COUNT }, (_, run) => ({
   test: {
     ...shared,
-    name: `core ${core}`,
+    name: `run ${run}`,
     include: ['tests/soak/virtual/search.soak.ts'],
-    env: { SOAK_CORE: String(core) },
+    env: { SOAK_RUN: String(run), SOAK_END_MS: String(endMs) },
   },
 }));
 

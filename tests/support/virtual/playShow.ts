@@ -2,12 +2,13 @@
 import { vi } from 'vitest';
 import '../drawnInProcess';
 import { createRandom } from '../../../simulator/createRandom';
+import { untilGesturesSettled } from '../../../web/veskos/layers/actions/editsUnderWay';
 import { endColourPick } from '../../../web/veskos/layers/attributes/openColourPick';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog';
 import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';
 import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
-import { MAIN } from '../showBench';
+import { A, B, MAIN } from '../showBench';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
 import { holdsWholeScreens } from './checks/holdsWholeScreens';
@@ -86,6 +87,15 @@ export interface Outcome {
   detail?: unknown;
   /** The story of the show, with what was asked for, sent and said to the operator. */
   trace: string[];
+  /** Whether an edit of layers has never ended. No later page of this process can then switch or load. */
+  isStuck: boolean;
+}
+
+async function isAnyEditOpen(): Promise<boolean> {
+  let settledCount = 0;
+  for (const sn of [A, B]) void untilGesturesSettled(sn).then(() => settledCount++);
+  await pass(1);
+  return settledCount < 2;
 }
 
 /** Plays the steps and lets everything come to rest. Faults that are `muted` are not looked for. */
@@ -165,11 +175,13 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   });
   await pass(1);
   if (!isSettled) stage.report('an action never ends');
+  const isStuck = await isAnyEditOpen();
+  if (isStuck) stage.report('an edit of layers never ends');
   // Only the first fault is told, and these checks take long.
   for (const check of checks) if (found.length === 0) await check.atRest?.();
   for (const complaint of page.service.complaints) stage.report(`complaint: ${complaint.slice(0, 300)}`);
   await page.stop();
   // The mocked logger keeps each call, with the records of the devices in it.
   vi.clearAllMocks();
-  return { ...found[0], trace: [...trace, ...page.toasts.map((text) => `toast: ${text}`)] };
+  return { ...found[0], isStuck, trace: [...trace, ...page.toasts.map((text) => `toast: ${text}`)] };
 }

@@ -30,6 +30,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
   /** Whether the newest step goes on with what an earlier one has begun. */
   let isGoingOn = false;
 
+  const editedByMouse = new Set<string>();
   /** The layers that a key shall work on. Without a list, the edit says itself which layer it is about. */
   let aims: readonly string[] | undefined;
 
@@ -51,6 +52,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     isInProgramme = isAimedAtProgramme();
     const isOnSelection = step?.by === 'desk' && SELECTION_KEYS.includes(step.name) && !wasLayerChosen();
     aims = isOnSelection ? listSelected() : undefined;
+    // What was begun by mouse may still wait when a key is pressed.
+    if (step?.by === 'own') for (const name of listSelected()) editedByMouse.add(name);
   }
 
   return {
@@ -83,7 +86,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
           const detail = { request: change.request, name, begunAtMs, bornAtMs: lives.findBirthMs(name), step };
           if (lives.findBirthMs(name) > begunAtMs)
             report(`an edit reaches another layer than was meant${isOnAir ? ', on air' : ''}`, detail);
-          else if (aims && !aims.includes(name))
+          else if (aims && !aims.includes(name) && !editedByMouse.has(name))
             report('a key changes a layer that was not selected', { ...detail, aims });
           else if (isOnAir && !isInProgramme) report('an edit for the preview changes the programme', detail);
         }

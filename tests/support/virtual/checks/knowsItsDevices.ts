@@ -1,6 +1,7 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
 import { SHOW_SECTIONS } from '../../../../web/veskos/device/reread/doubts';
+import { isDrawnAhead } from '../../../../web/veskos/device/reread/drawnAhead';
 import { LayerTypeBit } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceStoreKey';
@@ -85,6 +86,8 @@ export const knowsItsDevices: MakeCheck = (stage) => {
       // No report tells of a T-bar, and a device is seldom read again without one.
       const withoutTbar = (list: readonly object[] = []) => list.map((one) => ({ ...one, tbar: undefined }));
       for (const sn of [A, B]) {
+        // Such a device would never be read again.
+        if (isDrawnAhead(sn)) report('at rest: the page still waits for an answer', { sn });
         const { baseInfo, layerList } = device(sn);
         compare('status', readDeviceBaseInfo(sn)?.status, baseInfo.status);
         const layers = editor.layerList.filter((one) => one.sn === sn);

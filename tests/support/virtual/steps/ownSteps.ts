@@ -165,7 +165,11 @@ const MOUSE_STEPS = byMouse({
     deleteScreens([lots.pick(useScreenStore.getState().allScreen.filter(isMadeScreen))?.guid ?? '']),
 
   /** Begins to pick the colour of a key, during which the device shows a cursor in the picture. */
-  pickColour: onLayer((_, layer) => beginColourPick(layer, () => {})),
+  pickColour: onLayer((_, layer) => {
+    // The section of another layer ends the pick in its own.
+    endColourPick();
+    beginColourPick(layer, () => {});
+  }),
   endPick: () => endColourPick(),
   previewKeyFrames() {
     const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
