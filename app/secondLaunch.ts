@@ -73,7 +73,7 @@ async function focusMainWindow(window: PlatformWindow): Promise<boolean> {
   return hasFocus();
 }
 
-function relaunchFromSecondInstance({ platform, quitting }: Shell, reason: string): Promise<void> {
+function relaunchFromSecondInstance({ platform, clock, quitting }: Shell, reason: string): Promise<void> {
   appLog.warn(`[second-instance] ${reason}，relaunch 新实例`);
-  return relaunch(platform, quitting);
+  return relaunch(platform, clock, quitting);
 }

@@ -2,16 +2,20 @@ import type { Clock } from '../../platform/clock';
 import type { Platform } from '../../platform/index';
 import { appLog, shutdown } from '../log';
 import { getStore } from '../store';
+import { finishWriting } from '../tool/writeWhole';
 
 const MAX_RELAUNCHES = 3;
 const RELAUNCH_WINDOW_MS = 60_000;
+/** How long a relaunch waits for files that are being written. Nobody can control the devices meanwhile. */
+const FILES_LIMIT_MS = 1000;
 
 /**
  * Ends this instance without the quit sequence, so that the device service and the virtual devices go on, and starts a
  * new one. The windows of a crashed browser close meanwhile, and `quitting` keeps that from being taken for a quit.
  */
-export async function relaunch(platform: Platform, quitting: AbortController): Promise<void> {
+export async function relaunch(platform: Platform, clock: Clock, quitting: AbortController): Promise<void> {
   quitting.abort();
+  for (const lost of await finishWriting(clock, FILES_LIMIT_MS)) appLog.error('[relaunch] not saved:', ...lost);
   await shutdown();
   await platform.exit(0, { relaunch: true });
 }
@@ -35,7 +39,7 @@ export function crashHandler(platform: Platform, clock: Clock, quitting: AbortCo
     const recent = (Array.isArray(stored) ? stored : []).filter((time) => Math.abs(now - time) < RELAUNCH_WINDOW_MS);
     const mayRelaunch = recent.length < MAX_RELAUNCHES;
     getStore().set({ crashRelaunchTimes: mayRelaunch ? [...recent, now] : [] });
-    if (mayRelaunch) void relaunch(platform, quitting);
+    if (mayRelaunch) void relaunch(platform, clock, quitting);
     else giveUp();
   });
 }

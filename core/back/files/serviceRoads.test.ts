@@ -248,9 +248,10 @@ test('nothing is written to another stick that has taken the place of the first 
 });
 
 test.for([
-  ['is still completed', 5, ['port.bin'], []],
-  ['that does not come is reported as lost', 10, [], [expect.stringContaining('port.bin')]],
-] as const)('a file on its way at the quit %s', async ([, seconds, files, told]) => {
+  ['quit is still completed', 5, ['port.bin'], []],
+  ['quit is reported as lost when it does not come', 10, [], [expect.stringContaining('port.bin')]],
+  ['crash leaves no half behind and hardly delays the relaunch', 1, [], []],
+] as const)('a file on its way at a %s', async ([title, seconds, files, told]) => {
   const { bridge, at, clock, platform } = await startWithDevices();
   const tell = vi.spyOn(platform.dialogs, 'showUnsavedFile');
   const { answers, connectUrl } = await startSlowDevice();
@@ -259,7 +260,8 @@ test.for([
   const importData = { connectUrl, token: '', interfaceId: 1 };
   void bridge.edidExportByPath({ filePath: at('stick/port.bin'), importData });
   await expect.poll(() => answers.length).toBe(1);
-  platform.quit();
+  if (title.startsWith('quit')) platform.quit();
+  else platform.events.emit('process-gone', { kind: 'page', reason: 'crashed', exitCode: 1 });
   await clock.advance(seconds * 1000 - 1);
   expect(platform.ended).toBeUndefined();
   if (files.length > 0) answers[0]?.();
