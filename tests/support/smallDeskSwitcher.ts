@@ -50,6 +50,7 @@ export function openSmallDeskSwitcher() {
           changeDevice() {},
           reread() {},
           noteExchange() {},
+          noteDeletion() {},
         },
       );
     }

@@ -67,9 +67,11 @@ async function openCanvas() {
   };
 }
 
-/** Does to the page what a take does. */
-const exchange = (guid: string) =>
-  act(() => useSwitcherStore.setState(() => ({ exchanges: { [guid]: 1 }, selectedLayerIds: [] })));
+/** Does to the page what a take does to this screen, or a deletion to these ids. */
+const exchange = (...keys: (string | number)[]) =>
+  act(() =>
+    useSwitcherStore.setState({ exchanges: Object.fromEntries(keys.map((key) => [key, 1])), selectedLayerIds: [] }),
+  );
 
 test('a box is moved on the switcher too, along with what else is selected', async () => {
   const { press, move, lift, starts, lefts } = await openCanvas();
@@ -264,8 +266,8 @@ test('a take ends the drag of a box, and that of a source', async () => {
   expect(sent).toEqual([]);
 });
 
-test('a source that waits for the one before reaches no layer that a take has put in the place of its own', async () => {
-  const { hover, wing, sent } = await openCanvas();
+test.each(['take', 'deletion'])('a source that waits reaches no layer that has its id since a %s', async (event) => {
+  const { hover, wing, find, sent } = await openCanvas();
   const answer = carry.out;
   let release = () => {};
   const released = new Promise<void>((resolve) => {
@@ -282,7 +284,7 @@ test('a source that waits for the one before reaches no layer that a take has pu
     act(() => dropSource(LAPTOP, point));
   }
   await rest();
-  exchange(wing.guid);
+  exchange(...(event === 'take' ? [wing.guid] : [0, 1].map((box) => find(box).layerId)));
   release();
   await rest();
   expect(sent).toEqual([]);

@@ -68,6 +68,7 @@ function openPage() {
           changeDevice() {},
           reread: (name) => reread.add(name),
           noteExchange: () => exchangeCount++,
+          noteDeletion() {},
         },
       );
       list.show();

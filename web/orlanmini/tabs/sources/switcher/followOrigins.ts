@@ -119,6 +119,7 @@ export function followOrigins(): () => void {
         change(sn, { device });
       },
       noteExchange() {},
+      noteDeletion() {},
     });
   }
   const stopReports = onEveryReport((report) => {

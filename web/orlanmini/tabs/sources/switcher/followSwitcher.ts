@@ -25,7 +25,14 @@ import { endStreams, playStreams } from './playStreams';
 import { ESSENTIAL_SECTIONS, readDevices, SECTION_READERS, type SectionName } from './readSections';
 import { findChosenScreen } from './selection';
 import { type ScreenName, takeInReport } from './switcherReports';
-import { changeSection, clearSwitcher, journalOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
+import {
+  changeSection,
+  clearSwitcher,
+  journalOf,
+  type SwitcherSections,
+  type SwitcherState,
+  useSwitcherStore,
+} from './switcherStore';
 
 /** How often a section is read again at most. An operator at the console may change things ten times a second. */
 const REREAD_EVERY_MS = 500;
@@ -49,6 +56,11 @@ async function isVirtualDevice(device: DeviceRecord): Promise<boolean> {
   const address = mayBeVirtual(device) ? await findTrueAddress(device.ip).catch(() => undefined) : device.ip;
   return address === VIRTUAL_DEVICE_HOST;
 }
+
+const countUp = (counts: SwitcherState['exchanges'], keys: readonly (string | number)[]) => ({
+  ...counts,
+  ...Object.fromEntries(keys.map((key) => [key, (counts[key] ?? 0) + 1])),
+});
 
 /**
  * Reads a switcher and follows its reports, until the function that this gives is called. What comes after that is
@@ -122,12 +134,15 @@ export function followSwitcher(sn: string): () => void {
       screens.some((one) => (one.screenGuid ?? one.guid ?? guid) === guid && (one.screenId ?? screenId) === screenId);
     const exchanged = all.filter(isNamed).map(({ guid }) => guid);
     setState({
-      exchanges: { ...exchanges, ...Object.fromEntries(exchanged.map((guid) => [guid, (exchanges[guid] ?? 0) + 1])) },
+      exchanges: countUp(exchanges, exchanged),
       selectedLayerIds: screenGuid !== undefined && exchanged.includes(screenGuid) ? [] : selectedLayerIds,
     });
     // The layers are read again, because what the gesture had drawn ahead has never reached the switcher.
     reread('layers');
   }
+
+  const noteDeletion = (layerIds: readonly number[]) =>
+    setState(({ exchanges }) => ({ exchanges: countUp(exchanges, layerIds) }));
 
   /** Reads everything anew. Reports may have been missed, so the ids of layers may belong to others by now. */
   function readAnew(): void {
@@ -137,7 +152,7 @@ export function followSwitcher(sn: string): () => void {
 
   const effects = {
     read: <Name extends SectionName>(name: Name) => getState()[name],
-    ...{ change: changeSection, reread, noteExchange },
+    ...{ change: changeSection, reread, noteExchange, noteDeletion },
     changeDevice: (make: Change<DeviceRecord>) => setState(({ device }) => ({ device: device && make(device) })),
   };
 

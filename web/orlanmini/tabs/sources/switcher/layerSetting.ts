@@ -27,9 +27,11 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
   pace?: Pace;
 }
 
-/** Names a layer until a take, a cut or the load of a preset gives its id to another one. */
-export const nameLayer = (sn: string, { layerId, layerIdObj }: Pick<LayerRecord, 'layerId' | 'layerIdObj'>) =>
-  `layer ${layerId} ${sn} ${useSwitcherStore.getState().exchanges[layerIdObj.screenGuid] ?? 0}`;
+/** Names a layer until its id goes to another one. */
+export function nameLayer(sn: string, { layerId, layerIdObj }: Pick<LayerRecord, 'layerId' | 'layerIdObj'>): string {
+  const { exchanges } = useSwitcherStore.getState();
+  return `layer ${layerId} ${sn} ${exchanges[layerIdObj.screenGuid] ?? 0} ${exchanges[layerId] ?? 0}`;
+}
 
 /** Finds the layer that has this name, if there still is one. */
 export function findNamedLayer(name: string): LayerRecord | undefined {

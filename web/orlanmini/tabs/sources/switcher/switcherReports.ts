@@ -42,6 +42,8 @@ export interface ReportEffects {
    * this may be true of all.
    */
   noteExchange(screens?: readonly ScreenName[]): void;
+  /** Tells that the ids of these layers go to the next new ones. */
+  noteDeletion(layerIds: readonly number[]): void;
 }
 
 /** The name of a screen in a report, which is one of these. */
@@ -228,8 +230,11 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
     change('layers', (old) => replaceAll(old, 'layerId', list)),
   [Tag.createLayerTag]: putsLayers,
   [Tag.secondCreateLayerTag]: putsLayers,
-  [Tag.deleteLayerTag]: (body, { change }) =>
-    change('layers', (old) => without(old, entriesOf<{ layerId: number }>(body))),
+  [Tag.deleteLayerTag](body, { change, noteDeletion }) {
+    const gone = entriesOf<{ layerId: number }>(body);
+    noteDeletion(gone.map(({ layerId }) => layerId));
+    change('layers', (old) => without(old, gone));
+  },
 
   [Tag.layerWindowTag]: patchesLayers(),
   [Tag.layerSourceTag]: setsSources,

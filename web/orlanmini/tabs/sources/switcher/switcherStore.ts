@@ -50,8 +50,9 @@ export interface SwitcherState extends SwitcherSections {
   /** The selected layers of that preview, in the order in which they were selected. */
   selectedLayerIds: readonly number[];
   /**
-   * How often the layers of each screen were exchanged, by its guid. A take, a cut and the load of a preset give the
-   * ids of layers to others, so that what the hand holds is no longer what it took.
+   * How often the layers of each screen were exchanged, by its guid, and how often each id of a layer was set free. A
+   * take, a cut, a deletion and the load of a preset give the ids of layers to others, so that what the hand holds is no
+   * longer what it took.
    */
   exchanges: Readonly<Record<string, number>>;
   /** Rises whenever only the switcher knows what its layers are like, as after a request that has failed. */
