@@ -12,6 +12,8 @@ const isTurning = ({ by, name }: Step) => by === 'desk' && (name === 'knob' || n
 const SELECTION_STEPS = ['deleteSelected', 'orderSelected', 'slideLayer', 'chooseLayer', 'paintLayer', 'holdStep'];
 /** The keys of the desk that work on the selected layers. */
 const SELECTION_KEYS = ['source', 'full', 'top', 'bottom', 'knob', 'fader'];
+/** Nobody can know what another console has changed in the last moment. */
+const UNSEEN_MS = 150;
 /** So long the page may need to select the layer of a key. */
 const SELECTING_MS = 1000;
 
@@ -23,6 +25,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
   /** When the operator began the newest edit. */
   let begunAtMs = -Infinity;
   let isInProgramme = false;
+  /** When another console last did something. */
+  let foreignAtMs = Infinity;
   let step: Step | undefined;
   let turnedAtMs = -Infinity;
   let chosenAtMs = -Infinity;
@@ -61,12 +65,17 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
       lookAtSelection();
       step = next;
       isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
+      // A hand that has chosen another layer means that one from then on.
+      if (next.name === 'select') turnedAtMs = -Infinity;
       if (isTurning(next)) {
         isGoingOn = performance.now() - turnedAtMs < ONE_TURN_MS;
         turnedAtMs = performance.now();
       }
       // What is typed is meant for what was selected then. It is sent when the field is left.
       if (next.name === 'type') begin();
+    },
+    onOther() {
+      foreignAtMs = performance.now();
     },
     onWish(wish) {
       if (wish === 'select') {
@@ -79,12 +88,15 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     onChange(change) {
       if (isLayerEdit(change)) {
         for (const { name, was, is } of listChangedLayers(change)) {
-          if (!was) continue;
+          // A cut layer moves along with its fill layer.
+          if (!was || was.fillId) continue;
           const isOnlyOrder = is && JSON.stringify({ ...was, zorder: 0 }) === JSON.stringify({ ...is, zorder: 0 });
           if (isOnlyOrder) continue;
           const isOnAir = was.layerIdObj.sceneType === RegionFlag.PGM;
-          const detail = { request: change.request, name, begunAtMs, bornAtMs: lives.findBirthMs(name), step };
-          if (lives.findBirthMs(name) > begunAtMs)
+          const bornAtMs = lives.findBirthMs(name);
+          if (bornAtMs >= foreignAtMs && performance.now() - bornAtMs < UNSEEN_MS) continue;
+          const detail = { request: change.request, name, begunAtMs, bornAtMs, step };
+          if (bornAtMs > begunAtMs)
             report(`an edit reaches another layer than was meant${isOnAir ? ', on air' : ''}`, detail);
           else if (aims && !aims.includes(name) && !editedByMouse.has(name))
             report('a key changes a layer that was not selected', { ...detail, aims });
