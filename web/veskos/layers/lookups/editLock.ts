@@ -17,21 +17,21 @@ export const HOLD_TEXTS = {
   [ScreenLoadingType.save]: 'preset-saving',
 } as const satisfies Record<ScreenHold, MessageId>;
 
+/** Whether one of these devices plays a preview of key frames. It takes neither an edit nor a switch meanwhile. */
+export const arePlayingKeyFrames = (snList: readonly string[]) =>
+  useEditorStore.getState().keyFrameList.some(({ sn, isKeyFraming }) => isKeyFraming && snList.includes(sn));
+
 /**
  * A hold is an obstacle that keeps new edits off a screen while it is locked or switching. Edits that were made before
  * still go out, and a take waits for them.
  */
 export function findEditHold(guid: string): MessageId | undefined {
-  const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit, keyFrameList } =
-    useEditorStore.getState();
+  const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
   const hold = screenBlockList.find((block) => block.guid === guid)?.loadingType;
   const isOnTBar = isTBarStart && screenEditSelectEdit.selectScreenslist.includes(guid);
-  const isPlaying = keyFrameList.some(
-    ({ sn, isKeyFraming }) => isKeyFraming && findEditorScreen(guid)?.snList.includes(sn),
-  );
   if (editorModeAtom.get() === EditorMode.mergedSourceEdit) return 'mosaic-merged-source-editing';
   if (screenSenseLock) return 'page.screen.screenLocked';
-  if (isPlaying) return 'keyFrame-previewing';
+  if (arePlayingKeyFrames(findEditorScreen(guid)?.snList ?? [])) return 'keyFrame-previewing';
   return isOnTBar ? HOLD_TEXTS[ScreenLoadingType.tbar] : hold && HOLD_TEXTS[hold];
 }
 

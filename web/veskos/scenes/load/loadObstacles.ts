@@ -17,6 +17,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
 import { isHeldAs } from '../switching/screenBlocks';
 import { say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
@@ -110,6 +111,7 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
  * keeps them busy.
  */
 export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
+  say('keyFrame-previewing', arePlayingKeyFrames(shares.map(({ sn }) => sn))) ??
   sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens);
 
 function sayOfDevice(shares: readonly SceneInfo[], id: MessageId, holds: (device: DeviceRecord) => boolean) {

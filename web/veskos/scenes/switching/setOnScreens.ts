@@ -7,7 +7,7 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findScreens } from './switchTargets';
-import type { SwitchingReport } from './tellOperator';
+import { describeWait, type SwitchingReport } from './tellOperator';
 
 /** For so long after the reply a report may still come. Then it is taken for lost. */
 export const REPORT_GRACE_MS = 1500;
@@ -38,8 +38,10 @@ export async function setOnScreens(
     look = () => void (listLagging().length === 0 && resolve(true));
   });
   const stopWatching = watchFields(useEditorStore, ['screenListModel'], look);
+  const endWaiting = report.waitFor(() => describeWait(listLagging()));
 
   const reply = await request;
+  endWaiting();
   look();
   if (!isSuccess(reply)) report.refuse(reply);
   // A request without an answer may have been carried out all the same.

@@ -12,6 +12,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
+import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
 import { isOffered } from './offeredItems';
 import { isLoadingToAir, isPreviewAhead } from './previewAhead';
 import type { SwitchKind } from './SwitchRun';
@@ -64,6 +65,7 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
   return (
     findConnectionObstacle() ??
     say('presets-apply-loading', useEditorStore.getState().isPgmSceneLoading) ??
+    say('keyFrame-previewing', arePlayingKeyFrames(devicesOf(screens))) ??
     findDeviceStateObstacle(screens) ??
     findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
   );

@@ -226,7 +226,7 @@ test('outputs that only repeat another do not count as free', async () => {
   expect(choices.find(({ key }) => key === B)?.obstacle).toMatch(/free/);
 });
 
-test('a screen is on air while a layer of its programme is on', async () => {
+test('a screen is on air while a layer of its programme is on, or its layers are not known', async () => {
   const { other, service } = await startLiveScreens();
   const isOnAir = (guid: string) => state().allScreen.some((screen) => screen.guid === guid && isScreenOnAir(screen));
   addEmptyScreen();
@@ -238,4 +238,6 @@ test('a screen is on air while a layer of its programme is on', async () => {
     other('PUT layers/switch', { sn, body: layers.map(({ layerId }) => ({ layerId, enable: 0 })) });
   }
   await expect.poll(() => isOnAir(MAIN)).toBe(false);
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.dataLoadList, []);
+  expect(isOnAir(MAIN)).toBe(true);
 });

@@ -13,6 +13,7 @@ import { compareCodeUnits } from '../../foundation/utils/compareCodeUnits';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../layers/lostSources';
@@ -35,16 +36,27 @@ function listRows({ activatedScreen: scene }: LayerEditorState) {
     }));
 }
 
-const readRows = () => JSON.stringify(listRows(useEditorStore.getState()));
+/** Without rows, there may be layers that could not be read. */
+function readList() {
+  const editor = useEditorStore.getState();
+  const isKnown = editor.activatedScreenData?.snList.every(areLayersKnown) ?? true;
+  return JSON.stringify({ rows: listRows(editor), isKnown });
+}
 
-/** Follows what the rows show. The inputs say which sources have no signal. */
-const watchRows = (onChange: () => void) =>
-  stopAll(useEditorStore.subscribe(onChange), deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange));
+/** Follows what the list shows. The inputs say which sources have no signal. */
+const watchList = (onChange: () => void) =>
+  stopAll(
+    useEditorStore.subscribe(onChange),
+    deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange),
+    deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),
+  );
 
 /** The layers of the activated window, so that a covered one can be reached. Ctrl or Shift adds to the selection. */
 export function SceneLayerList() {
   const formatMessage = useFormatMessage();
-  const rows: ReturnType<typeof listRows> = JSON.parse(useSyncExternalStore(watchRows, readRows));
+  const { rows, isKnown }: { rows: ReturnType<typeof listRows>; isKnown: boolean } = JSON.parse(
+    useSyncExternalStore(watchList, readList),
+  );
   const selection = useEditorStore(({ selectedLayerIdData }) => selectedLayerIdData);
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   const isOnAir = useEditorStore(({ activatedScreen }) => activatedScreen?.sceneType === RegionFlag.PGM);
@@ -68,7 +80,8 @@ export function SceneLayerList() {
         {title}
         <span className="screen-name ellipsis">{screen.name}</span>
       </h3>
-      {rows.length === 0 && <p className="quiet">{formatMessage({ id: 'layer-list-empty' })}</p>}
+      {!isKnown && <p className="quiet">{formatMessage({ id: 'layer-list-unread' })}</p>}
+      {isKnown && rows.length === 0 && <p className="quiet">{formatMessage({ id: 'layer-list-empty' })}</p>}
       <ul aria-label={title}>
         {rows.map(({ key, number, name, deviceName, ...row }) => (
           <li key={`${key.sn} ${key.id}`}>
