@@ -19,7 +19,7 @@ const CPU_FOLDER = `${FOLDER}/cpu`;
 const FOUND_FILE = `${FOLDER}/shows.txt`;
 const KEPT_FILE = 'tests/support/virtual/shows.txt';
 /** A fault of which so many shows were found is no longer looked for in this search, for the sake of all others. */
-const ENOUGH = 5;
+const ENOUGH = 3;
 
 const listKinds = (steps: readonly Step[]) => steps.map(({ by, name }) => `${by}.${name}`);
 
@@ -53,12 +53,14 @@ function readKnownFaults(): (steps: readonly Step[]) => (fault: string) => boole
   };
 }
 
-/** The processor time that the runs of this search have used so far, of which each notes its own. */
-function countCpuMinutes(): number {
+function noteCpuMinutes(): void {
   const { user, system } = process.cpuUsage();
   writeFileSync(`${CPU_FOLDER}/${SOAK_RUN}`, String((user + system) / 60_000_000));
-  return readdirSync(CPU_FOLDER).reduce((sum, run) => sum + Number(readFileSync(`${CPU_FOLDER}/${run}`, 'utf8')), 0);
 }
+
+/** The processor time that all runs of this search have used so far, of which each notes its own. */
+const countCpuMinutes = () =>
+  readdirSync(CPU_FOLDER).reduce((sum, run) => sum + Number(readFileSync(`${CPU_FOLDER}/${run}`, 'utf8')), 0);
 
 test('search', async () => {
   const endMs = readRealMs() + Number(SOAK_END_MS) - Date.now();
@@ -75,6 +77,7 @@ test('search', async () => {
   for (let seed = firstSeed; !isStuck && playedCount < SHOWS_A_RUN && readRealMs() < endMs; seed++) {
     const steps = drawShow(seed, STEP_COUNT);
     playedCount++;
+    noteCpuMinutes();
     const outcome = await playShow(steps, readKnownFaults()(steps));
     const { fault } = outcome;
     isStuck = outcome.isStuck;
@@ -82,10 +85,12 @@ test('search', async () => {
 
     const isKnown = readKnownFaults();
     const isOther = (fewer: readonly Step[]) => (one: string) => one !== fault || isKnown(fewer)(one);
+    let { trace } = outcome;
     async function failsStill(fewer: readonly Step[]): Promise<boolean> {
       playedCount++;
       const shorter = await playShow(fewer, isOther(fewer));
       isStuck ||= shorter.isStuck;
+      if (shorter.fault === fault) trace = shorter.trace;
       return shorter.fault === fault;
     }
     const shortest = isStuck ? steps : await shortenShow(steps, failsStill);
@@ -93,8 +98,8 @@ test('search', async () => {
     if (readKnownFaults()(shortest)(fault)) continue;
     const line = `${writeShow(shortest)} ! ${fault}`;
     appendFileSync(FOUND_FILE, `${line}\n`);
-    writeFileSync(`${FOLDER}/${seed}.txt`, [line, ...outcome.trace].join('\n'));
+    writeFileSync(`${FOLDER}/${seed}.txt`, [line, ...trace].join('\n'));
     console.log(`\n${countCpuMinutes().toFixed(1)} min of one core, seed ${seed}: ${fault}\n${writeShow(shortest)}`);
   }
-  countCpuMinutes();
+  noteCpuMinutes();
 }, 0);

@@ -31,8 +31,7 @@ export async function shortenShow(
     if (step.waitMs > 0)
       (await accept(best.with(at, { ...step, waitMs: 0 }))) ||
         (step.waitMs > 300 && (await accept(best.with(at, { ...step, waitMs: 300 }))));
-    for (const lot of [0, 1, 2])
-      if (step.lot > lot && (await accept(best.with(at, { ...(best[at] as Step), lot })))) break;
+    if (step.lot > 0) await accept(best.with(at, { ...(best[at] as Step), lot: 0 }));
   }
   return best;
 }

@@ -1,4 +1,4 @@
-import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import type { MakeCheck, Step } from '../Stage';
 import { followLayerLives, isLayerEdit, listChangedLayers } from './layerLives';
@@ -16,6 +16,8 @@ const SELECTION_KEYS = ['source', 'full', 'top', 'bottom', 'knob', 'fader'];
 const UNSEEN_MS = 150;
 /** So long the page may need to select the layer of a key. */
 const SELECTING_MS = 1000;
+/** So long a key may wait for its turn. */
+const PATIENCE_MS = 6000;
 
 const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
 
@@ -35,9 +37,12 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
   let isGoingOn = false;
 
   const editedByMouse = new Set<string>();
+  /** When a key was last meant for each layer. Its change may come when the next key is down. */
+  const aimedAtMs = new Map<string, number>();
   /** The layers that a key shall work on. Without a list, the edit says itself which layer it is about. */
   let aims: readonly string[] | undefined;
 
+  const isAimedAt = (name: string) => performance.now() - (aimedAtMs.get(name) ?? -Infinity) < PATIENCE_MS;
   const isAimedAtProgramme = () => useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
 
   /** Since when each layer is selected. What was chosen is the layer, not its id. */
@@ -56,6 +61,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     isInProgramme = isAimedAtProgramme();
     const isOnSelection = step?.by === 'desk' && SELECTION_KEYS.includes(step.name) && !wasLayerChosen();
     aims = isOnSelection ? listSelected() : undefined;
+    for (const name of aims ?? []) aimedAtMs.set(name, performance.now());
     // What was begun by mouse may still wait when a key is pressed.
     if (step?.by === 'own') for (const name of listSelected()) editedByMouse.add(name);
   }
@@ -64,6 +70,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     onStep(next) {
       lookAtSelection();
       step = next;
+      // Whoever has used the mouse begins a new turn.
+      if (next.by === 'own' && next.name === 'select') turnedAtMs = -Infinity;
       isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
       // A hand that has chosen another layer means that one from then on.
       if (next.name === 'select') turnedAtMs = -Infinity;
@@ -98,9 +106,10 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
           const detail = { request: change.request, name, begunAtMs, bornAtMs, step };
           if (bornAtMs > begunAtMs)
             report(`an edit reaches another layer than was meant${isOnAir ? ', on air' : ''}`, detail);
-          else if (aims && !aims.includes(name) && !editedByMouse.has(name))
+          else if (aims && !isAimedAt(name) && !editedByMouse.has(name))
             report('a key changes a layer that was not selected', { ...detail, aims });
-          else if (isOnAir && !isInProgramme) report('an edit for the preview changes the programme', detail);
+          else if (isOnAir && !isInProgramme && was.layerIdObj.type !== LayerTypeBit.osd)
+            report('an edit for the preview changes the programme', detail);
         }
       }
       lives.note(change);

@@ -25,10 +25,11 @@ function readEffects(layer: Layer): string[] {
   const { general, imageQuality, opacity, shadow, osd } = layer;
   const { flipType, isFreeze, isInverse, isMonochrome } = general;
   const effects: Record<string, unknown> = { flipType, isFreeze, isInverse, isMonochrome, osd };
-  effects.cursor = layer.cutout?.cursor?.enable === OnOff.on;
   if (opacity !== 100) effects.opacity = opacity;
   if (!isEqual(imageQuality, NEUTRAL)) effects.imageQuality = imageQuality;
   for (const key of OPTIONAL) effects[key] = layer[key]?.enable === OnOff.on && layer[key];
+  // A switch first takes the cursor of a colour pick away.
+  if (effects.cutout) effects.cutout = { ...layer.cutout, cursor: undefined };
   effects.shadow = shadow?.general.enable === OnOff.on && shadow;
   return Object.entries(effects).flatMap(([name, value]) => (value ? `${name} ${JSON.stringify(value)}` : []));
 }

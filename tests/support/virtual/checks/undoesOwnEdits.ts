@@ -24,14 +24,17 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
   /** What the operator has changed: a layer as a whole, or a part of it. */
   const touched = new Set<string>();
   let isUndoing = false;
+  let isInHand = false;
   /** The newest edit, while it is one of a control and nothing speaks against it. */
   let newest: MeantValue | undefined;
 
   return {
     onStep({ name, by }) {
       if (by === 'fault') return;
-      // A click elsewhere sends what was typed, and so does the one on undo.
-      if (name === 'type')
+      // A click elsewhere sends what was typed or is held, and so does the one on undo.
+      const wasInHand = isInHand;
+      isInHand = name === 'type' || name === 'holdStep';
+      if (wasInHand)
         for (const { sn, layerId } of useEditorStore.getState().selectedLayerData)
           touched.add(`${sn} ${layerId} window`);
       if (by === 'own' || by === 'desk') isUndoing = name === 'undo';
@@ -60,7 +63,7 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
           touched.add(`${name} ${part}`);
         }
         const isNewest =
-          newest?.things.some((thing) => thing.startsWith(`${name} `)) &&
+          newest?.things.some((thing) => `${thing} `.startsWith(`${name} `)) &&
           parts.some((part) => SECTIONS[part] === newest?.section);
         if (isUndoing && newest && parts.length > 0 && !isNewest)
           report('an undo takes back another edit than the newest', { name, parts, newest });

@@ -1,5 +1,6 @@
 // What the operator does on the page itself.
 
+import { isStacked } from '../../../../simulator/model/layers/findLayers';
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { SourceBackupRole } from '../../../../web/veskos/device/sources/backupPairRules';
 import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs';
@@ -73,7 +74,7 @@ const byMouse = (steps: Record<string, Act>): StepTable =>
 const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: Stage) => {
   activateScreen(PREVIEW);
   const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
-  const layer = stage.lots.pick(layers.filter(({ enable }) => enable));
+  const layer = stage.lots.pick(layers.filter((one) => one.enable && isStacked(one as never)));
   if (!layer) return;
   layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: layer.sn, id: layer.layerId }] } });
   return stage.wish('edit', act(stage, layer));
