@@ -1,20 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
+import { atEnd } from '../../api/stores/owners';
 
-/**
- * Ends what is about the things of these devices, such as a question, once their ids may mean others: when a device
- * leaves the open project, or a file or a backup replaces all that it holds.
- */
+/** Ends what a view has open about the things of these devices, such as a question, once their ids may mean others. */
 export function useProjectEnd(snList: readonly string[], end: () => void): void {
-  const hasEnded = useDeviceListStore(({ deviceList }) =>
-    snList.some((sn) => {
-      const device = deviceList.find((one) => one.sn === sn);
-      return !device || PROJECT_REPLACING_STATES.includes(device.status);
-    }),
-  );
-  const endNow = useEffectEvent(end);
-  useEffect(() => {
-    if (hasEnded) endNow();
-  }, [hasEnded]);
+  const onEnd = useEffectEvent((sn: string) => {
+    if (snList.includes(sn)) end();
+  });
+  useEffect(() => atEnd('device', onEnd), []);
 }

@@ -1,5 +1,6 @@
 // Fetches the pictures of the devices and decodes them for a canvas. Views of the document use `usePictureUrl` instead.
 
+import { ownedBy } from '../../api/stores/owners';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { decodePicture } from '../../foundation/utils/decodePicture';
@@ -30,7 +31,7 @@ const FETCH_TIMEOUT_MS = 30_000;
 const LARGEST_SIDE_PX = 4096;
 
 let largestSidePx = LARGEST_SIDE_PX;
-const entries = new Map<string, Entry>();
+const entries = ownedBy('device', new Map<string, Entry>());
 /** How many pictures are decoded at once. Each takes the memory of the whole picture. */
 const slots = new Slots(2);
 

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { ownedBy } from '../../api/stores/owners';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -38,10 +38,10 @@ function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): vo
  * The presets that were deleted or replaced, each as the serial number of its device and its guid. A late report must
  * not bring such a preset back.
  */
-const deletedScenes = new Set<string>();
+const deletedScenes = ownedBy('device', new Set<string>());
 
 /** The presets whose record has come, named by device and preset number. They are reported a second time. */
-const announced = new Set<string>();
+const announced = ownedBy('device', new Set<string>());
 
 /**
  * Stores a new preset. A preset that is saved over an old one has the same serial and another guid. No deletion is
@@ -99,22 +99,10 @@ async function forgetOrphans(sn: string, guids: readonly string[]): Promise<void
   if (isBack) deviceManager.changeDeviceSection(sn, Key.presetList, (presets) => [...presets]);
 }
 
-const setKeyFrameStatus = (keyFrameStatus: boolean | undefined) => {
+export const setKeyFrameStatus = (keyFrameStatus: boolean | undefined) => {
   const { preset, ...others } = allModalStore.get();
   allModalStore.set({ ...others, preset: { ...preset, setting: { ...preset.setting, keyFrameStatus } } });
 };
-
-/**
- * Forgets what was reported of presets when another project is opened. Its devices give the same numbers to others, and
- * whether they run key frames they tell only when that changes. Gives the function that ends it.
- */
-export const forgetPresetReports = () =>
-  useProjectDeviceStore.subscribe(({ project }, before) => {
-    if (project?.identify === before.project?.identify) return;
-    announced.clear();
-    deletedScenes.clear();
-    setKeyFrameStatus(undefined);
-  });
 
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),

@@ -1,3 +1,4 @@
+import { atEnd } from '../../api/stores/owners';
 import { keepRunningTasks } from '../../api/stores/tasks/keepRunningTasks';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { audioReportHandlers } from './audioReports';
@@ -15,7 +16,7 @@ import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
-import { forgetPresetReports, presetReportHandlers } from './presetReports';
+import { presetReportHandlers, setKeyFrameStatus } from './presetReports';
 import { progressReportHandlers } from './progressReports';
 import { listenToReports, listenToServiceReports } from './reportBus';
 import { serialReportHandlers } from './serialReports';
@@ -55,5 +56,6 @@ export const startDeviceReports = () =>
     followRestarts(),
     followLayerModes(),
     followLogExports(),
-    forgetPresetReports(),
+    // Whether its devices run key frames they tell only when that changes.
+    atEnd('project', () => setKeyFrameStatus(undefined)),
   );

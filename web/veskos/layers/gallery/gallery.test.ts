@@ -102,6 +102,20 @@ test('an import waits for a busy device, and a cancel leaves nothing behind', as
   expect(readNames().slice(4)).toEqual(['Three']);
 });
 
+test('a picture that waits for a busy device does not reach the project that replaces its own', async () => {
+  const { service, readSent } = await startGallery();
+  const become = async (status: DeviceBusinessState) => {
+    service.cause(A, 'condition', { status });
+    await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(status);
+  };
+  await become(DeviceBusinessState.isBusy);
+  const importing = importPictures(A, BKG, [toUpload('One.png')]);
+  await become(DeviceBusinessState.isApplyRestore);
+  await become(DeviceBusinessState.businessFree);
+  await importing;
+  expect([readSent('PUT picture/import'), getGalleryImport(A)]).toEqual([[], undefined]);
+});
+
 test('a cancel leaves alone the picture of another console behind which the import waits', async () => {
   const { readNames, readSent, other } = await startGallery();
   const picture = { type: 1, pictureObj: { type: BKG }, general: { name: 'Theirs', width: 64, height: 64 } };

@@ -1,6 +1,7 @@
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
+import { atEnd } from '../../api/stores/owners';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -26,6 +27,13 @@ const RUNNING: readonly State[] = [State.Importing, State.Exporting, State.SaveP
 
 /** The way to stop the running transfer of each device, by serial number. */
 const stoppers = new Map<string, AbortController>();
+
+// A picture that waits for a device must not reach the next project there, which has other pictures under the same ids.
+atEnd('device', (sn) => {
+  stoppers.get(sn)?.abort();
+  stoppers.delete(sn);
+  setGalleryImport(sn, undefined);
+});
 
 export const isTransferRunning = (transfer: GalleryTransfer | undefined) =>
   transfer !== undefined && RUNNING.includes(transfer.actionState);

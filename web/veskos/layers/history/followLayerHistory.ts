@@ -1,9 +1,8 @@
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
-import { DeviceOnlineState, PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -29,30 +28,22 @@ const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
 export function followLayerHistory(): () => void {
   return stopAll(
     forgetLayersOf,
-    followDevicesLosingLayers(),
-    // A device that leaves the project may come back with other layers.
-    deviceManager.watchSection(DeviceStoreKey.layerList, (sn, layers) => layers ?? forgetLayersOf(sn)),
+    followOfflineDevices(),
+    atEnd('device', forgetLayersOf),
+    atEnd('project', () => forgetLayersOf()),
+    atEnd('connection', () => forgetLayersOf()),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
-    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && forgetLayersOf()),
-    useProjectDeviceStore.subscribe(
-      ({ project }, old) => project?.identify !== old.project?.identify && forgetLayersOf(),
-    ),
   );
 }
 
-/**
- * Forgets the layers of a device that goes offline, since it may come back with another look, and of one whose project a
- * file or a backup replaces.
- */
-function followDevicesLosingLayers(): () => void {
-  const steady = new Set<string>();
+/** Forgets the layers of a device that goes offline, since it may come back with another look. */
+function followOfflineDevices(): () => void {
+  const online = new Set<string>();
   return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
-    const isSteady =
-      device && device.online !== DeviceOnlineState.offline && !PROJECT_REPLACING_STATES.includes(device.status);
-    if (isSteady) steady.add(sn);
-    else if (steady.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf(sn);
+    if (device && device.online !== DeviceOnlineState.offline) online.add(sn);
+    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf(sn);
   });
 }
 

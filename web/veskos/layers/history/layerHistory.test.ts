@@ -10,6 +10,7 @@ import {
   startLiveLayers,
   untilSent,
 } from '../../../../tests/support/liveLayers';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -140,6 +141,17 @@ test('a read that passes between the drawing and the sending of a move does not 
   expect(page.held('Presenter')?.window.x).toBe(x);
   await redoLayerEdit();
   expect(page.held('Presenter')?.window.x).toBe(1000);
+});
+
+test('no step outlives a device that leaves the project, since others may change its layers there', async () => {
+  await startLiveLayers();
+  drag(['Presenter'], 50);
+  await untilSent();
+  expect(layerHistoryAtom.get().canUndo).toBe(true);
+  const { deviceList } = useDeviceListStore.getState();
+  useDeviceListStore.setState({ deviceList: deviceList.filter(({ sn }) => sn !== A) });
+  useDeviceListStore.setState({ deviceList });
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
 });
 
 test('a silent device holds up no undo on the screens of others', async () => {

@@ -1,5 +1,6 @@
 // The layouts of one device: those for layers, of the main device of the activated screen, and those for the windows of
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
+
 import { isEqual } from '../../../common/isEqual';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -8,6 +9,7 @@ import {
   putLayersTemplate,
   putLayersTemplateCreate,
 } from '../../api/endpoints/layers';
+import { ownedBy } from '../../api/stores/owners';
 import type { TemplateShape } from '../../device/placement/templateCells';
 import { findShare } from '../../device/screenRules/commonState';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
@@ -28,13 +30,13 @@ interface LayoutLibrary {
 export interface LayoutDraft extends TemplateShape, Pick<LayerTemplate, 'cellGap' | 'radius'> {}
 
 function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
-  const atom = createAtom<LayoutLibrary>(name, { sn: '' });
+  const atom = ownedBy('device', createAtom<LayoutLibrary>(name, { sn: '' }));
   /**
    * What is known of each device. The atom has that of the device in view, while layers are dropped on the screens of
    * others too.
    */
-  const libraries = new Map<string, LayoutLibrary>();
-  const latestReadings = new Map<string, symbol>();
+  const libraries = ownedBy('device', new Map<string, LayoutLibrary>());
+  const latestReadings = ownedBy('device', new Map<string, symbol>());
 
   /** Reads the layouts of a device, which need not be in view. */
   async function read(sn: string): Promise<void> {

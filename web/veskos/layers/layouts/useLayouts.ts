@@ -14,10 +14,11 @@ export function useLayouts({ atom, load }: typeof layerLayouts | typeof mvrTempl
   const isConnected = useAtomValue(serviceConnectionAtom).state !== 'lost';
   const isOnline = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device && isDeviceOnline(device));
   const isThere = isConnected && isOnline === true;
+  const library = useAtomValue(atom);
+  const isForgotten = library.sn === '';
   useEffect(() => {
     // What is known of a device that has gone stays in view.
-    if (isThere || atom.get().sn !== sn) void load(sn);
-  }, [atom, load, sn, isThere]);
-  const library = useAtomValue(atom);
+    if (isThere || isForgotten || atom.get().sn !== sn) void load(sn);
+  }, [atom, load, sn, isThere, isForgotten]);
   return library.sn === sn ? library : { templates: undefined, failure: undefined };
 }

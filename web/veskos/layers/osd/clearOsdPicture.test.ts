@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
-import { A } from '../../../../tests/support/showBench';
+import { A, B } from '../../../../tests/support/showBench';
 import { coversWindow } from '../../device/layerRules/drawnLayers';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
@@ -12,7 +12,9 @@ import { dropOsd, getDeviceOsdLayer } from './dropOsd';
 
 test('the picture is taken off the programme only under PGM Edit, and stays in the gallery', async () => {
   const { device, untilReported, service } = await startLiveReports();
-  const editProgrammes = (pgmEdit: OnOff) => changeScreenShares(A, (share) => ({ ...share, pgmEdit }));
+  const editProgrammes = (pgmEdit: OnOff) => {
+    for (const sn of [A, B]) changeScreenShares(sn, (share) => ({ ...share, pgmEdit }));
+  };
   const layer = () => {
     const found = getDeviceOsdLayer(A);
     if (!found) throw new Error('There is no OSD layer.');

@@ -129,8 +129,11 @@ describe('over a programme', () => {
     ...{ width: 1920, height: 1080 },
   });
   const at = (guid: string, sceneType = PGM) => ({ guid, sceneType, point: { x: 5, y: 5 } });
-  const editProgramme = (...guids: string[]) =>
-    changeScreenShares(A, (share) => (guids.includes(share.guid) ? { ...share, pgmEdit: OnOff.on } : share));
+  const editProgramme = (...guids: string[]) => {
+    for (const sn of [A, B]) {
+      changeScreenShares(sn, (share) => (guids.includes(share.guid) ? { ...share, pgmEdit: OnOff.on } : share));
+    }
+  };
 
   async function start() {
     const page = await startLiveReports();
@@ -165,7 +168,6 @@ describe('over a programme', () => {
     await expect.poll(() => findEditorScreen(MAIN)?.mosaic.outputs.some(({ sn }) => sn === A)).toBe(false);
     // The page has read the screens anew meanwhile.
     editProgramme(MAIN, WING);
-    changeScreenShares(B, (share) => (share.guid === MAIN ? { ...share, pgmEdit: OnOff.on } : share));
     expect(await dropOsd(preset(2), at(MAIN))).toBe(false);
     // It was never taken off air, not even until the device had refused the new place.
     expect(readSent('DELETE layers')).toHaveLength(deletions);

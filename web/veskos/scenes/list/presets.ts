@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { forgetOrphansOf, isOrphan } from '../../device/presets/orphanShares';
+import { isOrphan } from '../../device/presets/orphanShares';
 import {
   type AggregatedPreset,
   aggregatePresets,
@@ -9,7 +9,6 @@ import {
   type SceneInfo,
 } from '../../device/presets/presetList';
 import { replaceAll } from '../../device/reports/listChanges';
-import { PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -40,9 +39,6 @@ export function followPresets(): () => void {
     watchFields(useDeviceListStore, ['deviceList'], followDevices),
     deviceManager.watchSection(Key.presetList, refreshPresets),
     deviceManager.watchSection(Key.layerInPreset, refreshPresets),
-    deviceManager.watchSection(Key.baseInfo, (sn, device) => {
-      if (device && PROJECT_REPLACING_STATES.includes(device.status)) forgetOrphansOf(sn);
-    }),
   );
 }
 

@@ -53,6 +53,8 @@ export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'sn
           : currentLedAllCabinetList.filter(({ sn, cabinetID }) => covered.has(`${sn} ${cabinetID}`)),
       subScreens,
       subScreen: chosen[0],
+      /** Whether a sub-screen is chosen that is gone. */
+      isSubScreenGone: subScreenId !== undefined && chosen.length === 0,
     };
   }, [guid, normalScreenList, shares, currentCabinetIdsMap, subScreenId, lists, canvasLists]);
 }

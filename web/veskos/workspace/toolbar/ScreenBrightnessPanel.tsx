@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { BrightnessControls } from '../../screens/brightness/BrightnessControls';
@@ -12,11 +13,14 @@ interface ScreenBrightnessPanelProps {
 }
 
 export function ScreenBrightnessPanel({ screen, offersNits }: ScreenBrightnessPanelProps) {
-  const { subScreen, curTargetCabinetList } = useCurrentScreenCabinets(screen);
+  const { subScreen, isSubScreenGone, curTargetCabinetList } = useCurrentScreenCabinets(screen);
+  // The slider of a sub-screen that another console deletes must not dim the whole wall under the operator's hand.
+  const [opened] = useState(subScreen);
+  const shown = subScreen ?? (isSubScreenGone ? opened : undefined);
   // A key of the desk may choose other screens while the panel is open, and those that have gone must not be dimmed.
   useEditorStore(({ viewScreenList }) => viewScreenList);
-  if (subScreen) {
-    const { id, general } = subScreen;
+  if (shown) {
+    const { id, general } = shown;
     return <SubScreenBrightness key={id} {...{ screen, id, name: general.name }} cabinets={curTargetCabinetList} />;
   }
   return (

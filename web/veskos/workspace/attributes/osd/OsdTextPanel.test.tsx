@@ -18,8 +18,8 @@ afterEach(cleanup);
 test('the question whether to clear the texts of one device is withdrawn when those of another are selected', async () => {
   await startLiveReports();
   const selections = [];
+  for (const sn of [A, B]) changeScreenShares(sn, (share) => ({ ...share, pgmEdit: OnOff.on }));
   for (const sn of [A, B]) {
-    changeScreenShares(sn, (share) => ({ ...share, pgmEdit: OnOff.on }));
     const source = { sn, sourceId: 1, sourceType: LayerSourceType.textOSD, name: '', width: 1920, height: 1080 };
     const place = { guid: MAIN, sceneType: RegionFlag.PGM, point: { x: 5, y: 5 } };
     expect(await dropOsd(source, place)).toBe(true);

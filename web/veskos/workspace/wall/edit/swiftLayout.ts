@@ -1,11 +1,13 @@
 // Swift Layout: the operator drags rectangles, and the cabinets fill them port by port. Until it is finished the change
 // lives in the diagram alone.
+
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { atEnd } from '../../../api/stores/owners';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
@@ -73,8 +75,17 @@ export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds:
 /** Takes all numbers off the walls when the page closes. The next page would not know of them. */
 function hideCabinetMapping(): void {
   closeSwiftLayout();
-  for (const [sn, canvasIds] of mappedCanvasesAtom.get()) void switchCabinetMapping(sn, false, canvasIds);
+  for (const sn of mappedCanvasesAtom.get().keys()) hideNumbersOf(sn);
 }
+
+function hideNumbersOf(sn: string): void {
+  if (swiftLayoutAtom.get()?.sn === sn) closeSwiftLayout();
+  const canvasIds = mappedCanvasesAtom.get().get(sn);
+  if (canvasIds) void switchCabinetMapping(sn, false, canvasIds);
+}
+
+// Once its device has left the project, no switch is left for the numbers on a wall.
+atEnd('device', hideNumbersOf);
 
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
   swiftLayoutAtom.set({ sn, canvasIds, type, placed: [] });

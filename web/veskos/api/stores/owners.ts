@@ -1,0 +1,71 @@
+// State that belongs to a device, to the open project or to the connection, and ends with it. An id, a wait or a gesture
+// that outlives its owner would mean something else afterwards.
+import { PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
+import type { Atom } from '../../foundation/stores/atom';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { useDeviceListStore } from './deviceListStore';
+import { useProjectDeviceStore } from './projectDevices';
+import { serviceConnectionAtom } from './serviceConnection';
+
+/** A device ends when it leaves the open project, and also when a file or a backup replaces all that it holds. */
+export type Owner = 'device' | 'project' | 'connection';
+
+type AnyAtom = Pick<Atom<never>, 'key' | 'set'> & { get(): unknown };
+type AtEnd = (sn: string) => void;
+
+const endings: Readonly<Record<Owner, Set<AtEnd>>> = { device: new Set(), project: new Set(), connection: new Set() };
+
+/** Calls back whenever such an owner ends, with the serial number of a device. Gives the function that stops this. */
+export function atEnd(owner: Owner, end: AtEnd): () => void {
+  endings[owner].add(end);
+  return () => void endings[owner].delete(end);
+}
+
+/**
+ * Makes a map, a set or an atom empty again whenever its owner ends. What belongs to devices loses the entries of that
+ * device alone: those whose key is its serial number or begins with it, or which have it as their `sn`.
+ */
+export function ownedBy<State extends Map<string, unknown> | Set<string> | AnyAtom>(owner: Owner, state: State): State {
+  const initial = 'key' in state ? state.get() : undefined;
+  atEnd(owner, (sn) => {
+    if ('key' in state) state.set((owner === 'device' ? withoutDevice(state.get(), sn, initial) : initial) as never);
+    else if (owner !== 'device') state.clear();
+    else for (const key of state.keys()) if (isOf(sn, key)) state.delete(key);
+  });
+  return state;
+}
+
+const isOf = (sn: string, item: unknown): boolean =>
+  typeof item === 'string'
+    ? item === sn || item.startsWith(`${sn} `)
+    : typeof item === 'object' && item !== null && 'sn' in item && item.sn === sn;
+
+function withoutDevice(value: unknown, sn: string, initial: unknown): unknown {
+  if (Array.isArray(value))
+    return value.some((item) => isOf(sn, item)) ? value.filter((item) => !isOf(sn, item)) : value;
+  if (!(value instanceof Map)) return isOf(sn, value) ? initial : value;
+  const others = [...value].filter(([key]) => !isOf(sn, key));
+  return others.length < value.size ? new Map(others) : value;
+}
+
+function end(owner: Owner, sn = ''): void {
+  for (const tell of endings[owner]) tell(sn);
+}
+
+const isReplaced = ({ status }: DeviceRecord) => PROJECT_REPLACING_STATES.includes(status);
+
+// These are the first to hear of a change, so that nobody else finds the old state.
+useDeviceListStore.subscribe(({ deviceList: now }, { deviceList: before }) => {
+  if (now === before) return;
+  for (const old of before) {
+    const device = now.find(({ sn }) => sn === old.sn);
+    // What was read while all of it was being replaced may be old too.
+    if (!device || isReplaced(device) !== isReplaced(old)) end('device', old.sn);
+  }
+});
+useProjectDeviceStore.subscribe(({ project }, old) => {
+  if (project?.identify !== old.project?.identify) end('project');
+});
+serviceConnectionAtom.subscribe(({ state }, old) => {
+  if (state === 'lost' && old.state !== 'lost') end('connection');
+});
