@@ -11,7 +11,8 @@ export const putScreenThumbTiming = (
 
 export const putScreenTestPattern = (
   body: Body<'PUT screen/test-pattern'>,
-  screenGuid: string,
+  /** Without one, the request means the screen on this device alone. */
+  screenGuid: string | undefined,
   seq?: number,
   device?: ListedDevice,
 ) => send('PUT screen/test-pattern', { body, screenGuid, seq, target: device });

@@ -1,14 +1,17 @@
 import type { Change, Setting } from '../../../kit/form/setting';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import { findOutputsObstacle, listMemberShares } from '../model/memberShares';
+import { findOutputsObstacle, listMemberShares, listShares } from '../model/memberShares';
 import { readShare, type ScreenEntry, type ScreenShare, screenSetting } from '../model/screenSetting';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { settleTestPattern } from './testPatternRules';
@@ -28,19 +31,39 @@ export const testPatternSetting = screenSetting('testPattern', {
   async send(entries, seq, device) {
     const group = findGroupOf(entries);
     const [first, ...others] = entries;
-    if (group) return putScreenTestPattern([pickPattern(first)], group, seq, device);
+    const isWhole = entries.every(({ guid }) => listScreenShares(guid).every(isThere));
+    if (group && isWhole) return putScreenTestPattern([pickPattern(first)], group, seq, device);
     let reply = await sendAlone(first, seq, device);
     for (const entry of others) if (isSuccess(reply)) reply = await sendAlone(entry, seq, device);
     return reply;
   },
 });
 
+const isThere = ({ sn }: { sn: string }) => isDeviceOnline(readDeviceBaseInfo(sn) ?? {});
+
+const listScreenShares = (guid: string) => listShares(readScreen(guid) ?? { deviceList: [] });
+
+/** Whether a share waits for its device, while the pattern can be taken off the other devices of the screen. */
+const isLeftOut = (share: ScreenShare) =>
+  !isThere(share) && readShare(share).testPattern.enable === OnOff.on && listScreenShares(share.guid).some(isThere);
+
 type PatternEntry = ScreenEntry<'testPattern'>;
 
 const pickPattern = ({ screenId, testPattern }: PatternEntry) => ({ testPattern, screenId });
 
 /** Sends the pattern of one screen to its main device, where the screen may have an id of its own. */
-function sendAlone(entry: PatternEntry, seq: number, device: { sn: string }) {
+async function sendAlone(entry: PatternEntry, seq: number, device: { sn: string }) {
+  const shares = listScreenShares(entry.guid);
+  const present = shares.filter(isThere);
+  // The service serves a screen as a whole or not at all, so the devices that are there are asked one by one.
+  if (present.length > 0 && present.length < shares.length) {
+    const replies = await Promise.all(
+      present.map((share) =>
+        putScreenTestPattern([pickPattern({ ...entry, screenId: share.screenId })], undefined, seq, { sn: share.sn }),
+      ),
+    );
+    return replies.find((reply) => !isSuccess(reply)) ?? (replies[0] as (typeof replies)[number]);
+  }
   const { sn, screenId } = readScreen(entry.guid) ?? { ...entry, ...device };
   return putScreenTestPattern([pickPattern({ ...entry, screenId })], entry.guid, seq, { sn });
 }
@@ -112,10 +135,14 @@ export function createTestPatternForm(countsLevels: boolean) {
   const setting: Setting<ScreenShare, ScreenTestPattern> = {
     ...testPatternSetting,
     read,
-    findObstacle: (share) => (held.get().isSending ? 'form.applying' : testPatternSetting.findObstacle(share)),
+    findObstacle(share) {
+      if (held.get().isSending) return 'form.applying';
+      return isLeftOut(share) ? undefined : testPatternSetting.findObstacle(share);
+    },
     watch: (things, onChange) =>
       stopAll(testPatternSetting.watch?.(things, onChange) ?? (() => {}), held.subscribe(onChange)),
-    begin(things) {
+    begin(all) {
+      const things = all.filter((share) => !isLeftOut(share));
       const before = held.get().pattern;
       const gesture = testPatternSetting.begin(things);
       return {
@@ -132,7 +159,8 @@ export function createTestPatternForm(countsLevels: boolean) {
         },
       };
     },
-    async set(things, change) {
+    async set(all, change) {
+      const things = all.filter((share) => !isLeftOut(share));
       const next = settle(things, change);
       if (!next || isBarred(things)) return false;
       if (!next.waits && DEFERRED_TYPES.includes(next.pattern.type)) return sendHeld(things, next);
