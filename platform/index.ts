@@ -223,8 +223,11 @@ export interface WindowEvents {
 export interface PageRules {
   /** What becomes of a window that the page wants to open. "hidden" lets its page run unseen. */
   judgeWindow?(url: string): 'open' | 'hidden' | 'refuse';
-  /** Where a file goes that the page, or a window of it, downloads. Without a path it goes the usual way. */
-  placeDownload?(fileName: string): string | undefined | Promise<string | undefined>;
+  /**
+   * Where a file goes that the page, or a window of it, downloads. Without a path it goes the usual way. `ended` settles
+   * when the download is over, and fails when no file has come.
+   */
+  placeDownload?(fileName: string, ended: Promise<void>): string | undefined | Promise<string | undefined>;
 }
 
 /** Changes take effect in the order of the calls. Every request to a destroyed window is rejected. */

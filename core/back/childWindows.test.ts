@@ -9,6 +9,7 @@ import { ManualClock } from '../../tests/support/ManualClock';
 import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
 import { setInstallation } from '../packagedPath';
 import { openStore, WindowSlot, WindowSlotMap } from '../store';
+import { finishWriting } from '../tool/writeWhole';
 import { MainPageQuestion } from './bridgeProtocol';
 import { createChildWindows } from './childWindows';
 import { CompanionWindowType, createCompanionWindows } from './companionWindow';
@@ -158,9 +159,24 @@ test('only the window that exported buttons is told to place them, and never get
   mkdirSync(folder, { recursive: true });
   const earlier = ['page1', 'page2'].map((name) => join(folder, `${name}.companionconfig`));
   for (const path of earlier) writeFileSync(path, 'buttons of an export that went to no disk');
-  expect(await manager?.pageRules?.placeDownload?.('page1')).toBe(earlier[0]);
+  expect(await manager?.pageRules?.placeDownload?.('page1', Promise.resolve())).toBe(earlier[0]);
   expect(earlier.filter(existsSync)).toEqual([]);
   expect([setting?.posted, manager?.posted]).toMatchObject([[], [{ content: { tag: 'download', fileName: 'page1' } }]]);
+});
+
+test('a quit tells which download of a companion page it has cancelled', async () => {
+  const { platform, clock, newest } = open();
+  openStore(makeFolder());
+  const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
+  createCompanionWindows({ ...host, isConsoleRuntime: () => false }).requests.openCompanion({ url: 'http://page/' });
+  let cancel = (_: Error) => {};
+  const ended = new Promise<void>((_, reject) => {
+    cancel = reject;
+  });
+  expect(await newest().pageRules?.placeDownload?.('show.log', ended)).toBeUndefined();
+  const lost = finishWriting(clock, 1000);
+  cancel(new Error('cancelled'));
+  expect(await lost).toEqual([['show.log', 'cancelled']]);
 });
 
 test('the main page has 15 s to answer the small-device page, and is asked only while it is there', async () => {

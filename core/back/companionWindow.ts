@@ -10,6 +10,7 @@ import { companionButtonExportUrl, DEV_SERVER_ORIGIN, isDevelopment } from '../c
 import { appLog, messageOf, warnOf } from '../log';
 import { getWindowRecord, type WindowOptionsRecord } from '../packagedConfig';
 import { WindowSlot, WindowSlotMap } from '../store';
+import { followWriting } from '../tool/writeWhole';
 import { ShellMessage } from './bridgeProtocol';
 import { ChildWindow, type ChildWindowHost, failedToOpen, mergeWindowRecord, withQuery } from './ChildWindow';
 import { saveDialog } from './fileDialogs';
@@ -86,7 +87,7 @@ export function createCompanionWindows(host: Host) {
       }
       window.setPageRules({
         judgeWindow: (url) => judgeWindow(url, window),
-        placeDownload: (fileName) => placeDownload(fileName, window),
+        placeDownload: (fileName, ended) => placeDownload(fileName, ended, window),
       });
       window.events.on('closed', () => appLog.info(`companion${VIEW_NAMES[view]}已关闭 closed`));
     } catch (error) {
@@ -104,8 +105,13 @@ export function createCompanionWindows(host: Host) {
    * On the hardware console the exported buttons go where the console finds them. The window that they come from learns
    * of it, and asks where they are to go. The other one would ask the same.
    */
-  async function placeDownload(fileName: string, window: PlatformWindow): Promise<string | undefined> {
+  async function placeDownload(
+    fileName: string,
+    ended: Promise<void>,
+    window: PlatformWindow,
+  ): Promise<string | undefined> {
     appLog.info('监听到下载');
+    if (!isConsoleRuntime()) followWriting(fileName, ended);
     const tempPath = getAppTempSubdir('plugIn');
     await mkdir(tempPath, { recursive: true });
     if (!isConsoleRuntime()) return undefined;

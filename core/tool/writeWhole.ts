@@ -29,10 +29,15 @@ const writings = new Set<Writing>();
 export function writeWhole(path: string, content: Content | (() => Promise<Content>)): Promise<void> {
   const stop = new AbortController();
   const written = write(path, content, stop.signal);
+  followWriting(path, written, stop);
+  return written;
+}
+
+/** Has a quit wait until a file is written, also one that the browser writes. */
+export function followWriting(path: string, written: Promise<void>, stop = new AbortController()): void {
   const writing: Writing = { path, stop, ended: written.then(() => undefined, messageOf) };
   writings.add(writing);
   void writing.ended.then(() => writings.delete(writing));
-  return written;
 }
 
 async function write(path: string, content: Content | (() => Promise<Content>), signal: AbortSignal): Promise<void> {

@@ -69,6 +69,7 @@ export class BrowserProcess {
       return () => void messenger.kill();
     };
     const pageRules = new PageRuleKeeper(session, downloads);
+    child.once('exit', () => pageRules.stop());
     return new BrowserProcess(child, session, pageRules, headless ? undefined : openByLaunch);
   }
 

@@ -50,11 +50,43 @@ test('a file that cannot be moved to its place is told by its name, and one that
     ['2', 'kept.cfg'],
   ] as const) {
     browser.emit('Browser.downloadWillBegin', { frameId: 'window', guid, url: 'http://page/', suggestedFilename });
-    await vi.waitFor(() => expect(placeDownload).toHaveBeenCalledWith(suggestedFilename));
+    await vi.waitFor(() => expect(placeDownload).toHaveBeenCalledWith(suggestedFilename, expect.any(Promise)));
     writeFileSync(join(arrivals, guid), 'buttons');
     browser.emit('Browser.downloadProgress', { guid, state: 'completed' });
   }
   await expect.poll(() => readdirSync(arrivals)).toEqual([]);
   expect(readFileSync(join(folder, 'plugIn/kept.cfg'), 'utf8')).toBe('buttons');
   expect(tellFailure.mock.calls).toEqual([['lost.cfg', expect.stringMatching(/EEXIST|ENOTDIR/)]]);
+});
+
+test('a file that is on its way when its window closes still comes, and one that is cancelled then is told', async () => {
+  const folder = makeFolder();
+  let behavior = { downloadPath: '', eventsEnabled: false };
+  const send = async (_method: string, setting: Partial<typeof behavior>) => {
+    behavior = { downloadPath: '', eventsEnabled: false, ...setting };
+  };
+  const browser = Object.assign(new EventEmitter(), { send });
+  const keeper = new PageRuleKeeper(browser as unknown as CDPSession, {
+    getFolder: () => folder,
+    tellFailure: async () => {},
+  });
+  onTestFinished(() => keeper.stop());
+  const ends: Promise<void>[] = [];
+  const placeDownload = (_name: string, ended: Promise<void>) => void ends.push(ended);
+  await keeper.set('window', new EventEmitter() as unknown as CDPSession, { placeDownload });
+  const arrivals = behavior.downloadPath;
+  for (const guid of ['1', '2']) {
+    browser.emit('Browser.downloadWillBegin', { frameId: 'window', guid, url: '', suggestedFilename: `${guid}.log` });
+  }
+  await expect.poll(() => ends).toHaveLength(2);
+
+  await keeper.forget('window');
+  for (const [guid, state] of Object.entries({ 1: 'completed', 2: 'canceled' })) {
+    writeFileSync(join(arrivals, guid), 'lines');
+    if (behavior.eventsEnabled) browser.emit('Browser.downloadProgress', { guid, state });
+  }
+  await ends[0];
+  await expect(ends[1]).rejects.toThrow('cancelled');
+  expect(readdirSync(folder)).toEqual(['1.log']);
+  await expect.poll(() => behavior.eventsEnabled).toBe(false);
 });

@@ -23,6 +23,13 @@ export interface DownloadPlace {
   tellFailure(fileName: string, reason: string): Promise<void>;
 }
 
+interface Download {
+  /** Where the file goes. Without a path it is dropped. */
+  target?: string;
+  /** Tells whoever placed the file that it has come, or with an error that it never will. */
+  end(error?: Error): void;
+}
+
 interface OpenedWindow {
   by: RuledWindow;
   verdict?: ReturnType<NonNullable<PageRules['judgeWindow']>>;
@@ -36,8 +43,8 @@ interface OpenedWindow {
 export class PageRuleKeeper {
   private readonly ruled = new Map<string, RuledWindow>();
   private readonly opened = new Map<string, OpenedWindow>();
-  /** Where each download under way goes. Without a path its file is dropped. */
-  private readonly targets = new Map<string, string | undefined>();
+  /** The downloads whose files have not come yet. */
+  private readonly underWay = new Map<string, Download>();
   /** What finds out the place of each download that has begun. */
   private readonly placing = new Map<string, Promise<void>>();
   private makingArrivals: Promise<string> | undefined;
@@ -84,11 +91,23 @@ export class PageRuleKeeper {
     for (const [id, { by, verdict }] of this.opened) {
       if (by === window && verdict === 'hidden') this.close(id);
     }
-    if (this.ruled.size === 0) await this.browser.send('Browser.setDownloadBehavior', { behavior: 'default' });
+    await this.release();
   }
 
+  /** Ends everything. A file that is still on its way will not come. */
   stop(): void {
+    for (const download of this.underWay.values()) download.end(new Error('The browser has ended.'));
+    this.underWay.clear();
     if (this.arrivals) void rm(this.arrivals, { recursive: true, force: true }).catch(() => {});
+  }
+
+  /**
+   * Lets files arrive in the usual way again, once no window has rules. A file may still be on its way when its window
+   * closes, and the browser would not tell of its arrival any more.
+   */
+  private async release(): Promise<void> {
+    if (this.ruled.size > 0 || this.underWay.size > 0) return;
+    await this.browser.send('Browser.setDownloadBehavior', { behavior: 'default' });
   }
 
   private noticeTarget({ targetId, type, openerId = '', url }: Protocol.Target.TargetInfo): void {
@@ -129,16 +148,21 @@ export class PageRuleKeeper {
     if (!this.arrivals) return;
     this.judge(frameId, url);
     const window = this.opened.get(frameId);
+    const download: Download = { end() {} };
+    const ended = new Promise<void>((resolve, reject) => {
+      download.end = (error) => (error ? reject(error) : resolve());
+    });
+    ended.catch(() => {});
+    this.underWay.set(guid, download);
     if (window?.verdict === 'refuse') {
-      this.targets.set(guid, undefined);
       await this.browser.send('Browser.cancelDownload', { guid });
       return;
     }
     // Until the window behind the download is known, the file is to go where the operator would look for it.
-    this.targets.set(guid, join(this.downloads.getFolder(), basename(suggestedFilename)));
+    download.target = join(this.downloads.getFolder(), basename(suggestedFilename));
     const owner = window?.by ?? (await this.findOwner(frameId));
-    const path = await owner?.rules.placeDownload?.(suggestedFilename);
-    if (path) this.targets.set(guid, path);
+    const path = await owner?.rules.placeDownload?.(suggestedFilename, ended);
+    if (path) download.target = path;
   }
 
   /** The window with rules in which a frame lies, however deep. */
@@ -159,11 +183,18 @@ export class PageRuleKeeper {
     // A small file is there before its place is known. A page that hangs must not hold the file back for good.
     await Promise.race([this.placing.get(guid), delay(PLACE_LIMIT_MS, undefined, { ref: false })]);
     this.placing.delete(guid);
-    if (!this.arrivals || !this.targets.has(guid)) return;
+    const download = this.underWay.get(guid);
+    if (!this.arrivals || !download) return;
     const arrived = join(this.arrivals, guid);
-    const target = this.targets.get(guid);
-    this.targets.delete(guid);
-    if (state === 'canceled' || !target) return rm(arrived, { force: true });
+    if (state === 'completed' && download.target) await this.move(arrived, download.target);
+    await rm(arrived, { force: true });
+    // The browser also cancels what is on its way when its last window closes.
+    download.end(state === 'completed' ? undefined : new Error('The download was cancelled.'));
+    this.underWay.delete(guid);
+    await this.release();
+  }
+
+  private async move(arrived: string, target: string): Promise<void> {
     try {
       await mkdir(dirname(target), { recursive: true });
       const path = target.startsWith(this.downloads.getFolder()) ? await findFreePath(target) : target;
@@ -171,8 +202,6 @@ export class PageRuleKeeper {
       await rename(arrived, path).catch(() => copyFile(arrived, path));
     } catch (error) {
       await this.downloads.tellFailure(basename(target), (error as Error).message);
-    } finally {
-      await rm(arrived, { force: true });
     }
   }
 }
