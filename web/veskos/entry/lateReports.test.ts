@@ -18,9 +18,11 @@ import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { borderSection } from '../layers/attributes/borderSection';
 import { cropSection } from '../layers/attributes/cropSection';
 import { layerColourSection, opacitySection } from '../layers/attributes/effectSections';
+import { flipSection } from '../layers/attributes/flipSection';
 import { keyingSection } from '../layers/attributes/keyingSection';
 import { maskSection } from '../layers/attributes/maskSection';
 import { shadowSection } from '../layers/attributes/shadowSection';
+import { threeDSection } from '../layers/attributes/threeDSection';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { listShares } from '../screens/model/memberShares';
 import { screenColourSection } from '../screens/settings/imageQuality';
@@ -45,9 +47,17 @@ const findInput = () => readDeviceInterfaceList(A).flatMap((one) => (one.interfa
 const findShares = () => listShares(readScreen(MAIN) ?? expect.unreachable());
 
 const SECTIONS: [name: string, find: () => readonly object[], section: object][] = [
-  ...[borderSection, shadowSection, opacitySection, layerColourSection, keyingSection, maskSection, cropSection].map(
-    (section) => [`layer, ${section.titleId}`, findLayer, section] as [string, typeof findLayer, object],
-  ),
+  ...[
+    borderSection,
+    shadowSection,
+    opacitySection,
+    layerColourSection,
+    keyingSection,
+    maskSection,
+    cropSection,
+    flipSection,
+    threeDSection,
+  ].map((section) => [`layer, ${section.titleId}`, findLayer, section] as [string, typeof findLayer, object]),
   ...[inputColourSection, ...INPUT_CHANNEL_SECTIONS, inputKeyingSection, connectorHdrSection, inputThreeDSection].map(
     (section) => [`input, ${section.titleId}`, findInput, section] as [string, typeof findInput, object],
   ),

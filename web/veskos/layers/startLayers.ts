@@ -15,7 +15,6 @@ import { followScreenLiveBkgs } from './liveBkg/followScreenLiveBkgs';
 import { followInterlacedLiveBkgs } from './liveBkg/interlacedLiveBkgs';
 import { followLostSources } from './lostSources';
 import { followServiceClock } from './osd/serviceClock';
-import { forgetOwnEdits } from './ownEdits';
 import { placeLayersOnNewScreens } from './placeLayersOnNewScreens';
 import { followLayerPresets } from './presets/layerPresetList';
 import { editorScreenReportHandlers } from './reports/editorScreenReports';
@@ -58,6 +57,5 @@ export function startLayers(): () => void {
       ...editorScreenReportHandlers,
       ...hotBackupMutexHandlers,
     }),
-    forgetOwnEdits,
   );
 }

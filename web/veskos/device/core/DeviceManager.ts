@@ -107,10 +107,6 @@ export class DeviceManager extends DeviceManagerBase {
     key: Key,
     change: Change<SectionValue<Key>>,
   ): void {
-    if (key === DeviceStoreKey.layerList) {
-      this.storeAnswer(sn, key, change);
-      return;
-    }
     const newest = this.getNewestValues(sn, key);
     const report = findReportUnderWay();
     if (report) {

@@ -74,6 +74,9 @@ function handle(report: PageReport, handler: ((report: never) => unknown) | unde
   return takeIn({ tag, seq: header?.seq ?? 0, by }, () => handler?.(report as never));
 }
 
+/** Draws what a device is about to do by itself. Whatever it reports of that later is newer. */
+export const foretell = (draw: () => void): void => takeIn({ tag: 0, seq: 0, by: 'nobody' }, draw);
+
 /**
  * Gives the number for a request whose values `draw` writes into the stores. Where the page shows something newer by
  * now, the report that will answer the request is out of date already.

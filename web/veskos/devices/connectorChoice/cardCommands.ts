@@ -6,6 +6,8 @@ import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { PtpGroup, SubcardRecord } from '../../foundation/types/device';
@@ -71,7 +73,8 @@ const createPtpChange = (index: number) =>
       if (!card || !edit) return failedReply(`no clock in slot ${edit?.id}`);
       // The request replaces all settings of the clock, so those that the operator cannot change go along.
       const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
-      return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, { sn });
+      const seq = tagSequence.next(DeviceReportTag.subcardPtpTag);
+      return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, { sn, seq });
     },
     readBack(edits) {
       for (const { sn } of edits) readAgain(sn, DeviceStoreKey.subcardList);

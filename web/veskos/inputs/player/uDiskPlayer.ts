@@ -5,6 +5,8 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { putItems } from '../../device/reports/listChanges';
 import { readAgain } from '../../device/reports/readReport';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PlayerEntry, PlayerFile } from '../../foundation/types/interface';
 
@@ -80,7 +82,8 @@ const changePlaying = optimisticChange<Playing>({
   async send(sn, edits) {
     const [{ id, value }] = edits as [(typeof edits)[number]];
     const { currentFileInfo, action = PlayerAction.playNext } = value;
-    return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn });
+    const seq = tagSequence.next(DeviceReportTag.interfaceFileStateTag);
+    return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn, seq });
   },
   readBack(edits) {
     for (const { sn } of edits) readAgain(sn, DeviceStoreKey.uDiskPlayerData);

@@ -1,9 +1,10 @@
 // Sends the rectangles of layers to the device that has them.
 import { isEqual } from '../../../common/isEqual';
 import { putLayersWindow } from '../../api/endpoints/layers';
+import { numberRequest } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { assessWindows } from '../assess/layerQuestions';
+import { changeLayerModel } from '../changeLayers';
 import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findMoveFlaw } from '../multiviewer/windowRules';
@@ -38,8 +39,8 @@ export async function checkLayerWindowResource(sn: string, windows: LayerWindows
  */
 export async function sendWindows(sn: string, windows: LayerWindows): Promise<boolean> {
   if (!findEditableLayers([...windows.keys()])) return false;
-  const seq = tagSequence.next(DeviceReportTag.layerWindowTag);
   const body = toWindowEntries(windows);
+  const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
   if (!isAccepted(sn, await awaitAnswer(sn, putLayersWindow(body, seq, { sn })))) return false;
   acceptWindows(windows);
   return true;

@@ -4,12 +4,10 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
-import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeLayerModel } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
-import { addInternalLayerUpdateKey } from '../ownEdits';
 import { findReferredLayer, type LayerRef } from './layerRefs';
 
 export type LayerWindows = ReadonlyMap<LayerRef, Rectangle>;
@@ -55,17 +53,10 @@ export function holdWindows(refs: readonly LayerRef[]): () => void {
 }
 
 /** Draws rectangles ahead of the devices. Only layers that are held are drawn. */
-export function drawWindows(windows: LayerWindows, isTakenBack = false): void {
+export function drawWindows(windows: LayerWindows): void {
   const drawn = new Map([...windows].filter(([ref]) => aheads.has(ref) && findReferredLayer(ref)));
   note('drawn', drawn);
-  const entries = toWindowEntries(drawn);
-  const { layerList } = useEditorStore.getState();
-  for (const entry of entries) {
-    // A device may send no echo of a rectangle that it has already. To await one would hide what it reports next.
-    const isNew = !isEqual(findLayer(layerList, entry)?.window, entry.window);
-    if (isNew || isTakenBack) addInternalLayerUpdateKey('window', entry.sn, entry.layerId, entry.window, isTakenBack);
-  }
-  changeLayerModel(entries);
+  changeLayerModel(toWindowEntries(drawn));
 }
 
 /**
@@ -109,7 +100,7 @@ function settle(ref: LayerRef): void {
   // The page no longer shows what was drawn here, so somebody else has moved the layer meanwhile. Only the device knows
   // who came last.
   const isInDoubt = !isEqual(findReferredLayer(ref)?.window, drawn);
-  if (!isEqual(drawn, accepted)) drawWindows(new Map([[ref, accepted]]), true);
+  if (!isEqual(drawn, accepted)) drawWindows(new Map([[ref, accepted]]));
   aheads.delete(ref);
   if (isInDoubt) readAgain(ref.sn, DeviceStoreKey.layerList);
 }

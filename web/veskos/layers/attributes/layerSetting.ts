@@ -4,10 +4,10 @@ import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/settin
 import { openReply } from '../../api/changes/openReply';
 import { type ChangeReply, type Failure, toFailure } from '../../api/client/serviceReply';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -23,7 +23,6 @@ import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory
 import { useEditorStore } from '../layerEditorStore';
 import type { LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
-import { addInternalLayerUpdateKey } from '../ownEdits';
 
 /** The fields of the store that keep edits off a screen, besides its layers and devices. */
 const HOLDING_FIELDS = [
@@ -36,8 +35,8 @@ export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & 
 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a device, such as `putLayersBorder`. */
-  send(entries: LayerEntry<Field>[], seq: number, device: { sn: string }): Promise<ChangeReply>;
-  /** The tag of the report that answers the request. Without one, `seq` is 0. */
+  send(entries: LayerEntry<Field>[], seq: number, device: { sn: string; seq: number }): Promise<ChangeReply>;
+  /** The tag of the report that answers the request. */
   tag?: DeviceReportTag;
   /** Asks the device, for example whether it has the resources. Tells the operator why it gives false. */
   check?(sn: string, entries: LayerEntry<Field>[]): Promise<boolean>;
@@ -72,6 +71,9 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const toEntry = ({ thing, value }: { thing: EditorLayer; value: Value }) =>
     ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>;
 
+  const draw = (edits: readonly { thing: EditorLayer; value: Value }[]) =>
+    changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
+
   const setting = createSetting<EditorLayer, Value, Failure | MessageId>({
     read: (layer) => layer[field],
     nameOf: nameLayer,
@@ -84,12 +86,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
-    draw(edits, isTakenBack) {
-      for (const { thing, value } of edits) {
-        addInternalLayerUpdateKey(field, thing.sn, thing.layerId, value, isTakenBack);
-      }
-      changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
-    },
+    draw,
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits) {
       const bar = findRequestBar(
@@ -97,7 +94,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
         findBar,
       );
       if (bar) return bar;
-      const reply = await send(edits.map(toEntry), tag === undefined ? 0 : tagSequence.next(tag), { sn });
+      const seq = numberRequest(tag, () => draw(edits));
+      const reply = await send(edits.map(toEntry), seq, { sn, seq });
       return toFailure(openReply(reply));
     },
     tellRefusal(sn, refusal) {

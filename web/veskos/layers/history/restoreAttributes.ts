@@ -27,7 +27,6 @@ import {
   putLayersSwitch,
 } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
-import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack } from '../actions/editRequests';
@@ -52,9 +51,8 @@ const setting = <Entry extends object>(
 ): Setting => ({
   read,
   write({ sn, layerId }, fields) {
-    // The request carries the number of the creation. So a late echo of it is not drawn on another layer that has got
-    // the id by then. With the number 0 it would count as news, and undo an edit that follows at once.
-    const seq = Math.max(1, tagSequence.current(DeviceReportTag.createLayerTag));
+    // By its number, a late report cannot undo an edit that follows at once.
+    const seq = tagSequence.next();
     return request([{ layerId, sn, ...fields } as Entry], { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });

@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { isEqual } from '../../../common/isEqual';
 import { id, recordOf } from '../../api/contract/fields';
 import { changeNamed } from '../../device/reports/listChanges';
 import { mergeReported, type Patch } from '../../device/reports/mergeReported';
@@ -10,14 +9,11 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { untilGesturesSettled } from '../actions/editsUnderWay';
 import { selectLayers } from '../actions/selectLayers';
 import { updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findActiveBackground } from '../lookups/findActiveBackground';
-import { awaitsOwnEcho, skipsOwnEcho } from '../ownEdits';
 import { withWindow } from '../withWindow';
 
 type Field = keyof LayerRecord;
@@ -27,79 +23,36 @@ const named = { layerId: id };
 const record = recordOf();
 const amount = v.number();
 
-/**
- * The fields that a device also changes by itself when a layer gets another window. A report of them may tell something
- * new, even when it answers an edit of this console.
- */
-const FOLLOWING_FIELDS: readonly Field[] = ['general', 'scale'];
-
-/** The devices whose layers are to be read once no gesture is open on them. */
-const awaitingReading = new Set<string>();
-
-/**
- * Reads the layers of a device again, but not under the operator's hand: the device does not have the newest value yet,
- * so the reading would draw an older one.
- */
-async function readAfterGestures(sn: string): Promise<void> {
-  if (awaitingReading.has(sn)) return;
-  awaitingReading.add(sn);
-  await untilGesturesSettled(sn);
-  awaitingReading.delete(sn);
-  readAgain(sn, Key.layerList);
-}
-
-/**
- * Makes the handler for a report whose entries each change one layer. `field` is the field that this console may have
- * drawn ahead: echoes of its own older edits are then skipped.
- */
+/** Makes the handler for a report whose entries each change one layer. */
 export const changesEachLayer = <One extends Entry>(
-  field: Field,
   entry: BodySchema<One>,
   change: (layer: LayerRecord, entry: One, sn: string) => LayerRecord,
 ) =>
-  aboutSection(Key.layerList, v.array(entry), (sn, entries, { protocolHeader }) => {
-    const isOvertaken = (one: One) => {
-      const layer = readDeviceLayerList(sn).find(({ layerId }) => layerId === one.layerId);
-      if (!layer) return false;
-      const value = change(layer, one, sn)[field];
-      // An echo may name a part of the field only, such as the flip among the general settings. The other parts may
-      // have been drawn anew since.
-      const isTold = (drawn: unknown) => isEqual(change({ ...layer, [field]: drawn }, one, sn)[field], drawn);
-      const isOfEdit = !FOLLOWING_FIELDS.includes(field) && (protocolHeader?.seq ?? 0) > 0;
-      if (!isOfEdit || awaitsOwnEcho(field, sn, one.layerId)) {
-        return skipsOwnEcho(field, sn, one.layerId, value, isTold);
-      }
-      // The page has drawn its own edits already. An echo with another value may be late or doubled, so the device is
-      // asked.
-      if (!isEqual(value, layer[field])) void readAfterGestures(sn);
-      return true;
-    };
-    const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
+  aboutSection(Key.layerList, v.array(entry), (sn, entries) =>
     updateDeviceLayerList(sn, (layers) =>
-      changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)),
-    );
-  });
+      changeNamed(layers, 'layerId', entries, (layer, one) => change(layer, one, sn)),
+    ),
+  );
 
 const patches = <One extends Entry>(
-  field: Field,
   entry: BodySchema<One>,
   toPatch: (entry: One, layer: LayerRecord) => Patch<LayerRecord>,
-) => changesEachLayer(field, entry, (layer, one) => mergeReported(layer, toPatch(one, layer)));
+) => changesEachLayer(entry, (layer, one) => mergeReported(layer, toPatch(one, layer)));
 
 /** Makes the handler for a report whose entries have the field under the same name as the layer. */
 const setsField = (field: Field, value: v.GenericSchema = record) =>
-  patches(field, wholeRecord<Entry & Patch<LayerRecord>>({ ...named, [field]: value }), (one) => ({
+  patches(wholeRecord<Entry & Patch<LayerRecord>>({ ...named, [field]: value }), (one) => ({
     [field]: one[field],
   }));
 
 const setsGeneral = (fields: v.ObjectEntries) =>
-  patches('general', v.object({ ...fields, ...named }) as BodySchema<Entry>, ({ layerId: _, ...general }) => ({
+  patches(v.object({ ...fields, ...named }) as BodySchema<Entry>, ({ layerId: _, ...general }) => ({
     general,
   }));
 
 const outputs = v.array(v.object({ interfaceId: id }));
 
-const setsPickedColour = patches('cutout', v.object({ ...named, cursor: record }), ({ cursor }, { cutout }) => ({
+const setsPickedColour = patches(v.object({ ...named, cursor: record }), ({ cursor }, { cutout }) => ({
   cutout: cutout?.type === CutoutType.intelligent ? { intelligence: cursor } : { cursor },
 }));
 
@@ -127,14 +80,13 @@ function onLayerSwitches(report: SignedReport<unknown>): void {
 
 export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerWindowTag]: changesEachLayer(
-    'window',
     v.object({ ...named, window: v.object({ x: amount, y: amount, width: amount, height: amount }) }),
     (layer, { window }) => withWindow(layer, window),
   ),
-  [Tag.layerZOrderTag]: patches('zorder', v.object({ ...named, zorder: v.object({ para: amount }) }), ({ zorder }) => ({
+  [Tag.layerZOrderTag]: patches(v.object({ ...named, zorder: v.object({ para: amount }) }), ({ zorder }) => ({
     zorder: zorder.para,
   })),
-  [Tag.layerScaleModeTag]: patches('scale', v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
+  [Tag.layerScaleModeTag]: patches(v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
   [Tag.layerAspectRatioTag]: setsField('aspectRatio'),
   [Tag.layerLockTag]: setsField('isLock', id),
   [Tag.layerEnableTag]: onLayerSwitches,
@@ -163,7 +115,6 @@ export const layerFieldReportHandlers: ReportHandlers = {
 
   [Tag.layerCutFillTag]: setsField('cutFill'),
   [Tag.layerCutFillSwitchTag]: patches(
-    'cutFill',
     v.object({ ...named, cutFill: record, cutId: v.optional(id), fillId: v.optional(id) }),
     (fields) => fields,
   ),

@@ -40,7 +40,7 @@ const isCrop = (type: LayerSourceType) => type === LayerSourceType.crop;
 const isLiveBkg = (type: LayerSourceType) => type === LayerSourceType.liveBKG;
 
 export const layerSourceReportHandlers: ReportHandlers = {
-  [Tag.layerSourceTag]: changesEachLayer('source', v.object({ layerId: id, source: SOURCE }), (layer, { source }, sn) =>
+  [Tag.layerSourceTag]: changesEachLayer(v.object({ layerId: id, source: SOURCE }), (layer, { source }, sn) =>
     withSource(layer, source, sn),
   ),
 

@@ -45,13 +45,13 @@ async function readFonts(sn: string): Promise<void> {
 
 const CHANGED_OSD = v.object({ layerId: id, osd: wholeRecord<LayerOsd>({ osdInfo: recordOf() }) });
 
-const setsOsd = changesEachLayer('osd', CHANGED_OSD, (layer, { osd }) => keepIfEqual(layer, { ...layer, osd }));
+const setsOsd = changesEachLayer(CHANGED_OSD, (layer, { osd }) => keepIfEqual(layer, { ...layer, osd }));
 
 /**
  * Makes the handler for a changed OSD and its window. A picture fills the window of its layer, of which not every
  * device sends a report of its own.
  */
-const setsOsdAndWindow = changesEachLayer('osd', CHANGED_OSD, (layer, { osd }) => {
+const setsOsdAndWindow = changesEachLayer(CHANGED_OSD, (layer, { osd }) => {
   const position = osd.osdType === OsdType.PICTURE ? osd.osdInfo.picture?.position : undefined;
   return keepIfEqual(layer, position ? withWindow({ ...layer, osd }, position) : { ...layer, osd });
 });

@@ -2,6 +2,7 @@ import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { dropWhere } from '../../device/reports/listChanges';
+import { foretell } from '../../device/reports/reportBus';
 import { AssessResultCode, type RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { AssessCheckResult } from '../../foundation/enums/source';
@@ -63,5 +64,5 @@ function drawContents({ sn, region }: LookAhead, contents: readonly RegionConten
   if (contents.length === 0 || !isDeviceAcceptedForLoading(sn)) return;
   const isDrawn = ({ layerIdObj }: LayerRecord) =>
     layerIdObj.sceneType === region && contents.some(({ guid }) => guid === layerIdObj.screenGuid);
-  replaceLayers(sn, (layers) => [...dropWhere(layers, isDrawn), ...listLayers(contents)], true);
+  foretell(() => replaceLayers(sn, (layers) => [...dropWhere(layers, isDrawn), ...listLayers(contents)], true));
 }

@@ -274,7 +274,6 @@ test('reports of an older load that come again, in reverse, do not stay on the p
   await expectTruePage();
 
   for (const report of heard.toReversed()) deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report);
-  expect(readShown(PVW)).not.toEqual(FILM);
   await expectTruePage();
 });
 

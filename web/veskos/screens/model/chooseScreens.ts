@@ -3,7 +3,9 @@ import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -33,7 +35,7 @@ const markOnDevices = optimisticChange<OnOff>({
   send: (sn, edits) =>
     putScreenSelect(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
-      undefined,
+      tagSequence.next(DeviceReportTag.screenSelectTag),
       { sn },
     ),
   readBack(edits) {
