@@ -70,7 +70,7 @@ export function followTakes(): () => void {
     const own = findOwnRun(take, report);
     if (body?.status === TakeReportStatus.End) {
       announced.delete(sn);
-      for (const run of own ? [own] : listForeignRuns()) run.noteEnd(sn);
+      for (const run of own ? [own] : listForeignTakes()) run.noteEnd(sn);
     } else if (body?.status === TakeReportStatus.Start) {
       const { isPgmSceneLoading } = useEditorStore.getState();
       const isOwn = isOwnReport(report.protocolHeader);
@@ -103,7 +103,7 @@ export function followTakes(): () => void {
   );
 }
 
-const listForeignRuns = () => listSwitchRuns().filter(({ own }) => !own);
+const listForeignTakes = () => listSwitchRuns().filter(({ own, kind }) => !own && kind === take);
 
 /** A report that does not say whom it answers is taken for the answer that is awaited. */
 function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): SwitchRun | undefined {
@@ -129,7 +129,7 @@ function followForeignCut(report: Report): SwitchRun | undefined {
  * load does not bring the preview on air, but the look of its preset, if that is known.
  */
 function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
-  const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.includes(guid)));
+  const sharing = listForeignTakes().findLast((run) => guids.some((guid) => run.guids.includes(guid)));
   if (sharing?.stages.get(sn) === 'started') return;
   const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take, guids);
   run.hold([...run.guids, ...guids]);

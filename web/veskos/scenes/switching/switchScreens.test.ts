@@ -16,6 +16,7 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
@@ -291,6 +292,18 @@ test('the take of another console is drawn and holds the screen; its start, hear
 
   emitReport(A, Tag.screenTakeTag, { sn: A, status: TakeReportStatus.Start, screenGuids: [MAIN] });
   expect([transitionsAtom.get(), useEditorStore.getState().screenBlockList, toasts]).toEqual([{}, [], []]);
+});
+
+test('the cut of another console holds its screen until the new layers are known, of which none is selected', async () => {
+  const { service, other } = await startLiveSwitching();
+  const { layerList, setSelectedLayerIdData } = useEditorStore.getState();
+  const isPrepared = ({ general }: EditorLayer) => PREPARED.includes(general.name);
+  setSelectedLayerIdData(layerList.filter(isPrepared).map(({ sn, layerId }) => ({ sn, id: layerId })));
+  service.faults.add({ kind: 'dropReports', tag: Tag.layerListTag });
+  other(CUT, { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: true }] });
+  await untilHeld();
+  await untilAtRest();
+  expect([readShown(), useEditorStore.getState().selectedLayerIdData]).toEqual([PREPARED, []]);
 });
 
 test('the look of another console is drawn while it loads into the programme; our own fades to what was drawn', async () => {
