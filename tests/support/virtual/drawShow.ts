@@ -27,14 +27,20 @@ const WORKS = [
   'select slideLayer slideScreen slideInput chooseLayer paintLayer chooseScreen chooseInput letGo type enter escape holdStep undo load take knob fader border opacity inputPicture screenPicture cutFill testPattern',
 ].map((names) => new Set(names.split(' ')));
 
+/** Most faults need something that takes long, so that others can overtake it. Every second show has only that trouble. */
+const SLOW = /^(slow|busyPage|noAnswer)/;
+
 /** Draws a show of so many steps. The same seed gives the same one. */
 export function drawShow(seed: number, length: number): Step[] {
   const random = createRandom(seed);
   const below = (limit: number) => Math.floor(random() * limit);
   const pick = <Item>(items: readonly Item[]) => items[below(items.length)] as Item;
   const work = below(2) ? pick(WORKS) : undefined;
+  const isSlow = below(2) > 0;
   const kinds = (Object.keys(MOST_KINDS) as Side[]).flatMap((by) => {
-    const names = STEP_NAMES[by].filter((name) => by === 'fault' || !work || work.has(name));
+    const names = STEP_NAMES[by].filter((name) =>
+      by === 'fault' ? !isSlow || SLOW.test(name) : !work || work.has(name),
+    );
     return Array.from({ length: below(MOST_KINDS[by] + 1) }, () => ({ by, name: pick(names) }));
   });
   if (kinds.length === 0) return [];

@@ -11,6 +11,7 @@ import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
 import { A, B, MAIN } from '../showBench';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
+import { givesUpWithEscape } from './checks/givesUpWithEscape';
 import { holdsWholeScreens } from './checks/holdsWholeScreens';
 import { keepsCursorsOffAir } from './checks/keepsCursorsOffAir';
 import { keepsTheSelection } from './checks/keepsTheSelection';
@@ -48,6 +49,7 @@ const CHECKS: readonly MakeCheck[] = [
   holdsWholeScreens,
   keysMeanWhatTheyShow,
   keepsTheSelection,
+  givesUpWithEscape,
   keepsCursorsOffAir,
   saysWhatFailed,
   waitsAloud,

@@ -7,7 +7,7 @@ vi.mock('../foundation/logging/logger');
 // The first page of a process fills caches, and so takes another way than all later ones.
 beforeAll(() => playShow([]));
 
-test.each([1, 2])('a show with seed %i goes well, and the same way each time', async (seed) => {
+test.each([2, 3])('a show with seed %i goes well, and the same way each time', async (seed) => {
   const show = drawShow(seed, 40);
   const outcome = await playShow(show);
   expect(outcome.fault, JSON.stringify(outcome, null, 1)).toBeUndefined();

@@ -1,7 +1,7 @@
 import type { ServiceState } from '../../../../simulator/model/state';
 import { isRecord } from '../../../../web/common/isRecord';
 import { A, B } from '../../showBench';
-import type { MakeCheck } from '../Stage';
+import type { MakeCheck, MeantValue } from '../Stage';
 
 /** Requests that set something of a thing, and with it all that the page believes about the rest of that thing. */
 const SETTING =
@@ -47,6 +47,8 @@ interface Past {
 export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
   let undoneAtMs = -Infinity;
+  /** What the operator has chosen last for each field. Such a value may be an older one too. */
+  const meant = new Map<string, string>();
 
   function noteValues(name: string, old: Leaves, now: Leaves): void {
     for (const [path, value] of now) {
@@ -63,6 +65,11 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
     onStep({ name }) {
       if (name === 'undo') undoneAtMs = performance.now();
     },
+    onWish(wish, result) {
+      if (wish !== 'set') return;
+      const { section, field, value } = result as MeantValue;
+      meant.set(`${section} ${field}`, JSON.stringify(value));
+    },
     onChange({ request = '', isFromOther, before, after }) {
       if (before.devices === after.devices) return;
       const isOwnSetting = !isFromOther && SETTING.test(request);
@@ -78,8 +85,11 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         }
         const oldLeaves = listLeaves(was);
         const changed = [...listLeaves(thing)].filter(([path, value]) => oldLeaves.get(path) !== value);
+        // Another type, such as that of a test pattern, begins with its own values.
+        const newTypes = changed.flatMap(([path]) => (path.endsWith('.type') ? path.slice(0, -'type'.length) : []));
         const returning = changed.filter(([path, value]) => {
           const past = pasts.get(name + path);
+          if (newTypes.some((start) => path.startsWith(start)) || [...meant.values()].includes(value)) return false;
           return past?.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
         });
         const isMeant = returning.length === changed.length || performance.now() - undoneAtMs < 5000;

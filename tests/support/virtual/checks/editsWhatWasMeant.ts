@@ -70,8 +70,6 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     onStep(next) {
       lookAtSelection();
       step = next;
-      // Whoever has used the mouse begins a new turn.
-      if (next.by === 'own' && next.name === 'select') turnedAtMs = -Infinity;
       isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
       // A hand that has chosen another layer means that one from then on.
       if (next.name === 'select') turnedAtMs = -Infinity;
