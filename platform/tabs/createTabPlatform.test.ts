@@ -31,7 +31,8 @@ async function startForTabs() {
     const sent = request(new URL(path, origin), { headers: { ...headers, ...(cookie && { cookie }) }, agent: false });
     const [reply] = await once(sent.end(), 'response');
     cookie ??= reply.headers['set-cookie']?.[0]?.split(';')[0];
-    return { status: reply.statusCode, to: reply.headers.location as string, body: await text(reply) };
+    const { location, 'cache-control': caching } = reply.headers;
+    return { status: reply.statusCode, to: location as string, caching, body: await text(reply) };
   }
 
   /** Opens a document, as a tab does, and joins it to the shell if it is one that shows a window. */
@@ -66,6 +67,8 @@ test('every address leads to the main window, which one document shows at a time
   const { get, open, join, openMain } = await startForTabs();
   expect(await open('/')).toMatchObject({ status: 302, to: MAIN });
   const first = await openMain();
+  // From a cache, a copy of the tab would get the same line, and work beside it.
+  expect(first.caching).toBe('no-store');
   const second = await open(MAIN);
   expect([second.line, second.body.includes(ELSEWHERE)]).toEqual([undefined, true]);
 

@@ -16,7 +16,7 @@ export interface Sending {
   rootPath: string;
   /** The path of the file below the root. */
   path: string;
-  /** Runs in the document before its own scripts. */
+  /** Runs in the document before its own scripts. It is for one load alone, so browsers do not keep the document. */
   script?: string;
   /** Whether browsers get the file whose cache outlasts the console. */
   isForTabs: boolean;
@@ -28,7 +28,7 @@ export async function sendFile(request: IncomingMessage, response: ServerRespons
   const file = join(rootPath, path);
   const stats = await stat(file);
   const validators = {
-    'Cache-Control': isForTabs ? 'no-cache' : getCacheControl(path),
+    'Cache-Control': script ? 'no-store' : isForTabs ? 'no-cache' : getCacheControl(path),
     ETag: createEtag(stats),
     'Last-Modified': stats.mtime.toUTCString(),
     'X-Content-Type-Options': 'nosniff',
