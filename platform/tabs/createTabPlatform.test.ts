@@ -145,11 +145,15 @@ test('a further window closes with its document or when another tab takes over, 
 });
 
 test('after the end a tab hears of it, and the end waits for that', async () => {
-  const { open, openMain, quit } = await startForTabs();
+  const { get, open, openMain, quit } = await startForTabs();
   const { told, socket } = await openMain();
+  const isThere = async () => (await get('/tab/')).status === 204;
+  expect(await isThere()).toBe(true);
   const ended = quit();
   await expect.poll(() => told).toContain('over');
   expect((await open(MAIN)).body).toContain('The console has ended');
+  // Its tab would load anew in vain, and find nobody in the end.
+  expect(await isThere()).toBe(false);
   socket.close(1001);
   await ended;
 });

@@ -64,7 +64,9 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     const address = target.replace(TAKE_OVER_END, '');
     const takesOver = address !== target;
     const further = [...windows].find((one) => one.place !== 'tab' && one.address === address);
-    if (!further && target.startsWith(TAB_PATH)) return { status: findOwner(target) ? 204 : 410 };
+    if (!further && target.startsWith(TAB_PATH)) {
+      return { status: (target === TAB_PATH ? findFront() : findOwner(target)) ? 204 : 410 };
+    }
     const window = further ?? (await findStarted());
     if (!window) return { status: 200, html: describeEnd() };
     if (address.split('?')[0] !== window.address.split('?')[0]) {

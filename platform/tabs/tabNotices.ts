@@ -29,9 +29,12 @@ export function describeOtherTab(): string {
   );
 }
 
-/** The page of a tab after the end of the console. It asks for the next one. */
+/**
+ * The page of a tab after the end of the console. It waits until the next one has a window: while the old one is still
+ * ending, a new load could come too late for it, and the browser's own error page asks for nothing.
+ */
 export function describeEnd(): string {
   const { ended, opensAgain } = getDialogTexts();
-  const script = `setInterval(() => fetch('${TAB_PATH}').then(() => location.reload(), () => {}), 1000)`;
+  const script = `setInterval(() => fetch('${TAB_PATH}').then(({ ok }) => ok && location.reload(), () => {}), 1000)`;
   return toDocument(ended, opensAgain, `<script>${script}</script>`);
 }
