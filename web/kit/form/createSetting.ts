@@ -18,7 +18,7 @@ export function createSetting<Thing, Value, Refusal>(
 
   function open(things: readonly Thing[], isPart = false) {
     const sender: Sender<Thing, Value> = {
-      ...{ isOver: false, refusedBy: new Set(), sent: new Set(), unchecked: new Set() },
+      ...{ isOver: false, refusedBy: new Set(), sent: new Set(), barred: new Set() },
     };
     const aheads = things.map(outbox.hold);
     const made = new Map(
@@ -95,7 +95,7 @@ export function createSetting<Thing, Value, Refusal>(
     function cancel(): void {
       if (sender.isOver) return;
       sender.isOver = true;
-      sender.unchecked.clear();
+      sender.barred.clear();
       const held = aheads.filter(({ lane }) => !sender.refusedBy.has(lane));
       outbox.change(held, undoing([...made.values()]));
       for (const { waiting } of held) waiting.delete(sender);

@@ -31,8 +31,8 @@ export interface Sender<Thing, Value> {
   refusedBy: Set<Lane<Thing, Value>>;
   /** The things for which a value has left for the receiver. */
   sent: Set<Ahead<Thing, Value>>;
-  /** The things whose last value has not passed the check. It is checked again at the end. */
-  unchecked: Set<Ahead<Thing, Value>>;
+  /** The things whose last value has not passed the check. The operator has been told why, so it is not sent later. */
+  barred: Set<Ahead<Thing, Value>>;
 }
 
 /** The way to one receiver. One request is under way on it at a time, and only the newest values wait. */
@@ -93,14 +93,14 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     for (const ahead of aheads) {
       ahead.waiting.add(sender);
       ahead.lane.changedAtMs = Date.now();
-      sender.unchecked.delete(ahead);
+      sender.barred.delete(ahead);
     }
     for (const lane of new Set(aheads.map(({ lane }) => lane))) schedule(lane);
   }
 
   /** Waits until the last value of a gesture that is over has been answered. */
   async function untilSent(ahead: OwnAhead, sender: OwnSender): Promise<void> {
-    if (sender.unchecked.has(ahead)) ahead.waiting.add(sender);
+    if (sender.barred.has(ahead)) refuse(ahead, [sender]);
     while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
   }
 
@@ -178,7 +178,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       await carryOut(receiver, toEdits(batch, getPassing));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
-      batch.forEach(refuse);
+      for (const ahead of batch) refuse(ahead);
     } finally {
       for (const ahead of batch) Object.assign(ahead, { sending: new Set(), passing: [] });
     }
@@ -234,12 +234,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Leaves a value out that has not passed the check. A later one of the gesture may; else the old value returns. */
   function skip(ahead: OwnAhead): void {
     if ([...ahead.sending].some(({ isOver }) => isOver)) refuse(ahead);
-    else for (const sender of ahead.sending) sender.unchecked.add(ahead);
+    else for (const sender of ahead.sending) if (!ahead.waiting.has(sender)) sender.barred.add(ahead);
   }
 
   /** Ends the gestures on this lane. The page shows what the receiver has, unless a newer gesture goes on. */
-  function refuse(ahead: OwnAhead): void {
-    for (const sender of ahead.sending) {
+  function refuse(ahead: OwnAhead, senders: Iterable<OwnSender> = ahead.sending): void {
+    for (const sender of senders) {
       sender.refusedBy.add(ahead.lane);
       ahead.waiting.delete(sender);
     }
