@@ -51,15 +51,17 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   appLog.info(`[Vexhub][diag] before-quit enter: ${facts}`);
 
   dismissAllWindowsForQuit(shell);
-  const filesEnded = finishFiles(shell);
+  const filesEnded = finishWriting(shell.clock, FILES_LIMIT_MS);
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
+  // Files on their way may come from the virtual devices, and through the device service, so these end later.
+  const read = tellLostFiles(shell, await filesEnded);
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
+  // Another application that starts waits for whoever leaves the service, but not for an operator who reads.
+  await read;
   const ended = new AbortController();
   await leaveDeviceService(shell, ended.signal).catch((error) => console.error('stop Vexhub service failed:', error));
   await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
-
-  await filesEnded;
 
   appLog.info('[软件关闭]app.exit');
   await shutdown();
@@ -74,9 +76,8 @@ function dismissAllWindowsForQuit({ platform }: Shell): void {
   for (const window of windows) window.destroy().catch(warnOf('[Vexhub][diag] before-quit dismiss windows failed:'));
 }
 
-/** Lets the files that are being written be completed, and tells the operator which are not. */
-async function finishFiles({ platform, clock }: Shell): Promise<void> {
-  const lost = await finishWriting(clock, FILES_LIMIT_MS);
+/** Tells the operator which files are lost, and waits a while until that has been read. */
+async function tellLostFiles({ platform, clock }: Shell, lost: [path: string, reason: string][]): Promise<void> {
   const boxes = lost.map(([path, reason]) => platform.dialogs.showUnsavedFile(basename(path), reason));
   await Promise.race([Promise.allSettled(boxes), pause(clock, READ_LIMIT_MS)]);
 }

@@ -4,6 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { delimiter, join } from 'node:path';
 import { Readable } from 'node:stream';
+import { setTimeout as delay } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { getToken } from '../../../simulator/model/nodes/login';
 import { toDeviceRecord } from '../../../simulator/model/state';
@@ -269,6 +270,26 @@ test.for([
   await expect.poll(() => platform.ended?.status).toBe(0);
   expect(left.mock.results.map(({ value }) => value)).toEqual([files]);
   expect(tell.mock.calls.map(([name]) => name)).toEqual(told);
+});
+
+test('a quit leaves a virtual device running until it has given the file that is on its way', async () => {
+  const { bridge, at, clock, platform } = await startWithDevices();
+  const { answers, connectUrl } = await startSlowDevice();
+  await bridge.sendVirtualDevices([{ sn: 'VD1', connectUrl, timeNow: 1 }]);
+  const importData = { connectUrl, token: '', interfaceId: 1 };
+  void bridge.edidExportByPath({ filePath: at('port.bin'), importData });
+  await expect.poll(() => answers.length).toBe(1);
+  platform.quit();
+  await delay(100);
+  expect(answers).toHaveLength(1);
+  answers[0]?.();
+  await expect.poll(() => answers.length).toBe(2);
+  async function passASecond() {
+    for (const answer of answers) answer();
+    await clock.advance(1000);
+    return platform.ended?.status;
+  }
+  await expect.poll(passASecond).toBe(0);
 });
 
 test('a key configuration is written whatever its name', async () => {
