@@ -3,9 +3,12 @@ import { isRecord } from '../../../../web/common/isRecord';
 import { A, B } from '../../showBench';
 import type { MakeCheck, MeantValue } from '../Stage';
 
-/** Requests that set something of a thing, and with it all that the page believes about the rest of that thing. */
+/**
+ * Requests that set something of a thing, and with it all that the page believes about the rest of that thing. A new
+ * source brings values of its own.
+ */
 const SETTING =
-  /^(PUT|POST) (layers|interface|screen|vexhub\/screen|system)\/(?!create|copy|take|cut|tbar|freeze|ftb|select|reset)/;
+  /^(PUT|POST) (layers|interface|screen|vexhub\/screen|system)\/(?!create|copy|source|take|cut|tbar|freeze|ftb|select|reset)/;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
 /** Fields that follow from others, or that the page writes without a hand. */
@@ -77,7 +80,9 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
       for (const [name, thing] of listThings(after)) {
         const was = old.get(name);
         if (was === thing) continue;
-        if (!isOwnSetting && !SETTING.test(request)) {
+        // A choice between main and backup source also changes the layers that show them.
+        const isMeantForIt = !name.startsWith('layer') || request.includes('layers/');
+        if (!isMeantForIt || !SETTING.test(request)) {
           // A switch or a load makes another layer of it. Of anything else, it only brings new values.
           if (!name.startsWith('layer')) noteValues(name, listLeaves(was), listLeaves(thing));
           else for (const key of pasts.keys()) if (key.startsWith(`${name}.`)) pasts.delete(key);

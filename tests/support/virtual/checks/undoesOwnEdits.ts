@@ -15,6 +15,10 @@ const SECTIONS: Partial<Record<Part, string>> = {
   opacity: 'layer-attr-opacity',
   imageQuality: 'effect-adjust-color-title',
 };
+/** Steps that may make a layer. */
+const MAKING = ['create', 'source', 'copy'];
+/** So long an edit may wait for its turn. */
+const PATIENCE_MS = 6000;
 const PARTS = Object.keys(SECTIONS) as Part[];
 
 const listChangedParts = (was: LayerRecord, is: LayerRecord) => PARTS.filter((part) => !isEqual(was[part], is[part]));
@@ -25,12 +29,17 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
   const touched = new Set<string>();
   let isUndoing = false;
   let isInHand = false;
+  let isOnLayer = false;
+  /** When the operator last asked for a new layer, which may come after the press of undo. */
+  let makingAtMs = -Infinity;
   /** The newest edit, while it is one of a control and nothing speaks against it. */
   let newest: MeantValue | undefined;
 
   return {
     onStep({ name, by }) {
       if (by === 'fault') return;
+      isOnLayer = name.endsWith('Layer');
+      if (MAKING.includes(name)) makingAtMs = performance.now();
       // A click elsewhere sends what was typed or is held, and so does the one on undo.
       const wasInHand = isInHand;
       isInHand = name === 'type' || name === 'holdStep';
@@ -41,7 +50,8 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
       if (!isUndoing) newest = undefined;
     },
     onWish(wish, result) {
-      if (wish === 'set') newest = result as MeantValue;
+      // Undo is about layers alone.
+      if (wish === 'set' && isOnLayer) newest = result as MeantValue;
     },
     onReply(_name, isAccepted) {
       if (!isAccepted) newest = undefined;
@@ -52,7 +62,9 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
       if (!isEdit) return;
       for (const { name, was, is } of listChangedLayers(change)) {
         if (!was || !is) {
-          if (isUndoing && !touched.has(name)) report('an undo makes or deletes a layer of somebody else', { name });
+          const isAwaited = performance.now() - makingAtMs < PATIENCE_MS;
+          if (isUndoing && !isAwaited && !touched.has(name))
+            report('an undo makes or deletes a layer of somebody else', { name });
           touched.add(name);
           continue;
         }

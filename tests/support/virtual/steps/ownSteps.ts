@@ -17,6 +17,7 @@ import { activateScreen } from '../../../../web/veskos/layers/actions/activateSc
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../../../../web/veskos/layers/actions/layerWindows';
 import { orderKeyFrameLayers, previewKeyFrames } from '../../../../web/veskos/layers/attributes/keyFrameSection';
+import { keyingSection } from '../../../../web/veskos/layers/attributes/keyingSection';
 import { endColourPick } from '../../../../web/veskos/layers/attributes/openColourPick';
 import { beginColourPick } from '../../../../web/veskos/layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../../../../web/veskos/layers/drop/dropSource';
@@ -169,7 +170,7 @@ const MOUSE_STEPS = byMouse({
   pickColour: onLayer((_, layer) => {
     // The section of another layer ends the pick in its own.
     endColourPick();
-    beginColourPick(layer, () => {});
+    if (keyingSection.setting?.findObstacle(layer) === undefined) beginColourPick(layer, () => {});
   }),
   endPick: () => endColourPick(),
   previewKeyFrames() {
