@@ -7,6 +7,7 @@ const CHECKS = {
   'format and lint': ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.'],
   // This check reads the sources with TypeScript 6, the one that editors find too.
   'floors and circles': ['scripts/checkFloors.mjs'],
+  'owners of state': ['scripts/checkOwners.mjs'],
 };
 
 /** Runs every check that needs no test, side by side, and gives the names of those that failed. */

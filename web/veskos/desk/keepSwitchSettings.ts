@@ -1,5 +1,6 @@
 import { rateLimit } from '../../common/rateLimit';
 import { EFFECT_DATA_KEY, getProjectSwitchEffect } from '../api/endpoints/station';
+import { atEnd } from '../api/stores/owners';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import type { OnOff } from '../foundation/enums/screen';
 import { windowStorage } from '../foundation/storage/pageStorage';
@@ -45,9 +46,7 @@ export function keepSwitchSettings(): () => void {
   restore();
   return stopAll(
     syncSoon.cancel,
-    useProjectDeviceStore.subscribe(({ project }, before) => {
-      if (project?.identify !== before.project?.identify) restore();
-    }),
+    atEnd('project', restore),
     useEditorStore.subscribe(({ switchEffect, enableSwap }, before) => {
       if (isRestoring) return;
       if (switchEffect !== before.switchEffect) {

@@ -1,3 +1,4 @@
+import { ownedBy } from '../api/stores/owners';
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import { createAtom } from '../foundation/stores/atom';
 import type { DeviceKey } from '../foundation/types/deviceKey';
@@ -19,7 +20,7 @@ export interface ResourceErrorMessage {
 export type ResourceNotice = NoticeTarget & ResourceErrorMessage;
 
 /** The notices that the canvas shows. Each region of a screen has at most one. */
-export const resourceNoticesAtom = createAtom<readonly ResourceNotice[]>('resource-notices', []);
+export const resourceNoticesAtom = ownedBy('project', createAtom<readonly ResourceNotice[]>('resource-notices', []));
 
 /**
  * Shows on a region of a screen why a change does not fit there. Without a message, the notice that is shown there

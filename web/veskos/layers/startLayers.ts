@@ -6,7 +6,6 @@ import { dropSelectionElsewhere } from './actions/activateScreen';
 import { hasUnfinishedEdits } from './actions/editsUnderWay';
 import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
-import { endPreviewsWithProject } from './attributes/keyFrameSection';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
@@ -42,7 +41,6 @@ export function startLayers(): () => void {
     followScreenResources(),
     followLayerPresets(),
     followAssessPlugins(),
-    endPreviewsWithProject(),
     followLayerHistory(),
     followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),

@@ -1,12 +1,13 @@
 // Keeps the text OSD layers of devices as they were before the operator began to edit them. If the operator gives the
 // edit up, they are put back.
+import { ownedBy } from '../api/stores/owners';
 import { changeNamed } from '../device/reports/listChanges';
 import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import { type Layers, updateDeviceLayerList } from './changeLayers';
 import { isTextOsdLayer } from './panelInfo';
 
 /** The kept layers, by serial number. Stored records are never changed in place, so they need not be copied. */
-const OSDLayerList = new Map<string, Layers>();
+const OSDLayerList = ownedBy('device', new Map<string, Layers>());
 
 export const setOSDLayerList = (sn: string, layers: Layers) => void OSDLayerList.set(sn, layers.filter(isTextOsdLayer));
 export const getOSDLayerList = (sn: string) => OSDLayerList.get(sn);

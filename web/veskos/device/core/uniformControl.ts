@@ -1,12 +1,13 @@
 // Uniform control lets devices load and switch screens in step. The setting belongs to the models of the open project,
 // and each device keeps it with the time of its last change. One setting is made here of what they tell.
+
 import { create } from 'zustand';
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
 import { cancelledReply, type Failure, toFailure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { atEnd } from '../../api/stores/owners';
 import type { ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -287,11 +288,9 @@ export function followUniformControl(): () => void {
       changedSn = sn;
       afterBatch(refresh);
     }),
-    useProjectDeviceStore.subscribe(({ project }, before) => {
-      if (project?.identify !== before.project?.identify) {
-        aheads.clear();
-        useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState());
-      }
+    atEnd('project', () => {
+      aheads.clear();
+      useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState());
     }),
     useDeviceListStore.subscribe(({ deviceList }, before) => {
       if (deviceList === before.deviceList) return;

@@ -1,10 +1,11 @@
 // The section for key frames. With them, a layer travels on a take from its window on air to the one in the preview.
 // The device keeps both times as shares of the effect time, and the operator reads seconds.
+
 import type { Unit } from '../../../kit/form/section';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersKeyFrame, putLayersKeyFramePlay } from '../../api/endpoints/layers';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { atEnd } from '../../api/stores/owners';
 import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
@@ -18,7 +19,6 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerKeyFrame } from '../../foundation/types/layer';
-import { stopAll } from '../../foundation/utils/stopAll';
 import { isInTheWay } from '../actions/isInTheWay';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -199,16 +199,5 @@ async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<vo
   }
 }
 
-/**
- * Ends the previews on the page when their project is closed, so that they cannot hold up the next one. Gives the
- * function that ends this.
- */
-export function endPreviewsWithProject(): () => void {
-  const endAll = () => {
-    for (const { sn } of useEditorStore.getState().keyFrameList) setKeyFraming(sn, false);
-  };
-  const stop = useProjectDeviceStore.subscribe(({ project }, old) => {
-    if (project?.identify !== old.project?.identify) endAll();
-  });
-  return stopAll(stop, endAll);
-}
+// A preview on a device that has left its project must not hold up the next one.
+atEnd('device', (sn) => setKeyFraming(sn, false));

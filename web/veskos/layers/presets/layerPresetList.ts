@@ -5,6 +5,7 @@ import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
 import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
+import { atEnd } from '../../api/stores/owners';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager, givesData } from '../../device/core/DeviceManager';
@@ -89,8 +90,7 @@ export function followLayerPresets(): () => void {
   const answering = new Set<string>();
   void reloadLayerPresets();
   return stopAll(
-    useProjectDeviceStore.subscribe(({ project }, old) => {
-      if (project?.identify === old.project?.identify) return;
+    atEnd('project', () => {
       useLayerPresetStore.setState(useLayerPresetStore.getInitialState(), true);
       void reloadLayerPresets();
     }),

@@ -1,5 +1,4 @@
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { atEnd } from '../../api/stores/owners';
 import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { holdRereadsWhile } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -22,10 +21,8 @@ export const followLoadReports = () =>
     }),
     holdRereadsWhile((sn) => sceneLoadScheduler.latestIntent?.devices.has(sn) ?? false),
     // Without a connection no report will come. The next one reads everything again.
-    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && sceneLoadScheduler.abortLocalIntent()),
-    useProjectDeviceStore.subscribe(({ project }, before) => {
-      if (project?.identify !== before.project?.identify) sceneLoadScheduler.abortLocalIntent();
-    }),
+    atEnd('connection', () => sceneLoadScheduler.abortLocalIntent()),
+    atEnd('project', () => sceneLoadScheduler.abortLocalIntent()),
     () => sceneLoadScheduler.abortLocalIntent(),
   );
 

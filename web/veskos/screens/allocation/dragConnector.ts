@@ -2,6 +2,7 @@ import type { Point, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
+import { ownedBy } from '../../api/stores/owners';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
@@ -25,7 +26,7 @@ const DEFAULT_SCALE = 0.05;
 /** The largest width of the dragged box. A larger one would hide where it is going. */
 const MAX_BOX_WIDTH_PX = 160;
 
-export const connectorDragAtom = createAtom<ConnectorDrag | undefined>('connector-drag', undefined);
+export const connectorDragAtom = ownedBy('project', createAtom<ConnectorDrag | undefined>('connector-drag', undefined));
 
 /** Follows a press on a connector of the bar. Gives the function that cancels it. */
 export function dragConnector(press: Parameters<typeof trackPointerDrag>[0], connector: Connector): () => void {

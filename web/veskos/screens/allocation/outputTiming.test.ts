@@ -3,8 +3,10 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { deviceManager } from '../../device/core/DeviceManager';
 import { mergeReported } from '../../device/reports/mergeReported';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { TimingSelect } from '../../foundation/enums/timing';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { describeOutputTiming } from './outputTiming';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { describeOutputTiming, isOutputTimingMixed } from './outputTiming';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -24,4 +26,18 @@ test.for<[string, string, string, string[], object]>([
     );
   }
   expect(describeOutputTiming(findScreen(`${A}-1`)?.mosaic.outputs ?? [])).toEqual({ resolution, frameRate });
+});
+
+test.for([
+  [TimingSelect.presetTiming, true],
+  [TimingSelect.presetThumbTiming, false],
+])('outputs that differ in a porch alone, with a timing that was chosen by %i, are mixed: %s', ([select, isMixed]) => {
+  const thumb = { width: 1920, height: 1080, frame: 60, interlaced: 0, standardType: 0 };
+  const toOutput = (frontPorch: number) =>
+    ({
+      ...{ presetThumbTiming: thumb, timingSelect: { select } },
+      presetTiming: { horizontal: { frontPorch }, vertical: {} },
+    }) as unknown as InterfaceRecord;
+  expect(isOutputTimingMixed([toOutput(88), toOutput(44)])).toBe(isMixed);
+  expect(isOutputTimingMixed([toOutput(88), toOutput(88)])).toBe(false);
 });

@@ -2,12 +2,13 @@ import { createQueue } from '../../../common/createQueue';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
+import { ownedBy } from '../../api/stores/owners';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import type { CabinetGroupRecord } from '../../foundation/types/topology';
 
 /** The cabinet groups of the LED screens that have been opened. Each group names its screen. */
-export const cabinetGroupsAtom = createAtom<readonly CabinetGroupRecord[]>('cabinet-groups', []);
+export const cabinetGroupsAtom = ownedBy('project', createAtom<readonly CabinetGroupRecord[]>('cabinet-groups', []));
 
 /**
  * Requests name all fields of a group, so one that arrives late would bring old ones back. So would a reading that was

@@ -3,6 +3,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenTopology } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { changeEach, keepSame } from '../../device/reports/listChanges';
@@ -55,6 +56,8 @@ export async function readSettledWalls(): Promise<void> {
 
 const REST_MS = 400;
 const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
+
+atEnd('device', (sn) => clearTimeout(restTimers.get(sn)));
 
 /** Reads the walls of a device once its reports have come to rest, however many there were. */
 export function rereadWallAtRest(sn: string): void {

@@ -1,3 +1,4 @@
+import { atEnd } from '../../api/stores/owners';
 import { createAtom } from '../../foundation/stores/atom';
 
 export interface OutputQuestion {
@@ -10,6 +11,9 @@ export const outputQuestionAtom = createAtom<(OutputQuestion & { answer(isAgreed
   'output-question',
   undefined,
 );
+
+// What is asked about the screens of a project must not be answered for the next one.
+atEnd('project', () => outputQuestionAtom.get()?.answer(false));
 
 export function askAboutOutputs(question: OutputQuestion): Promise<boolean> {
   outputQuestionAtom.get()?.answer(false);

@@ -1,6 +1,7 @@
 // All that the rest of the operating page may ask of the canvas. What it draws, it reads from the stores.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { ownedBy } from '../../api/stores/owners';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
@@ -56,7 +57,7 @@ export const isDraggingLayersAtom = createAtom('is-dragging-layers', false);
  * The cut layer whose settings are open, which can then be dragged on the canvas. The view that shows the settings
  * writes it.
  */
-export const cutInHandAtom = createAtom<DeviceKey | undefined>('cut-in-hand', undefined);
+export const cutInHandAtom = ownedBy('device', createAtom<DeviceKey | undefined>('cut-in-hand', undefined));
 
 /** What a drop of the dragged source would do, for the canvas to draw. The drag writes it. */
-export const dropPreviewAtom = createAtom<DropPreview | undefined>('drop-preview', undefined);
+export const dropPreviewAtom = ownedBy('project', createAtom<DropPreview | undefined>('drop-preview', undefined));

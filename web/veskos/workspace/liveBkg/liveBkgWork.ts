@@ -1,7 +1,9 @@
 // What the canvas shows and does while a live background is edited: one screen with the sources on its outputs.
+
 import type { Size } from '../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../common/isEqual';
 import { followGestures } from '../../../kit/gestures/followGestures';
+import { ownedBy } from '../../api/stores/owners';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import { isKeyTaken } from '../../foundation/ui/useShortcuts';
@@ -19,7 +21,10 @@ import type { CanvasView, PlacedScene } from '../canvas/view/CanvasView';
 import { findLayerAt } from '../canvas/view/hitTest';
 
 /** The keys of the sources that are selected in the editor. */
-export const selectedLiveBkgKeysAtom = createAtom<readonly number[]>('selected-live-bkg-sources', []);
+export const selectedLiveBkgKeysAtom = ownedBy(
+  'project',
+  createAtom<readonly number[]>('selected-live-bkg-sources', []),
+);
 
 const NO_OPTIONS: ViewWindow['options'] = {
   showScreenName: true,

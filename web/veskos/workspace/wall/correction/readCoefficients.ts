@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetCorrectionFile } from '../../../api/endpoints/correction';
+import { atEnd } from '../../../api/stores/owners';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import type { WallScene } from '../diagram/wallScene';
 import type { CorrectionTarget } from './correctionTargets';
@@ -40,6 +41,8 @@ export const noteCoefficients = ({ key }: { key: string }, change: Partial<Cabin
 export function forgetCoefficients(): void {
   known = new Map();
 }
+
+atEnd('device', forgetCoefficients);
 
 /** Forgets those of cabinets without power or cable. They come back with the coefficients that they had saved. */
 export function forgetLostCabinets({ canvases, cabinets }: Pick<WallScene, 'canvases' | 'cabinets'>): void {

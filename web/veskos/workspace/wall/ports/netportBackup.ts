@@ -4,6 +4,7 @@ import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { ownedBy } from '../../../api/stores/owners';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { DeviceOnlineState, DeviceType } from '../../../foundation/enums/device';
 import { LinkState } from '../../../foundation/enums/interface';
@@ -63,7 +64,10 @@ export function mergeNetportBackupList(
 }
 
 /** The pairs that were last set here. A port says that it stands by, but not for which other one. */
-const setPairsAtom = createAtom<ReadonlyMap<string, readonly BackupPair[]>>('netport-backup-pairs', new Map());
+const setPairsAtom = ownedBy(
+  'device',
+  createAtom<ReadonlyMap<string, readonly BackupPair[]>>('netport-backup-pairs', new Map()),
+);
 
 export interface PortBackup {
   pairs: readonly BackupPair[];
@@ -94,7 +98,7 @@ export interface DualCard {
 }
 
 /** The partners as they were last chosen here, by serial number. No device tells of them. */
-export const dualCardsAtom = createAtom<ReadonlyMap<string, DualCard>>('dual-cards', new Map());
+export const dualCardsAtom = ownedBy('device', createAtom<ReadonlyMap<string, DualCard>>('dual-cards', new Map()));
 
 interface PortBackupChange {
   /** All pairs of the device. */

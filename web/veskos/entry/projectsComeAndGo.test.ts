@@ -1,0 +1,120 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { createRandom } from '../../../simulator/createRandom';
+import { A, B, MAIN } from '../../../tests/support/showBench';
+import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
+import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { useDeviceListStore } from '../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../api/stores/projectDevices';
+import { closeProject, openProject } from '../device/project/projectActions';
+import { DeviceBusinessState } from '../foundation/enums/device';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { layerDispatcher } from '../layers/actions/layerDispatcher';
+import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { layerHistoryAtom } from '../layers/history/layerHistory';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { layerLayouts } from '../layers/layouts/layoutLibrary';
+import { resourceNoticesAtom, setErrMsgVisible } from '../layers/resourceNotices';
+import { presetsAtom } from '../scenes/list/presets';
+import { failedMosaicsAtom, noteMosaicOutcome } from '../screens/mosaic/failedMosaics';
+import { useScreenStore } from '../screens/stores/screenStore';
+
+vi.mock('../foundation/logging/logger');
+
+const isLoaded = () => {
+  const { readiness, project } = useProjectDeviceStore.getState();
+  const { deviceList } = useDeviceListStore.getState();
+  return (
+    project !== undefined && deviceList.length > 1 && deviceList.every(({ sn }) => readiness[sn]?.stage === 'ready')
+  );
+};
+
+/** What the page shows of its project, and what it remembers of the operator's work there. */
+const readPage = () => ({
+  devices: useDeviceListStore.getState().deviceList.map(({ sn, status }) => `${sn} ${status}`),
+  screens: useScreenStore.getState().allScreen.map(({ guid, name, snList }) => `${guid} ${name} ${snList}`),
+  layers: useEditorStore
+    .getState()
+    .layerList.map(({ sn, layerId, window }) => `${sn} ${layerId} ${JSON.stringify(window)}`)
+    .toSorted(),
+  presets: presetsAtom.get().map(({ serial, name }) => `${serial} ${name}`),
+  history: layerHistoryAtom.get(),
+  layouts: layerLayouts.atom.get(),
+  notices: resourceNoticesAtom.get(),
+  failures: failedMosaicsAtom.get(),
+  previews: useEditorStore.getState().keyFrameList,
+});
+
+beforeAll(async () => (await startVirtualPage()).stop());
+
+test.each([1, 2, 3, 4, 5, 6])(
+  'after projects and devices have come and gone, the page is as after a start: %i',
+  async (seed) => {
+    const page = await startVirtualPage();
+    const random = createRandom(seed);
+    const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)] as Item;
+    const fresh = readPage();
+    const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+
+    /** Moves a layer of the preview there and back, so that the devices end as they were. */
+    async function move(): Promise<void> {
+      const layer = useEditorStore
+        .getState()
+        .layerList.find(
+          ({ layerIdObj, enable }) =>
+            enable && layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+        );
+      if (!layer) return;
+      const { sn, layerId, window } = layer;
+      layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn, id: layerId }] } });
+      for (const x of [window.x + 20, window.x]) {
+        sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x } }], phase: 'stop' });
+        await pass(600);
+      }
+    }
+    async function replace(): Promise<void> {
+      const sn = pick([A, B]);
+      page.service.cause(sn, 'condition', { status: DeviceBusinessState.isApplyRestore });
+      await pass(300 + random() * 500);
+      page.service.cause(sn, 'condition', { status: DeviceBusinessState.businessFree });
+    }
+    /** Another console takes the two devices out of the project, and puts them back. */
+    async function leave(): Promise<void> {
+      const { name = '', snList = [] } = useProjectDeviceStore.getState().project ?? {};
+      for (const members of [snList.filter((sn) => sn !== A && sn !== B), snList]) {
+        page.other('PUT vexhub/project', { body: { identify, name, snList: members } });
+        await pass(2500);
+      }
+    }
+    async function reopen(): Promise<void> {
+      closeProject();
+      const answer = vi.spyOn(page.service, 'answer');
+      await pass(random() * 2000);
+      // The desk belongs to the console, and not to a project.
+      const changes = answer.mock.calls.filter(([{ name }]) => !/^GET|video-station/.test(name));
+      answer.mockRestore();
+      sentWhileClosed.push(...changes.map(([{ name }]) => name));
+      openProject(identify);
+      await passUntil('the project is open again', isLoaded, 60_000);
+    }
+    /** Leaves marks that belong to the project or to its devices. */
+    async function leaveMarks(): Promise<void> {
+      await move();
+      await Promise.all([layerLayouts.load(A), pass(500)]);
+      noteMosaicOutcome(MAIN, false);
+      setErrMsgVisible({ msg: 'Too many', overResourceOutputs: [] }, { guid: MAIN, screenScene: RegionFlag.PVW });
+    }
+    const sentWhileClosed: string[] = [];
+
+    const comeAndGo = [replace, leave, reopen];
+    for (const step of [leaveMarks, pick(comeAndGo), move, pick(comeAndGo), leaveMarks, pick(comeAndGo), reopen]) {
+      await step();
+    }
+    await passUntil('all is loaded again', isLoaded, 60_000);
+    await pass(5000);
+    const { history, ...shown } = readPage();
+    const { history: none, ...expected } = fresh;
+    await page.stop();
+    expect({ history, sentWhileClosed }).toEqual({ history: none, sentWhileClosed: [] });
+    expect(shown).toEqual(expected);
+  },
+);
