@@ -71,7 +71,7 @@ test('freeze, black and programme edit reach both devices, the page and the ligh
     press(key);
     await expect.poll(readLights).toEqual(lights);
     expect([A, B].map((sn) => service.state.devices[sn]?.screenList[0])).toMatchObject([state, state]);
-    expect(readScreen(MAIN)).toMatchObject(state);
+    expect(readShare(readScreen(MAIN))).toMatchObject(state);
   }
   expect(desk.read().snapshotCount - before).toBe(steps.length);
   // The key fades in the time of the page's own button.

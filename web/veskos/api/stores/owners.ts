@@ -64,7 +64,9 @@ useDeviceListStore.subscribe(({ deviceList: now }, { deviceList: before }) => {
   }
 });
 useProjectDeviceStore.subscribe(({ project }, old) => {
-  if (project?.identify !== old.project?.identify) end('project');
+  if (project?.identify === old.project?.identify) return;
+  for (const { sn } of useDeviceListStore.getState().deviceList) end('device', sn);
+  end('project');
 });
 serviceConnectionAtom.subscribe(({ state }, old) => {
   if (state === 'lost' && old.state !== 'lost') end('connection');
