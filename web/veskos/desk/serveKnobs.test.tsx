@@ -1,3 +1,4 @@
+import { nameLayer } from '../layers/actions/layerRefs';
 import '../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
@@ -189,7 +190,7 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   expect(await undoLayerEdit()).toBe(true);
   expect(readHeld()).toEqual(before);
 
-  const id = layers.map(({ sn, layerId }) => `${sn} ${layerId}`);
+  const id = layers.map(nameLayer);
   act(() => controlMoves.emit('move', { id, realValue: { unique: 'x', value: 1e7 }, fieldsAttrs: [] }));
   const rightEdge = () => Math.max(...readHeld().map((window) => (window ? window.x + window.width : 0)));
   await expect.poll(rightEdge).toBe(LAYER_WINDOW_BOUNDS.maxx / 2);
