@@ -49,9 +49,9 @@ export async function carryOutLoad(
   const looks = shares.map((share) => lookAhead(share, region));
   const runsKeyFrames = ({ sn }: LookAhead) =>
     body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;
-  const plans = region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : [];
+  const plans = await Promise.all(region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : []);
   intent.travels = plans.flatMap(({ travels }) => travels);
-  const takeBack = drawAhead(applyRestoreAssessment(looks, shares[0]?.loadType));
+  const takeBack = drawAhead(await applyRestoreAssessment(looks, shares[0]?.loadType));
   const notes = openNote('load', shares[0]?.name ?? '');
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
@@ -59,7 +59,10 @@ export async function carryOutLoad(
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
-  const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
+  // It may have been given up while a plug-in judged it.
+  const reply = intent.isAborted
+    ? undefined
+    : await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
   clearTimeout(silence);
   endWaiting();
   if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);
@@ -93,7 +96,7 @@ const durationOfLoad = ({ auxiliary }: ReturnType<typeof buildApplySceneItem>['d
   auxiliary?.effect?.enable && auxiliary.switchEffect ? durationOf(auxiliary.switchEffect) : 0;
 
 /** Plans which layers travel when those of the preset take the place of those on air. */
-function planLoad({ sn, before, after }: LookAhead): TravelPlan {
+function planLoad({ sn, before, after }: LookAhead): Promise<TravelPlan> {
   const guids = after.map(({ guid }) => guid);
   return planTravels({
     sn,

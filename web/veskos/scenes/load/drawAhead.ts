@@ -33,7 +33,7 @@ const listLayers = (contents: readonly RegionContent[]) => contents.flatMap(({ l
  * Leaves out the looks that do not fit their devices, as far as their plug-ins can tell. Those are not drawn ahead, and
  * the device's answer decides.
  */
-export const applyRestoreAssessment = (looks: readonly LookAhead[], loadType: PresetLoadType | undefined) =>
+export const applyRestoreAssessment = async (looks: readonly LookAhead[], loadType: PresetLoadType | undefined) =>
   looks.filter(({ sn, before, after }) => {
     const { code, data } = LayerAssessRuntime.getInstance().syncSceneLayerCache({
       sn,

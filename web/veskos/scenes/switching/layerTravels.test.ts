@@ -70,11 +70,11 @@ test('a layer that lacks the resources fades and is named, and the take goes on'
 test('a layer that shows nothing fades without a word about resources', async () => {
   await startLiveSwitching();
   const input = buildTakeAssessInput(A, [MAIN], useEditorStore.getState().layerList);
-  expect(planTravels(input).travels).not.toEqual([]);
+  expect((await planTravels(input)).travels).not.toEqual([]);
   const general = { sourceId: 0, sourceType: LayerSourceType.noSource, sourceName: '' };
   const layers: readonly LayerRecord[] = input.pvwLayers;
   const pvwLayers = layers.map((layer) => ({ ...layer, source: { general, primary: general } }));
-  expect(planTravels({ ...input, pvwLayers })).toEqual({ travels: [], lackingSerials: [] });
+  expect(await planTravels({ ...input, pvwLayers })).toEqual({ travels: [], lackingSerials: [] });
 });
 
 test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets during the take', async (enableSwap) => {

@@ -61,7 +61,7 @@ export const listScreens = (sn: string, guids: readonly string[]) =>
 const NOTHING_LACKS = toAssessResult({ code: AssessResultCode.success, data: [] });
 
 /** Finds the layers of one device that travel. Where no plug-in can judge, all pairs do. */
-export function planTravels(input: TakeInput): TravelPlan {
+export async function planTravels(input: TakeInput): Promise<TravelPlan> {
   const { sn, pvwLayers, pgmLayers } = input;
   const runtime = LayerAssessRuntime.getInstance();
   let isJudged = true;

@@ -147,10 +147,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   if (run.isOver) return run.outcome;
   const screens = findScreens(run.guids);
   run.follow(devicesOf(screens));
-  const plans = durationMs > 0 ? planTake(screens) : [];
-  const travels = plans
-    .flatMap((plan) => plan.travels)
-    .map((travel) => ({ ...travel, toId: toRegionId(travel.toId, RegionFlag.PGM) }));
+  const planned = Promise.all(durationMs > 0 ? planTake(screens) : []);
   const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
@@ -163,8 +160,14 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
     endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
     if (durationMs > 0) run.own?.report.note('working', { durationMs });
-    if (durationMs > 0) for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, travels, timing });
-    tellLackingTravels(plans);
+    void planned.then((plans) => {
+      if (run.isOver || durationMs === 0) return;
+      const travels = plans
+        .flatMap((plan) => plan.travels)
+        .map((travel) => ({ ...travel, toId: toRegionId(travel.toId, RegionFlag.PGM) }));
+      for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, travels, timing });
+      tellLackingTravels(plans);
+    });
     run.checkAfter(durationMs + REPORT_GRACE_MS);
   };
 
