@@ -24,7 +24,10 @@ export function openColourPick(sn: string, stop: () => void, removeCursor: () =>
       if (openPick !== pick) return settled;
       openPick = undefined;
       stop();
-      void removeCursor().then(tellEnd);
+      // The request may get lost, and the cursor would go on air with a later take.
+      void removeCursor()
+        .then((isRemoved) => isRemoved || removeCursor())
+        .then(tellEnd);
       return settled;
     },
   };
