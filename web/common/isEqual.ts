@@ -16,3 +16,12 @@ export function isEqual(a: unknown, b: unknown): boolean {
 /** The old value, while the new one says the same, so that nobody is told of a change. */
 export const keepIfEqual = <Value>(old: Value | undefined, next: Value): Value =>
   isEqual(old, next) ? (old as Value) : next;
+
+/** Whether a record has all that `part` says of it. The entries of lists are compared in their order. */
+export function hasPart(whole: unknown, part: unknown): boolean {
+  if (!isObject(part) || !isObject(whole)) return isEqual(whole, part);
+  if (Array.isArray(part)) {
+    return Array.isArray(whole) && whole.length === part.length && part.every((one, at) => hasPart(whole[at], one));
+  }
+  return Object.entries(part).every(([key, value]) => hasPart((whole as Record<string, unknown>)[key], value));
+}

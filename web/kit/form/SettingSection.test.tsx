@@ -31,7 +31,14 @@ function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) 
   );
   const end = vi.fn();
   const setting = createSetting<Wall, Wall, string>({
-    ...{ read: (wall) => wall, nameOf: () => 'wall', receiverOf: () => 'wall', tellRefusal: () => undefined, send },
+    ...{
+      read: (wall) => wall,
+      nameOf: () => 'wall',
+      receiverOf: () => 'wall',
+      tellRefusal: () => undefined,
+      readBack: () => undefined,
+      send,
+    },
     track: () => ({ key: 'wall', find: store.getState }),
     follow: () => end,
     draw: ([edit]) => edit && store.setState(edit.value, true),

@@ -31,6 +31,7 @@ function setUp(rules: Partial<SettingRules<Lamp, number, string>> = {}) {
       return undefined;
     },
     tellRefusal: () => expect.unreachable('nothing is refused'),
+    readBack: () => undefined,
     follow(record) {
       records.push(record);
       return undefined;
@@ -175,6 +176,7 @@ test('a refused value goes, though others have changed another field of the reco
       return 'no power';
     },
     tellRefusal: () => undefined,
+    readBack: () => undefined,
   });
   expect(await setting.set([lamp], (look) => ({ ...look, level: 5 }))).toBe(false);
   expect(lamp.look).toEqual({ level: 0, hue: 7 });
@@ -220,6 +222,7 @@ function setUpWall(rules: Partial<SettingRules<Wall, Wall['value'], string>> = {
     },
     send: async () => undefined,
     tellRefusal: () => undefined,
+    readBack: () => undefined,
     follow(record) {
       records.push(record);
       return undefined;

@@ -208,11 +208,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
     } else {
       for (const { ahead } of living) refuse(ahead);
-      rules.tellRefusal(
-        receiver,
-        refusal,
-        living.map(({ thing }) => thing),
-      );
+      const things = living.map(({ thing }) => thing);
+      rules.tellRefusal(receiver, refusal, things);
+      rules.readBack(receiver, things);
     }
   }
 

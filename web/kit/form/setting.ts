@@ -97,6 +97,11 @@ export interface SettingRules<Thing, Value, Refusal>
   send(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<Refusal | undefined>;
   /** Tells the operator of a refusal: once for a gesture and receiver, after the old values of its things are back. */
   tellRefusal(receiver: string, refusal: Refusal, things: readonly Thing[]): void;
+  /**
+   * Reads what the receiver has of these things, after a refusal. The answer alone may have got lost, or one of several
+   * devices has refused.
+   */
+  readBack(receiver: string, things: readonly Thing[]): unknown;
   /** Called when a gesture begins. What it gives is called at the gesture's end, unless that is cancelled. */
   follow?(gesture: GestureRecord<Thing, Value>): (() => void) | undefined;
   /** When a gesture sends. By default it does so every 100 ms. */

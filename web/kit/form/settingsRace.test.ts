@@ -37,6 +37,7 @@ function setUp(random: () => number, isShared: boolean) {
         return undefined;
       },
       tellRefusal: () => undefined,
+      readBack: () => undefined,
     });
   const whole = settingFor(PARTS);
   const settings = { a: settingFor(['a']), b: settingFor(['b']), c: settingFor(['c']) };

@@ -1,3 +1,4 @@
+import { sendUntilTaken } from '../api/changes/sendUntilTaken';
 import { trackAnswers } from '../api/changes/trackAnswers';
 import { isSuccess } from '../api/client/serviceReply';
 import { putGlobalSwitchEffect } from '../api/endpoints/screenCommands';
@@ -27,7 +28,10 @@ export async function syncTakeEffectTime(): Promise<void> {
 
 async function tellEffect(sn: string): Promise<void> {
   const { switchEffect } = useEditorStore.getState();
-  const reply = await putGlobalSwitchEffect(switchEffect, { sn });
+  const reply = await sendUntilTaken(
+    () => putGlobalSwitchEffect(switchEffect, { sn }),
+    () => useEditorStore.getState().switchEffect === switchEffect,
+  );
   if (isSuccess(reply)) deviceManager.changeDeviceSection(sn, DeviceStoreKey.switchEffectInfo, () => switchEffect);
   else logger.error('[setEffectData] 同步 take 特效时间失败', { sn, reason: reply.message });
 }

@@ -57,6 +57,7 @@ function createLamps(pictures: Picture[]) {
       return edits.some(({ value }) => value.width > 80) ? 'too wide' : undefined;
     },
     tellRefusal: (_receiver, refusal) => console.info(refusal),
+    readBack: () => undefined,
   });
   return { lamps, setting };
 }

@@ -1,7 +1,7 @@
 import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import { type ChangeReply, type Failure, isSuccess } from '../client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess, type ServiceReply, toFailure } from '../client/serviceReply';
 import { openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
@@ -11,8 +11,8 @@ export const LATE_MS = 1000;
  * Sends a change, and gives nothing once it was made. Without an answer that is for the devices to say, since the
  * service often carries out what it does not answer. Whoever took this for a refusal would make a second thing.
  *
- * `read` brings the page up to date, and gives false when that has failed. `isDone` says whether the page shows the
- * change.
+ * `read` then brings the page up to date, and gives false when that has failed. `isDone` says whether the page shows
+ * the change.
  */
 export async function confirmChange(
   request: Promise<ChangeReply>,
@@ -20,20 +20,55 @@ export async function confirmChange(
   isDone: () => boolean,
 ): Promise<Failure | undefined> {
   const reply = openReply(await request);
-  if (isSuccess(reply)) {
-    if (!isDone()) await read();
-    return undefined;
-  }
+  if (isSuccess(reply)) return undefined;
   logger.warn('[confirmChange] a change was not taken', reply);
-  if (reply.code !== ReplyCode.failure) {
-    // The refusal may be due to an outdated page.
-    void read();
-    return reply;
-  }
+  if (reply.code !== ReplyCode.failure) return reply;
   const isRead = (await read()) !== false;
   if (isDone()) return undefined;
   await pause(LATE_MS);
   const isReadAgain = (await read()) !== false;
   if (isDone()) return undefined;
   return isRead || isReadAgain ? reply : { ...reply, isInDoubt: true };
+}
+
+/** Confirms a change of something that nobody reports, so that it is read whatever the answer was. */
+export async function confirmUnreported(...[request, read, isDone]: Parameters<typeof confirmChange>) {
+  const failure = await confirmChange(request, read, isDone);
+  await read();
+  return failure;
+}
+
+/** Confirms a change of something that no store holds. `ask` reads it, if no answer came. */
+export function confirmByAsking<Data>(
+  request: Promise<ChangeReply>,
+  ask: () => Promise<ServiceReply<Data>>,
+  isDone: (data: Data) => boolean,
+): Promise<Failure | undefined> {
+  let isSeen = false;
+  async function read(): Promise<boolean> {
+    const answer = await ask();
+    isSeen = isSuccess(answer) && isDone(answer.data);
+    return isSuccess(answer);
+  }
+  return confirmChange(request, read, () => isSeen);
+}
+
+/**
+ * Confirms a change that does no harm twice, such as a new value, and that nobody can read. If no answer came, it is sent
+ * once more, and that answer counts.
+ */
+export async function confirmByRepeating(send: () => Promise<ChangeReply>): Promise<Failure | undefined> {
+  return toFailure(await repeatUnanswered(send));
+}
+
+/** Does the same for a change whose answer says something. */
+export async function repeatUnanswered<Data>(send: () => Promise<ChangeReply<Data>>): Promise<ServiceReply<Data>> {
+  const reply = openReply(await send());
+  return reply.code === ReplyCode.failure ? openReply(await send()) : reply;
+}
+
+/** Gives what the answer to a change says, if one came that took it. */
+export async function readAnswer<Data>(request: Promise<ChangeReply<Data>>): Promise<Data | undefined> {
+  const reply = openReply(await request);
+  return isSuccess(reply) ? reply.data : undefined;
 }

@@ -32,7 +32,7 @@ export interface ChangeRules<Value, Id extends number | string = number> {
    * Reads from the devices what they have, after a request for these edits has failed. The answer alone may have got
    * lost, or one of several devices has refused.
    */
-  readBack?(edits: Edit<Value, Id>[]): unknown;
+  readBack(edits: Edit<Value, Id>[]): unknown;
 }
 
 export interface ChangeOutcome {
@@ -144,7 +144,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     const reply = await sendSafely(sn, edits);
     draw(due.flatMap((each) => settle(each, isSuccess(reply))));
     if (!isSuccess(reply) && reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, rules.explain?.(reply));
-    if (!isSuccess(reply)) rules.readBack?.(edits);
+    if (!isSuccess(reply)) rules.readBack(edits);
     return reply;
   }
 

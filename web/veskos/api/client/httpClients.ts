@@ -112,7 +112,10 @@ export async function request(clientName: ClientName, given: ServiceRequest): Pr
 async function exchange(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
   const client = CLIENTS[clientName];
   const isConfigFile = given.path.includes(CONFIG_FILE_PATH);
-  const timeoutMs = isConfigFile ? TIMING_CHECK_TIMEOUT : (given.timeoutMs ?? client.defaultTimeoutMs);
+  // A file travels longer than a command, and a font may be large.
+  const hasFile = given.isFile || given.body instanceof FormData;
+  const usualMs = hasFile && client.defaultTimeoutMs > 0 ? LONG_REQUEST_TIMEOUT : client.defaultTimeoutMs;
+  const timeoutMs = isConfigFile ? TIMING_CHECK_TIMEOUT : (given.timeoutMs ?? usualMs);
   const isShared = clientName === 'sharedApiClient';
   const isWatched = isShared && isWatchdogOn && timeoutMs > 0;
   const startedAt = performance.now();
@@ -169,22 +172,25 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
  * Makes the client for another service, with other answers. The page server passes its requests on. Here a failure
  * rejects.
  */
-const clientOfOther = (name: 'keyboard' | 'factory-system') => ({
+const clientOfOther = (name: 'keyboard' | 'factory-system', limitMs: number) => ({
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
     const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };
     const baseURL = `${PAGE_SERVER_BASE_URL}/${name}/`;
     const wire = toWire({ method, baseURL, url: path, headers, params: undefined, data: body });
-    const result = await transfer({ ...wire, limitMs: DEFAULT_REQUEST_TIMEOUT });
+    const result = await transfer({ ...wire, limitMs });
     if (result.outcome === 'answered' && isAccepted(result.status)) return JSON.parse(String(result.content));
     throw new Error(`The service "${name}" failed: ${'status' in result ? result.status : result.outcome}`);
   },
 });
 
 /** The client for the service that draws the on-screen keyboard of a hardware console. */
-export const keyboardServiceClient = clientOfOther('keyboard');
+export const keyboardServiceClient = clientOfOther('keyboard', DEFAULT_REQUEST_TIMEOUT);
 
-/** The client for the factory's system, which gets the results of the test tool. */
-export const factorySystemClient = clientOfOther('factory-system');
+/**
+ * The client for the factory's system, which gets the results of the test tool. It is no device: it stores them first,
+ * and results that it has not answered in time would be handed in twice.
+ */
+export const factorySystemClient = clientOfOther('factory-system', LONG_REQUEST_TIMEOUT);
 
 const isAccepted = (status: number) => status >= 200 && status < 300;
 

@@ -1,3 +1,4 @@
+import { openReply } from '../changes/openReply';
 import 'fake-indexeddb/auto';
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
@@ -101,7 +102,7 @@ describe('headers', () => {
       { headers: { sn: 'gone' } },
     ];
     for (const addressing of unsent)
-      expect((await send('DELETE layers', { body: LAYERS, ...addressing })).code).toBe(500);
+      expect(openReply(await send('DELETE layers', { body: LAYERS, ...addressing })).code).toBe(500);
     await send('DELETE layers', { body: LAYERS, target: { ...B, token: '' } });
     expect(arrived).toMatchObject([{ method: 'DELETE', headers: { ip: B.ip, authorization: '' } }]);
   });

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
-import { CorrectionExportScope, DisplayModeKind } from '../../foundation/enums/cabinets';
-import { getCorrectionScreenSwitch, putCorrectionScreenSwitch, switchCorrectionMode } from './correction';
+import { CorrectionExportScope } from '../../foundation/enums/cabinets';
+import { getCorrectionScreenSwitch, putCorrectionScreenSwitch } from './correction';
 import { buildCorrectionExportRequest, chooseCorrectionExportFile, sendCorrectionExport } from './correctionExport';
 
 const screenGuid = 'SIM25116A-1';
@@ -11,15 +11,6 @@ test('the switch of a screen is read back', async () => {
   await connectPage();
   await putCorrectionScreenSwitch({ enable: 1, switchMode: 1, screenId: screenGuid });
   expect((await getCorrectionScreenSwitch({ screenId: screenGuid })).data).toEqual({ enable: 1, switchMode: 1 });
-});
-
-test('the display mode is sent only for a screen with a canvas', async () => {
-  const { service } = await connectPage();
-  const shownMode = () => service.state.devices.SIM25116A?.correction[1]?.displayMode;
-  await switchCorrectionMode(DisplayModeKind.color, { screenIds: [screenGuid], canvasInfoList: [] });
-  expect(shownMode()).toBeUndefined();
-  await switchCorrectionMode(DisplayModeKind.color, { screenIds: [screenGuid], canvasInfoList: [{}] });
-  expect(shownMode()).toBe(DisplayModeKind.color);
 });
 
 test.for([

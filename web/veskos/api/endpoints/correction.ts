@@ -1,4 +1,3 @@
-import type { DisplayModeKind } from '../../foundation/enums/cabinets';
 import { type ListedDevice, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
@@ -32,13 +31,6 @@ export const requestCabinetCoefficientOp = (body: Body<'PUT vexhub/correction/co
 
 export const sendCorrectionDisplayMode = (body: DisplayModeBody) =>
   send('PUT vexhub/correction/display-mode', { body });
-
-/** Chooses what screens show while they are corrected. Without a canvas they can show nothing, so nothing is sent. */
-export const switchCorrectionMode = async (
-  mode: DisplayModeKind,
-  { canvasInfoList, screenIds }: CorrectionScreens,
-  color?: DisplayModeBody['color'],
-) => (canvasInfoList?.length ? sendCorrectionDisplayMode({ mode, screenIds, ...(color && { color }) }) : undefined);
 
 export const putCorrectionSeam = (body: Body<'PUT vexhub/correction/seam'>) =>
   send('PUT vexhub/correction/seam', { body });

@@ -3,6 +3,7 @@ import { connectPage } from '../../../../tests/support/connectedPage';
 import { EdidOwner } from '../../foundation/enums/interface';
 import { CutoutType } from '../../foundation/enums/layer';
 import { TimingField } from '../../foundation/enums/timing';
+import { openReply } from '../changes/openReply';
 import { isSuccess, type ServiceReply } from '../client/serviceReply';
 import {
   getInterfaceEdidFile,
@@ -89,6 +90,6 @@ test.for([
 ] as const)('the operator is told when a device does not answer a request for its %s', async ([, request]) => {
   const { service, toasts } = await connect();
   service.faults.add({ kind: 'drop', sn: SILENT.sn });
-  expect((await request()).code).toBe(500);
+  expect(openReply(await request()).code).toBe(500);
   expect(toasts).toEqual([expect.stringContaining('timed out')]);
 });

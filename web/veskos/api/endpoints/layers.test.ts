@@ -6,6 +6,7 @@ import { LayerAspectRatio, LayerScaleMode } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { openReply } from '../changes/openReply';
 import { deviceHeaders } from '../client/deviceHeaders';
 import {
   deleteLayers,
@@ -61,6 +62,6 @@ it('gives the uuid of a cut position back, also when it was cancelled', async ()
 it('deletes nothing on the current device when the named one is unknown', async () => {
   const { service } = await connectPage();
   const before = service.state;
-  expect((await deleteLayers([{ layerId }], 'GONE')).code).toBe(ReplyCode.failure);
+  expect(openReply(await deleteLayers([{ layerId }], 'GONE')).code).toBe(ReplyCode.failure);
   expect(service.state).toBe(before);
 });

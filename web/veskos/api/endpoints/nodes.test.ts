@@ -10,6 +10,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import { openReply } from '../changes/openReply';
 import { renameDanteChannel } from '../stores/danteChannelLabel';
 import { createDiskDialog } from '../stores/diskDialog';
 import { createFolderBrowser } from '../stores/folderBrowser';
@@ -61,7 +62,7 @@ test('a destructive request for a device that was not found is not sent', async 
     deleteInterfaceLinkShare([] as never, undefined),
     deleteLayersTemplate([] as never, undefined),
   ]);
-  expect(replies.map(({ code }) => code)).toEqual(Array(12).fill(500));
+  expect(replies.map((reply) => openReply(reply).code)).toEqual(Array(12).fill(500));
   expect(answer).not.toHaveBeenCalled();
 
   await putNodeStandbyMode({ enable: OnOff.on });

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { openReply } from '../changes/openReply';
 import { getScreenTbar, putScreenSelect } from './screenCommands';
 import { putScreenColorDepth } from './screenOutput';
 import { getScreenNormalScreen, putScreenCreate } from './screens';
@@ -41,7 +42,7 @@ test('each order of arguments reaches the right device with the right headers', 
     await putScreenCreate({ name: 'Floor' }, { ip, port, Authorization: token, seq: 3 }, 18),
     await putScreenColorDepth([{ screenId: 2, colorDepth: { preset: 10 } }], 'SIM30006B-2'),
   ];
-  expect(replies.map(({ code }) => code)).toEqual([0, 0, 0]);
+  expect(replies.map((reply) => openReply(reply).code)).toEqual([0, 0, 0]);
   const headers = carriedOut.mock.calls.map(([command]) => command.headers);
   expect(headers).toMatchObject([
     { ip, seq: '17' },

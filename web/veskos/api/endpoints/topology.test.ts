@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { openReply } from '../changes/openReply';
 import { describeRefusal } from '../changes/tellRefusal';
 import { deviceHeaders } from '../client/deviceHeaders';
 import { isSuccess } from '../client/serviceReply';
@@ -28,8 +29,8 @@ test('requests about a screen reach its device, not the current one', async () =
   expect(box).toMatchObject({ screenList: [{ lock: 1 }], deviceMapping: { canvasIDs: [1] }, subScreenList: [{}] });
 
   const id = box?.subScreenList[0]?.id ?? 0;
-  expect((await deleteScreenView({ id }, 'GONE-1')).code).toBe(500);
-  expect((await deleteScreenView({ id }, guid)).code).toBe(0);
+  expect(openReply(await deleteScreenView({ id }, 'GONE-1')).code).toBe(500);
+  expect(openReply(await deleteScreenView({ id }, guid)).code).toBe(0);
   expect(service.state.devices[sn]?.subScreenList).toEqual([]);
 });
 
@@ -54,7 +55,7 @@ test('the operator is told which work holds the device', async () => {
   service.cause(sn, 'condition', { status: DeviceBusinessState.isCabinetRotate });
   await postScreenCabinetRotation({ guidList: [guid], list: [], angle: 90 });
   service.cause(sn, 'condition', { status: DeviceBusinessState.isBCPExport });
-  const refusal = await deleteBcp({ list: [{ sn, ids: [2001] }] });
+  const refusal = openReply(await deleteBcp({ list: [{ sn, ids: [2001] }] }));
   expect(toasts).toEqual([expect.stringContaining('rotating cabinets'), expect.stringContaining('exporting cabinet')]);
   // The reason is that of the newest message, the only one on the page.
   expect(!isSuccess(refusal) && describeRefusal(refusal)).toBe(toasts[1]);

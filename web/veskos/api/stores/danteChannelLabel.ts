@@ -1,8 +1,8 @@
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import { confirmByRepeating } from '../changes/confirmChange';
 import { tellRefusal } from '../changes/tellRefusal';
-import { isSuccess } from '../client/serviceReply';
 import { postNodeDanteChannel } from '../endpoints/nodeCards';
 
 /**
@@ -28,8 +28,8 @@ export async function renameDanteChannel<Channel extends AudioChannel>(
   const { channelIndex, channelType } = channel;
   const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
   const body = [{ interfaceId, channelId, channelIndex, channelType, channelLabel }];
-  const reply = await postNodeDanteChannel(body, seq, { sn });
-  if (isSuccess(reply)) list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
-  else tellRefusal(sn, reply);
-  return isSuccess(reply);
+  const failure = await confirmByRepeating(() => postNodeDanteChannel(body, seq, { sn }));
+  if (failure) tellRefusal(sn, failure);
+  else list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
+  return !failure;
 }

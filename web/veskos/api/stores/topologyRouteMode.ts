@@ -5,6 +5,7 @@ import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { updateDeviceBaseInfoField } from '../../foundation/stores/updateDeviceBaseInfoField';
+import { repeatUnanswered } from '../changes/confirmChange';
 import { optimisticChange } from '../changes/optimisticChange';
 import { postNodeTopologyRouteMode } from '../endpoints/nodeCards';
 
@@ -22,8 +23,11 @@ const changeRouteMode = optimisticChange<OnOff, string>({
     const routeMode = edit?.value ?? OnOff.off;
     const seq = tagSequence.next(DeviceReportTag.deviceBaseInfoTag);
     logger.info('setTopologyRouteMode request', { sn, routeMode, seq });
-    return postNodeTopologyRouteMode({ routeMode }, { sn }, seq);
+    return repeatUnanswered(() => postNodeTopologyRouteMode({ routeMode }, { sn }, seq));
   },
+
+  // The device reports the mode with its own record, and a lost answer has been asked for again.
+  readBack: () => undefined,
 });
 
 /**

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { expect, onTestFinished, test } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
+import { openReply } from '../../api/changes/openReply';
 import { isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
@@ -23,7 +24,7 @@ test('the companion shows what the configuration of the desk says, also after a 
   if (!isSuccess(standard)) expect.unreachable();
   const createConfig = async (configName: string, keyFuncList: CustomConfig['keyFuncList']) => {
     const body = { ...standard.data, addType: ConfigAddType.create, configName, keyFuncList };
-    const reply = await createCustomKeyConfig(body, OWN_DESK);
+    const reply = openReply(await createCustomKeyConfig(body, OWN_DESK));
     return isSuccess(reply) ? reply.data.configID : expect.unreachable(reply.message);
   };
   const companion = { keyMode: COMPANION_CONSOLE_KEY_MODE, eventCmdList: [], keyStatus: State.active };

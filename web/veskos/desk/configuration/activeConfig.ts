@@ -1,5 +1,7 @@
 // The configuration in use: what the keys, knobs and faders of the desk do.
+
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import {
   fetchCustomKeyConfig,
@@ -57,8 +59,7 @@ export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>
   if (isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)) return undefined;
   // The request also puts a configuration in use, so it has to name the one that another console may have chosen since.
   const names = { configID: reportedID ?? configID, deviceModel: getDeskModel() };
-  const reply = await setActiveCustomKeyConfig(names, getDeskAddressee());
-  return isSuccess(reply) ? undefined : reply;
+  return confirmByRepeating(() => setActiveCustomKeyConfig(names, getDeskAddressee()));
 }
 
 /** Stores the configuration in use. From here the worker learns what the knobs and faders drive. */

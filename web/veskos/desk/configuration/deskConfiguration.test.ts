@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
+import { openReply } from '../../api/changes/openReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -33,7 +34,7 @@ async function startConfigured() {
     habit,
     async create(configName: string): Promise<number> {
       const body = { ...config, addType: ConfigAddType.saveAs, configName };
-      return ((await createCustomKeyConfig(body, OWN_DESK)).data as { configID: number }).configID;
+      return (openReply(await createCustomKeyConfig(body, OWN_DESK)).data as { configID: number }).configID;
     },
     activate: (configID: number) => setActiveCustomKeyConfig({ configID, deviceModel }, OWN_DESK),
     countClears: () => JSON.stringify(live.toWorker).split(DataChangeCommandTag.clearDataChangeBodyDataTag).length - 1,
@@ -78,7 +79,7 @@ test('a small console that returns to its configuration while the next one loads
   const endpoint = 'GET vexhub/video-station/key/custom';
   const own = service.state.devices[MINI]?.desk?.configs[0] ?? expect.unreachable();
   const body = { ...own, addType: ConfigAddType.saveAs, configName: 'Gala' };
-  const { configID } = (await createCustomKeyConfig(body, { sn: MINI })).data as { configID: number };
+  const { configID } = openReply(await createCustomKeyConfig(body, { sn: MINI })).data as { configID: number };
   useConsoleConfigStore.setState({ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn: MINI });
   const report = (id: number) => handleConfigFileChangeReport(id, { sn: MINI });
   await report(own.configID);

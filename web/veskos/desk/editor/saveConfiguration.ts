@@ -1,7 +1,9 @@
 // The actions Save and Save as, for the configuration that is being edited.
 import { produce } from 'immer';
+import { isEqual } from '../../../common/isEqual';
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { toast } from '../../../kit/toast/toast';
+import { confirmByAsking } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
@@ -17,7 +19,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { askOperator } from '../../foundation/ui/askOperator';
 import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
-import { refreshConfigList } from '../files/configList';
+import { confirmCreation } from '../files/configActions';
 import { openConfiguration } from '../files/openConfiguration';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -59,9 +61,13 @@ export const saveConfig = (): Promise<boolean> =>
     if (present && !(await mayReplaceStored(sent, present))) return false;
     const { customBinds, ...others } = lacksIds && present ? takeIds(sent, present) : sent;
     const body = { ...others, customBinds: stripConflictIds(customBinds) };
-    const reply = await putVideoStationKeyCustom(body, desk);
-    if (!isSuccess(reply)) {
-      toast.error(describeRefusal(reply));
+    const failure = await confirmByAsking(
+      putVideoStationKeyCustom(body, desk),
+      () => fetchCustomKeyConfig({ configID }, desk),
+      (kept) => !isEqual(kept, present),
+    );
+    if (failure) {
+      toast.error(describeRefusal(failure));
       return false;
     }
     toast.success(formatMessage({ id: 'save-config-success' }));
@@ -97,7 +103,7 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
     // The desk is noted now, as another one may be chosen while the folder is looked up.
     const desk = getDeskAddressee();
     const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
-    const reply = await createCustomKeyConfig(
+    const request = createCustomKeyConfig(
       {
         ...{ addType: ConfigAddType.saveAs, deviceModel: getDeskModel() },
         configName: isDefault ? formatMessage({ id: 'default-config' }) : configName,
@@ -107,17 +113,15 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
       },
       desk,
     );
-    if (!isSuccess(reply)) {
-      toast.error(describeRefusal(reply));
+    const made = await confirmCreation(request);
+    if (typeof made === 'object') {
+      toast.error(describeRefusal(made));
       return false;
     }
     // This comes first, or it would cover the notice that the new configuration cannot be opened.
     toast.success(formatMessage({ id: 'save-as-config-success' }));
-    if (reply.data?.configID && isStillOpen()) {
-      await openConfiguration(reply.data.configID, { fillsDefaultEvents: true });
-    }
+    if (made && isStillOpen()) await openConfiguration(made, { fillsDefaultEvents: true });
     clearDraftConfig();
-    await refreshConfigList();
     return true;
   });
 

@@ -1,12 +1,14 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
+import { confirmByAsking, readAnswer } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
 import {
   createCustomKeyConfig,
   deleteCustomKeyConfig,
+  fetchHabitList,
   setActiveCustomKeyConfig,
   setActiveHabit,
   setCustomKeyConfigAttr,
@@ -21,7 +23,7 @@ import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { CONFIG_SHARE_ERROR_MESSAGES } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { refreshConfigList } from './configList';
+import { confirmInList } from './configList';
 import { buildNewConfig } from './createConfig';
 import { openConfiguration } from './openConfiguration';
 
@@ -46,9 +48,11 @@ export async function renameConfig(configID: number, configName: string): Promis
     return false;
   }
   const isSameDesk = rememberDesk();
-  const reply = await setCustomKeyConfigAttr({ configID, configName }, getDeskAddressee());
-  if (!isSuccess(reply)) {
-    toast.error(describeRefusal(reply));
+  const failure = await confirmInList(setCustomKeyConfigAttr({ configID, configName }, getDeskAddressee()), (entries) =>
+    entries.some((entry) => entry.configID === configID && entry.configName === configName),
+  );
+  if (failure) {
+    toast.error(describeRefusal(failure));
     return false;
   }
   // The desk that was chosen since may have another configuration with this id.
@@ -65,19 +69,33 @@ export async function renameConfig(configID: number, configName: string): Promis
   return true;
 }
 
+/** Gives the id of the configuration that this request makes, if anybody knows it, or the failure. */
+export async function confirmCreation(
+  request: Promise<ChangeReply<{ configID: number }>>,
+): Promise<number | Failure | undefined> {
+  const known = CustomConfigStore.getState().customConfigList.map(({ configID }) => configID);
+  let newest: number | undefined;
+  const failure = await confirmInList(request, (entries) => {
+    newest = entries.findLast(({ configID }) => !known.includes(configID))?.configID;
+    return newest !== undefined;
+  });
+  return failure ?? (await readAnswer(request))?.configID ?? newest;
+}
+
 /** Creates a configuration, and gives its id unless another desk has been chosen since. */
 export async function createConfig(): Promise<number | undefined> {
   const { consoleType } = useConsoleConfigStore.getState();
   const { customConfigList, defaultConfig } = CustomConfigStore.getState();
   if (!consoleType || !defaultConfig || isListFull(customConfigList)) return undefined;
   const isSameDesk = rememberDesk();
-  const reply = await createCustomKeyConfig(buildNewConfig(defaultConfig, consoleType), getDeskAddressee());
-  if (!isSuccess(reply)) {
-    toast.error(describeRefusal(reply));
+  const made = await confirmCreation(
+    createCustomKeyConfig(buildNewConfig(defaultConfig, consoleType), getDeskAddressee()),
+  );
+  if (typeof made === 'object') {
+    toast.error(describeRefusal(made));
     return undefined;
   }
-  await refreshConfigList();
-  return isSameDesk() ? reply.data.configID || undefined : undefined;
+  return isSameDesk() ? made : undefined;
 }
 
 /**
@@ -85,21 +103,22 @@ export async function createConfig(): Promise<number | undefined> {
  * one.
  */
 export async function deleteConfigs(configIDs: readonly number[]): Promise<Failure | undefined> {
-  const reply = await deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
-  if (isSuccess(reply)) {
+  const isDeleted = ({ configID }: Pick<CustomConfig, 'configID'>) => configIDs.includes(Number(configID));
+  const request = deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
+  const failure = await confirmInList(request, (entries) => !entries.some(isDeleted));
+  if (!failure) {
     CustomConfigStore.setState(({ customConfigList: list }) => ({
-      customConfigList: list.filter(({ configID }) => !configIDs.includes(configID)),
+      customConfigList: list.filter((entry) => !isDeleted(entry)),
     }));
   }
-  await refreshConfigList();
   const { config, customConfigList } = CustomConfigStore.getState();
   const isGone = config && !customConfigList.some(({ configID }) => configID === config.configID);
   // A desk on which none was ever put in use has the default one.
   const next =
     customConfigList.find(({ state }) => state === ConfigUseState.used) ??
     customConfigList.find(({ isDefault }) => isDefault);
-  if (isSuccess(reply) && isGone && next) await openConfiguration(next.configID);
-  return toFailure(reply);
+  if (!failure && isGone && next) await openConfiguration(next.configID);
+  return failure;
 }
 
 /** Puts one configuration or habit in use at a time, so that the desk keeps the one that was chosen last. */
@@ -108,9 +127,12 @@ const inTurn = createQueue();
 /** Puts a configuration in use on the desk. */
 export async function applyConfig(configID: number): Promise<void> {
   const [deviceModel, desk] = [getDeskModel(), getDeskAddressee()];
-  const reply = await inTurn(() => setActiveCustomKeyConfig({ configID, deviceModel }, desk));
-  if (!isSuccess(reply)) toast.error(describeRefusal(reply));
-  await refreshConfigList();
+  const failure = await inTurn(() =>
+    confirmInList(setActiveCustomKeyConfig({ configID, deviceModel }, desk), (entries) =>
+      entries.some((entry) => entry.configID === configID && entry.state === ConfigUseState.used),
+    ),
+  );
+  if (failure) toast.error(describeRefusal(failure));
 }
 
 /** Puts a habit of the configuration in use. */
@@ -118,8 +140,15 @@ export async function applyHabit(habitId: number): Promise<void> {
   const { activeConfig } = useConsoleConfigStore.getState();
   if (!activeConfig) return;
   const desk = getDeskAddressee();
-  const reply = await inTurn(() => setActiveHabit({ configId: activeConfig.configID, habitId }, desk));
-  if (!isSuccess(reply)) toast.error(describeRefusal(reply));
+  const configId = activeConfig.configID;
+  const failure = await inTurn(() =>
+    confirmByAsking(
+      setActiveHabit({ configId, habitId }, desk),
+      () => fetchHabitList({ configId }, desk),
+      (list) => Boolean(list?.usingHabits.some(({ id, state }) => id === habitId && state === ConfigUseState.used)),
+    ),
+  );
+  if (failure) toast.error(describeRefusal(failure));
 }
 
 /** Copies configurations to other consoles, and names those that did not take them. */

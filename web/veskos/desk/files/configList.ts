@@ -1,5 +1,6 @@
 // The list of the configurations of a model.
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmUnreported } from '../../api/changes/confirmChange';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
@@ -44,6 +45,24 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
   if (!isSameDesk()) return undefined;
   if (own === newestList && !('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
   return entries;
+}
+
+/**
+ * Sends a change of configurations, and gives nothing once the list shows it. The list is read again after every
+ * answer.
+ */
+export async function confirmInList(
+  request: Promise<ChangeReply>,
+  isDone: (entries: readonly CustomConfigEntry[]) => boolean,
+): Promise<Failure | undefined> {
+  let entries: readonly CustomConfigEntry[] = [];
+  async function read(): Promise<boolean> {
+    const found = await refreshConfigList();
+    if (!found || 'code' in found) return false;
+    entries = found;
+    return true;
+  }
+  return confirmUnreported(request, read, () => entries.length > 0 && isDone(entries));
 }
 
 /**

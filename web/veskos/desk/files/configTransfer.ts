@@ -2,7 +2,7 @@
 // small console, to which the shell carries the files.
 import type { ImportedFile } from '../../../../core/back/files/fileRequests';
 import { toast } from '../../../kit/toast/toast';
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { CONFIG_LIMIT_MESSAGE } from '../../api/contract/desk/keyConfigs';
 import {
   exportCustomKeyConfig,
@@ -17,7 +17,7 @@ import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { PROFILE_FILE_EXTENSIONS } from '../constants';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { refreshConfigList } from './configList';
+import { confirmInList } from './configList';
 
 interface SmallConsole {
   sn: string;
@@ -79,7 +79,7 @@ export async function importConfigs(): Promise<void> {
     toast.info(formatMessage({ id: 'config-import-tip' }));
     return smallConsole
       ? sendToSmallConsole(checked?.data ?? [], smallConsole)
-      : settleImport(await importCustomKeyConfig({ paths }, addressee));
+      : settleImport(await confirmImport(importCustomKeyConfig({ paths }, addressee), paths.length));
   });
 }
 
@@ -94,27 +94,30 @@ async function sendToSmallConsole(
   files: readonly ImportedFile[],
   smallConsole: SmallConsole,
 ): Promise<string | undefined> {
-  let reply: ServiceReply = failedReply('no file');
+  let failure: Failure | undefined = failedReply('no file');
   for (const [place, { fileData, name, type }] of files.entries()) {
     // The file may have vanished since it was looked into.
-    reply = fileData
-      ? await postVideoStationKeyCustomImportStream(
-          new File([fileData as Uint8Array<ArrayBuffer>], name, { type }),
-          smallConsole,
-        )
+    const file = new File([(fileData ?? new Uint8Array()) as Uint8Array<ArrayBuffer>], name, { type });
+    failure = fileData
+      ? await confirmImport(postVideoStationKeyCustomImportStream(file, smallConsole), 1)
       : failedReply(name);
-    if (isSuccess(reply)) continue;
-    const missing = files.slice(place).map((file) => file.name);
-    return `${missing.join(', ')}: ${await settleImport(reply)}`;
+    if (!failure) continue;
+    const missing = files.slice(place).map((each) => each.name);
+    return `${missing.join(', ')}: ${settleImport(failure)}`;
   }
-  return settleImport(reply);
+  return settleImport(failure);
+}
+
+/** Waits until the list has as many configurations more as there are files. */
+function confirmImport(request: Promise<ChangeReply>, count: number): Promise<Failure | undefined> {
+  const before = CustomConfigStore.getState().customConfigList.length;
+  return confirmInList(request, (entries) => entries.length >= before + count);
 }
 
 /** Tells how the import has ended. Gives the reason if the files were not imported. */
-async function settleImport(reply: ServiceReply): Promise<string | undefined> {
-  await refreshConfigList();
-  if (reply.message === CONFIG_LIMIT_MESSAGE) return formatMessage({ id: 'import-config-over-limit' });
-  if (reply.code !== ReplyCode.success) return formatMessage({ id: 'import-config-fail' });
+function settleImport(failure: Failure | undefined): string | undefined {
+  if (failure?.message === CONFIG_LIMIT_MESSAGE) return formatMessage({ id: 'import-config-over-limit' });
+  if (failure) return formatMessage({ id: 'import-config-fail' });
   toast.success(formatMessage({ id: 'import-config-success' }));
   return undefined;
 }

@@ -1,7 +1,9 @@
 // The changes of the habit that is shown. Each is sent at once.
 import { createQueue } from '../../../common/createQueue';
+import { isEqual } from '../../../common/isEqual';
+import { confirmUnreported } from '../../api/changes/confirmChange';
 import type { HeaderTarget } from '../../api/client/send';
-import { type Failure, failedReply, type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
   emptyPositionBinding,
@@ -45,17 +47,20 @@ function describeArea(areaType: CommandCategory) {
 /** Sends one change at a time, so that a key keeps the object that was laid on it last. */
 const inTurn = createQueue();
 
-/** Sends a change and reads the keys again, also after a failure: the answer may have got lost. */
+/** Sends a change, and reads the keys again. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
-  send: (body: Body, desk: HeaderTarget | undefined) => Promise<ServiceReply>,
+  send: (body: Body, desk: HeaderTarget | undefined) => Promise<ChangeReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
   // The desk is noted now, as another one may be chosen before the change has its turn.
   const [desk, miniSn] = [getDeskAddressee(), getShownMini()];
-  const reply = await inTurn(() => send(body, desk));
-  await refreshHabitPositions(body.habitId, body.projectId, miniSn);
-  return toFailure(reply);
+  const readShown = () => useConsoleConfigStore.getState().selectedHabitConfig?.keyPositions;
+  const read = () => refreshHabitPositions(body.habitId, body.projectId, miniSn);
+  return inTurn(() => {
+    const before = readShown();
+    return confirmUnreported(send(body, desk), read, () => !isEqual(readShown(), before));
+  });
 }
 
 /** Lays an object on a key. Another object that lay there leaves it. */

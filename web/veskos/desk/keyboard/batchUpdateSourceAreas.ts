@@ -1,5 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
+import { confirmByAsking } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
 import { AreaCombination, ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -54,15 +55,21 @@ export async function batchUpdateSourceAreas(
   }
   const own = ++newestUpdate;
   const desk = getDeskAddressee();
-  const reply = await inTurn(async () => {
+  const failure = await inTurn(async () => {
     if (own !== newestUpdate) return undefined;
     // The request carries all keys, and another console may have changed some since this page has read them.
     const newest = await fetchCustomKeyConfig({ configID: config.configID }, desk);
     if (own !== newestUpdate) return undefined;
-    return isSuccess(newest) ? putVideoStationKeyCustom(changeAreas(newest.data), desk) : newest;
+    if (!isSuccess(newest)) return newest;
+    const wanted = changeAreas(newest.data);
+    return confirmByAsking(
+      putVideoStationKeyCustom(wanted, desk),
+      () => fetchCustomKeyConfig({ configID: config.configID }, desk),
+      (kept) => wanted.areaList.every(({ areaType: type }, at) => kept.areaList[at]?.areaType === type),
+    );
   });
-  if (!reply || isSuccess(reply)) return true;
+  if (!failure) return true;
   toast.error(formatMessage({ id: 'save-config-failed' }));
-  logger.error('批量更新区域属性保存异常', reply);
+  logger.error('批量更新区域属性保存异常', failure);
   return false;
 }

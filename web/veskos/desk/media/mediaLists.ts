@@ -1,6 +1,7 @@
 // The media servers and their cues, for the desk's keys that start them.
 import { rateLimit } from '../../../common/rateLimit';
 import { askBehindReports } from '../../api/changes/askBehindReports';
+import { confirmChange } from '../../api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import type { Query } from '../../api/contract/index';
 import { deleteMediaMediaDelete, getMediaListDetail, getMediaListThumb } from '../../api/endpoints/videoStation';
@@ -30,10 +31,10 @@ async function getMedia(): Promise<Failure | undefined> {
 
 /** Deletes a media server. Gives the refusal, if there was one. The server then stays in the list. */
 async function deleteMideas(serverId: number): Promise<Failure | undefined> {
-  const reply = await deleteMediaMediaDelete(serverId);
-  if (!isSuccess(reply)) return reply;
-  setMedia(mediaListAtom.get().filter((server) => server.serverId !== serverId));
-  return undefined;
+  const isGone = () => !mediaListAtom.get().some((server) => server.serverId === serverId);
+  const failure = await confirmChange(deleteMediaMediaDelete(serverId), async () => !(await getMedia()), isGone);
+  if (!failure) setMedia(mediaListAtom.get().filter((server) => server.serverId !== serverId));
+  return failure;
 }
 
 /** Gives the known media servers, always in the order of their names. */

@@ -1,4 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
+import { confirmByAsking } from '../../api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationSystemKeySkin, putVideoStationSystemKeySkin } from '../../api/endpoints/videoStation';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
@@ -58,15 +59,14 @@ export const useKeySkin = () => ({ skinData: useAtomValue(keySkinAtom), getSkinD
 export async function chooseSkin(id: number): Promise<Failure | undefined> {
   const chosen = { current: id, interfaceCurrent: id };
   keySkinAtom.set(chosen);
-  const answer = inTurn(() => putVideoStationSystemKeySkin({ id }));
+  const answer = inTurn(() =>
+    confirmByAsking(putVideoStationSystemKeySkin({ id }), getVideoStationSystemKeySkin, (kept) => kept === id),
+  );
   choice = answer;
-  const reply = await answer;
-  if (isSuccess(reply)) {
-    taken = chosen;
-    return undefined;
-  }
-  if (keySkinAtom.get() === chosen) keySkinAtom.set(taken);
-  return reply;
+  const failure = await answer;
+  if (!failure) taken = chosen;
+  else if (keySkinAtom.get() === chosen) keySkinAtom.set(taken);
+  return failure;
 }
 
 /** Reads the skin whenever the service is reached, for the panels on the pages of a hardware console. */

@@ -1,6 +1,6 @@
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { ListedDevice } from '../../api/client/send';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
 
@@ -14,8 +14,7 @@ export async function setInterfaceReverseControl(
   device?: ListedDevice,
 ) {
   const reverseControl = { ip, port, enable: ip ? OnOff.on : OnOff.off };
-  const reply = await putInterfaceReverseControl([{ interfaceId, reverseControl }], device);
-  if (isSuccess(reply)) return true;
-  tellRefusal(device?.sn ?? '', reply);
-  return false;
+  const failure = await confirmByRepeating(() => putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
+  if (failure) tellRefusal(device?.sn ?? '', failure);
+  return !failure;
 }

@@ -4,7 +4,8 @@
 import { create } from 'zustand';
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { cancelledReply, type Failure, toFailure } from '../../api/client/serviceReply';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { atEnd } from '../../api/stores/owners';
@@ -166,7 +167,7 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
 async function push(body: UniformControlBody): Promise<Failure | undefined> {
-  const failure = toFailure(await putProjectUnionSwitch(body));
+  const failure = await confirmByRepeating(() => putProjectUnionSwitch(body));
   if (failure) logger.error('设置一控多工作模式失败', failure);
   return failure;
 }

@@ -1,5 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
-import { type Failure, failedReply, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -9,6 +10,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
+import { confirmOnDevices } from '../core/confirmOnDevices';
 import { deviceManager } from '../core/DeviceManager';
 import { type LinkGroupSelection, NO_LINK_GROUP, useLinkGroupStore } from './linkGroupStore';
 import type { LinkCandidate } from './linkGroups';
@@ -34,7 +36,8 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
     const { ip, mac, deviceName, version } = { ...member, ...readDeviceBaseInfo(member.sn) };
     return { sn: member.sn, ip, mac, name: deviceName, version };
   });
-  return toFailure(await putNodeLinkGroup({ linkId, name, list }, { sn }));
+  // The id of a new group is made here, so the request does no harm twice.
+  return confirmByRepeating(() => putNodeLinkGroup({ linkId, name, list }, { sn }));
 }
 
 /** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
@@ -95,8 +98,11 @@ export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | 
 export async function handleQuitLinkGroup(linkId: string, snList: readonly string[]): Promise<Failure | undefined> {
   const sn = chooseReceiver(snList);
   if (!linkId || !sn) return failedReply('no Link group');
-  const reply = await inTurn(() => deleteNodeLinkGroup(linkId, { sn }));
-  if (!isSuccess(reply)) return reply;
+  const isDissolved = (member: string) => readDeviceBaseInfo(member)?.linkInfo?.linkId !== linkId;
+  const failure = await inTurn(() =>
+    confirmOnDevices([sn], DeviceStoreKey.baseInfo, deleteNodeLinkGroup(linkId, { sn }), isDissolved),
+  );
+  if (failure) return failure;
   for (const member of snList) {
     deviceManager.changeDeviceSection(member, DeviceStoreKey.baseInfo, (old) => {
       if (old?.linkInfo?.linkId !== linkId) return old;
@@ -120,9 +126,9 @@ export async function handleDeleteLinkSource(
   sn: string,
 ): Promise<Failure | undefined> {
   if (kind !== InterfaceCategory.Input) return failedReply('only inputs are shared');
-  return toFailure(await deleteInterfaceLinkShare(toBody(ids), { sn }));
+  return confirmByRepeating(() => deleteInterfaceLinkShare(toBody(ids), { sn }));
 }
 
 /** Lets the other members of its group use inputs of a device. */
-export const shareLinkSources = async (ids: readonly number[], sn: string) =>
-  toFailure(await putInterfaceLinkShare(toBody(ids), { sn }));
+export const shareLinkSources = (ids: readonly number[], sn: string) =>
+  confirmByRepeating(() => putInterfaceLinkShare(toBody(ids), { sn }));

@@ -1,4 +1,5 @@
-import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putNodeGeneral } from '../../api/endpoints/nodeSettings';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -71,8 +72,8 @@ export function keepEnteredDeviceOccupied(): () => void {
 
 export async function renameDevice(sn: string, name: string): Promise<Failure | undefined> {
   const nodeId = readDeviceBaseInfo(sn)?.nodeId;
-  const reply = await putNodeGeneral({ nodeId, general: { name } }, { sn });
-  if (!isSuccess(reply)) return reply;
+  const failure = await confirmByRepeating(() => putNodeGeneral({ nodeId, general: { name } }, { sn }));
+  if (failure) return failure;
   updateDeviceBaseInfoName({ sn, deviceName: name });
   return undefined;
 }

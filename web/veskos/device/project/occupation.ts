@@ -1,4 +1,5 @@
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
+import type { Failure } from '../../api/client/serviceReply';
 import { postNodeLock } from '../../api/endpoints/nodeSettings';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
@@ -36,11 +37,11 @@ export async function setOccupySnList(snList: readonly string[], force = false):
 function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
   const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
     if (!getCachedDeviceToken(sn)) return undefined;
-    const reply = await postNodeLock({ lock, clientId: SOURCE_ID }, { sn });
-    if (isSuccess(reply)) return undefined;
+    const failure = await confirmByRepeating(() => postNodeLock({ lock, clientId: SOURCE_ID }, { sn }));
+    if (!failure) return undefined;
     // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);
-    return reply;
+    return failure;
   });
   lastRequests.set(sn, request);
   return request;

@@ -68,12 +68,9 @@ test('a new project is opened, and a refused one changes nothing', async () => {
   await expect.poll(readStages).toEqual({ [OUTSIDE]: 'ready', [BOX]: 'ready' });
 });
 
-test.for([
-  ['whose answer got lost', { kind: 'cutOff', endpoint: 'PUT vexhub/project' }],
-  ['that could not be read', { kind: 'refusal', code: 77, endpoint: 'GET vexhub/project' }],
-] as const)('a new project %s is opened by the next try, and not made twice', async ([, fault]) => {
+test('a new project that could not be read is opened by the next try, and not made twice', async () => {
   const { service } = await startLivePage();
-  service.faults.add({ ...fault, times: 1 });
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/project', times: 1 });
   expect(await createProject('Tour', [OUTSIDE, BOX])).toHaveProperty('code');
   expect(await createProject('Tour', [OUTSIDE, BOX])).toBeUndefined();
   const { project, projectList } = useProjectDeviceStore.getState();

@@ -1,8 +1,10 @@
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { confirmByRepeating, confirmChange, readAnswer } from '../../api/changes/confirmChange';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ProjectRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
@@ -51,10 +53,11 @@ export function reopenProject(): void {
 }
 
 /**
- * The last project whose creation did not end with an answer and a new list. The service may have it all the same, and
- * a second try must not make a second one.
+ * The last project that the service may have made, and that could not be read. A second try must not make a second one.
  */
 let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
+
+const readProjects = async () => !(await findDevices());
 
 /**
  * Creates a project with these devices and opens it. A device can belong to one project only, so it leaves the one that
@@ -62,23 +65,24 @@ let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
  */
 export async function createProject(name: string, snList: readonly string[]): Promise<Failure | undefined> {
   const wanted = { name, snList: [...snList].sort() };
+  const isMeant = (one: ProjectRecord) => isEqual({ name: one.name, snList: [...one.snList].sort() }, wanted);
+  const findMade = () => useProjectDeviceStore.getState().projectList.find(isMeant);
   if (isEqual(unsettled, wanted)) {
     const failure = await findDevices();
     if (failure) return failure;
     unsettled = undefined;
-    const isMade = (one: ProjectRecord) => isEqual({ name: one.name, snList: [...one.snList].sort() }, wanted);
-    const made = useProjectDeviceStore.getState().projectList.find(isMade);
+    const made = findMade();
     if (made) return openProject(made.identify) ? undefined : failedReply();
   }
-  const reply = await putProject({ identify: '', name, snList: [...snList] });
-  if (!isSuccess(reply)) {
-    unsettled = reply.isUnanswered && wanted;
-    return reply;
+  const request = putProject({ identify: '', name, snList: [...snList] });
+  const refusal = await confirmChange(request, readProjects, () => findMade() !== undefined);
+  if (refusal) {
+    unsettled = refusal.code === ReplyCode.failure ? wanted : undefined;
+    return refusal;
   }
   const failure = await findDevices();
   unsettled = failure && wanted;
-  const identify =
-    reply.data.identify || useProjectDeviceStore.getState().projectList.find((one) => one.name === name)?.identify;
+  const identify = (await readAnswer(request))?.identify || findMade()?.identify;
   return failure ?? (identify && openProject(identify) ? undefined : failedReply());
 }
 
@@ -103,8 +107,8 @@ function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Pro
     const failure = await findDevices();
     const project = findProject(identify);
     if (failure || !project) return failure ?? failedReply('no such project');
-    const reply = await putProject(change(project));
-    return isSuccess(reply) ? findDevices() : reply;
+    // The record is saved as a whole, so the request does no harm twice.
+    return (await confirmByRepeating(() => putProject(change(project)))) ?? findDevices();
   });
 }
 

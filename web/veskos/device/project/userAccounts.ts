@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { confirmUnreported } from '../../api/changes/confirmChange';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeSecurityInfo } from '../../api/endpoints/deviceList';
@@ -65,6 +66,8 @@ const changeLoginControl = optimisticChange<OnOff>({
   },
   send: (sn, [edit]) =>
     putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status: edit?.value ?? OnOff.off }, { sn }),
+  // Whoever switches it reads it again, once the answer has been counted.
+  readBack: () => undefined,
 });
 
 /**
@@ -82,10 +85,8 @@ export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAcco
 
 export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {
   const account = { username, password: encodePassword(password), access: AccountAccess.administrator };
-  const reply = await postNodeAccount(account, { sn });
-  if (!isSuccess(reply)) return reply;
-  await readUserMode(sn);
-  return undefined;
+  const isMade = () => Boolean(findAccounts(sn)?.some((one) => one.username === username));
+  return confirmUnreported(postNodeAccount(account, { sn }), async () => !(await readUserMode(sn)), isMade);
 }
 
 /** Whether the account with which this console is logged in to a device may operate it. */

@@ -1,6 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { postVirtualClose } from '../../api/endpoints/virtualDevices';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -135,8 +136,9 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
 
 /** Shuts a virtual device down. It keeps its show for the next start. */
 export async function closeVirtualDevice(sn: string): Promise<Failure | undefined> {
-  const reply = await postVirtualClose(sn);
-  if (!isSuccess(reply)) return reply;
+  // One that is off already is not harmed by a second request.
+  const failure = await confirmByRepeating(() => postVirtualClose(sn));
+  if (failure) return failure;
   return (await untilOnline(sn, false, CLOSE_LIMIT_MS)) ? undefined : failedReply('still online');
 }
 

@@ -1,4 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { putVirtualSubcards } from '../../api/endpoints/virtualDevices';
 import type { SubcardType } from '../../foundation/enums/cards';
@@ -74,8 +75,8 @@ export async function changeVirtualCards(sn: string, slots: readonly VirtualSlot
   const chosen = slots.map(({ slotId, cardType, modelId, options }) => {
     return { slotId, cardType, modelId, name: options.find((option) => option.modelId === modelId)?.name };
   });
-  const reply = await putVirtualSubcards([...chosen, ...others], { sn }, readDeviceBaseInfo(sn)?.nodeId);
-  return reply.code === 0 ? undefined : reply;
+  const nodeId = readDeviceBaseInfo(sn)?.nodeId;
+  return confirmByRepeating(() => putVirtualSubcards([...chosen, ...others], { sn }, nodeId));
 }
 
 async function readModelConfig(modelId: ModelId): Promise<ModelConfig | undefined> {

@@ -23,8 +23,6 @@ export interface DeviceSettingOptions<Thing> {
   pace?: Pace;
   /** Gives the text for a refusal that has a special meaning for this setting. */
   describeRefusal?(reply: Failure): string | undefined;
-  /** Reads the values from the devices after a refusal, where they are no part of what is loaded from every device. */
-  readBack?(things: readonly Thing[]): unknown;
 }
 
 export interface DeviceRefusal {
@@ -33,20 +31,25 @@ export interface DeviceRefusal {
 }
 
 /**
- * Gives the rules that do not depend on where the value lies. `section` is the part of a device's data that holds it. It
- * is read again after a refusal: the answer alone may have got lost, or one of several devices has refused.
+ * Gives the rules that do not depend on where the value lies. `source` is the part of a device's data that holds it, or
+ * reads it where that is no part of what is loaded from every device.
  */
 export const deviceRules = <Thing extends { sn: string }, Value>(
-  { findObstacle, pace, describeRefusal, readBack }: DeviceSettingOptions<Thing>,
-  section?: DeviceStoreKey,
-): Pick<SettingRules<Thing, Value, DeviceRefusal>, 'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'> => ({
+  { findObstacle, pace, describeRefusal }: DeviceSettingOptions<Thing>,
+  source: DeviceStoreKey | ((things: readonly Thing[]) => unknown),
+): Pick<
+  SettingRules<Thing, Value, DeviceRefusal>,
+  'findObstacle' | 'watch' | 'tellRefusal' | 'readBack' | 'follow' | 'pace'
+> => ({
   pace,
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
-  tellRefusal(_receiver, { sn, reply }, things) {
+  tellRefusal(_receiver, { sn, reply }) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, describeRefusal?.(reply));
-    if (readBack) readBack(things);
-    else if (section) for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, section);
+  },
+  readBack(_receiver, things) {
+    if (typeof source === 'function') source(things);
+    else for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, source);
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
     const things = changes.flatMap(({ find }) => find() ?? []);

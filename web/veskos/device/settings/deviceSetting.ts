@@ -14,6 +14,8 @@ export type DeviceSection<Key extends DeviceStoreKey> = OnDevice<DeviceSections[
 interface Options<Key extends DeviceStoreKey, Value> extends DeviceSettingOptions<DeviceSection<Key>> {
   send(value: Value, seq: number, device: { sn: string; seq: number }): Promise<ChangeReply>;
   check?(sn: string, value: Value): Promise<boolean>;
+  /** Reads the section after a refusal, where it is no part of what is loaded from every device. */
+  readBack?(things: readonly DeviceSection<Key>[]): unknown;
 }
 
 /** Gives the device's section as the thing of a setting. Gives nothing before it is loaded. */
@@ -26,7 +28,7 @@ export function findDeviceSection<Key extends DeviceStoreKey>(sn: string, key: K
 export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof DeviceSections[Key] & string>(
   key: Key,
   field: Field,
-  { send, check, ...options }: Options<Key, DeviceSections[Key][Field]>,
+  { send, check, readBack, ...options }: Options<Key, DeviceSections[Key][Field]>,
 ): Setting<DeviceSection<Key>, DeviceSections[Key][Field]> {
   type Value = DeviceSections[Key][Field];
   const nameOf = ({ sn }: DeviceSection<Key>): string => sn;
@@ -37,7 +39,7 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
   }
 
   return createSetting({
-    ...deviceRules<DeviceSection<Key>, Value>(options, key),
+    ...deviceRules<DeviceSection<Key>, Value>(options, readBack ?? key),
     read: (thing) => (thing as DeviceSections[Key])[field],
     nameOf,
     receiverOf: nameOf,

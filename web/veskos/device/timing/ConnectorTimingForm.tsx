@@ -1,11 +1,12 @@
 import { useMemo } from 'react';
+import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfacePresetThumbTiming, putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
 import { TimingSelect } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { confirmInterface } from '../connectors/confirmInterface';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { TimingForm } from './TimingForm';
 import type { TimingChoice } from './timingChoice';
@@ -42,14 +43,16 @@ export function ConnectorTimingForm({ record, others, note, obstacle, confirm }:
 async function applyTiming({ sn, interfaceId }: DeviceInterface, choice: TimingChoice): Promise<boolean> {
   const { select, thumbTiming } = choice;
   const { hBlank: _, ...presetTiming } = choice.timing;
-  const reply =
-    select === TimingSelect.presetTiming
-      ? await putInterfacePresetTiming([{ interfaceId, presetTiming }], { sn })
-      : await putInterfacePresetThumbTiming(
-          [{ interfaceId, presetThumbTiming: { ...thumbTiming, timingSelect: select } }],
-          { sn },
-        );
-  if (isSuccess(reply)) toast.success(formatMessage({ id: 'success-msg1' }));
-  else tellRefusal(sn, reply);
-  return isSuccess(reply);
+  const isFull = select === TimingSelect.presetTiming;
+  const request = isFull
+    ? putInterfacePresetTiming([{ interfaceId, presetTiming }], { sn })
+    : putInterfacePresetThumbTiming([{ interfaceId, presetThumbTiming: { ...thumbTiming, timingSelect: select } }], {
+        sn,
+      });
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, (record) =>
+    isFull ? hasPart(record.presetTiming, presetTiming) : hasPart(record.presetThumbTiming, thumbTiming),
+  );
+  if (failure) tellRefusal(sn, failure);
+  else toast.success(formatMessage({ id: 'success-msg1' }));
+  return !failure;
 }

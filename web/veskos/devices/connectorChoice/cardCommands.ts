@@ -1,6 +1,7 @@
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -18,7 +19,7 @@ export function putConnectorChoice(
   sn: string,
   { slotId, modelId, mode = 0 }: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
-): Promise<ServiceReply> {
+): Promise<ChangeReply> {
   const { main, none } = ConnectorBackupRole;
   // A connector that serves as a copy or a backup keeps that part while it is not chosen.
   const connectors = items.map(({ interfaceId, isChecked, workMode }) => ({
@@ -33,18 +34,18 @@ export const applyConnectorChoice = async (
   sn: string,
   card: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
-): Promise<boolean> => (await isTaken(sn, putConnectorChoice(sn, card, items))) && applyInterlaced(sn, items);
+): Promise<boolean> => (await isTaken(sn, () => putConnectorChoice(sn, card, items))) && applyInterlaced(sn, items);
 
 /** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */
 export async function applyInterlaced(sn: string, items: readonly InterfaceSelectorItem[]): Promise<boolean> {
   const interlaced = toRemoveInterlaceList(items);
-  return interlaced.length === 0 || isTaken(sn, putInterfaceRemoveInterlace(interlaced, { sn }));
+  return interlaced.length === 0 || isTaken(sn, () => putInterfaceRemoveInterlace(interlaced, { sn }));
 }
 
-async function isTaken(sn: string, request: Promise<ServiceReply>): Promise<boolean> {
-  const reply = await request;
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
-  return isSuccess(reply);
+async function isTaken(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
+  const failure = await confirmByRepeating(send);
+  if (failure) tellRefusal(sn, failure);
+  return !failure;
 }
 
 /** The lowest and the highest domain, by the standard for PTP. */

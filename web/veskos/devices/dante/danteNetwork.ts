@@ -1,7 +1,10 @@
 // The network settings of a Dante module: its mode, and the addresses of its two ports.
-import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { hasPart } from '../../../common/isEqual';
+import type { Failure } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findAddressFlaws } from '../../device/network/addressFlaws';
 import {
@@ -87,10 +90,12 @@ export async function writeDantePortAddresses(
   onOccupied: (role: PortRole) => void,
 ): Promise<Failure | undefined> {
   for (const [role, payload] of payloads) {
-    const reply = await setInterfaceIp(payload, { sn });
-    if (isSuccess(reply)) continue;
-    if (isAddressOccupied(reply)) onOccupied(role);
-    return reply;
+    const { interfaceId: id, ...network } = payload;
+    const request = setInterfaceIp(payload, { sn });
+    const failure = await confirmInterface({ sn, id }, request, ({ netInfo }) => hasPart(netInfo, network));
+    if (!failure) continue;
+    if (isAddressOccupied(failure)) onOccupied(role);
+    return failure;
   }
   return undefined;
 }
@@ -124,8 +129,13 @@ export async function writeDante(
     const network = wanted.ports[role];
     return network ? [[role, toAddressPayload(idOf(role), network)] as const] : [];
   });
-  const writeMode = async ({ mode: danteMode } = wanted) =>
-    toFailure(await postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode }, { sn }));
+  const writeMode = ({ mode: danteMode } = wanted) =>
+    confirmOnDevices(
+      [sn],
+      DeviceStoreKey.danteInfo,
+      postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode }, { sn }),
+      () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.danteInfo)?.danteMode === danteMode,
+    );
   const writeAddresses = () => writeDantePortAddresses(sn, payloads, onOccupied);
   const hasNewMode = wanted.mode !== stored.mode;
   const isRedundant = wanted.mode === DanteMode.redundancy;

@@ -1,8 +1,11 @@
 // The operations on cabinets and their outcomes. They outlive the page, so that an update which the operator has left
 // alone is still shown truly afterwards.
+
 import { create } from 'zustand';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
   postCabinetLocate,
@@ -12,6 +15,7 @@ import {
   putCabinetRestart,
 } from '../../api/endpoints/cabinets';
 import { UpgradeState } from '../../foundation/enums/cabinets';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { CabinetConfig } from '../../foundation/types/cabinet';
 import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
@@ -85,8 +89,8 @@ async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<vo
     });
   mark(true);
   try {
-    const reply = await putCabinetRefresh({ slotIds: [...slotIds] }, { sn });
-    if (!isSuccess(reply)) throw new Error(`${sn}: ${reply.code} ${reply.message}`);
+    const failure = await confirmByRepeating(() => putCabinetRefresh({ slotIds: [...slotIds] }, { sn }));
+    if (failure) throw new Error(`${sn}: ${failure.code} ${failure.message}`);
     await untilCabinetsAreDone(sn);
   } finally {
     mark(false);
@@ -161,13 +165,16 @@ export async function locatePorts(ports: readonly { sn: string; netportID: numbe
       // The ports are noted before the answer, so that they are stopped as well when the operator leaves the page
       // meanwhile.
       noteLocated(sn, added, true);
-      const reply = await postCabinetLocate(
-        ids.map((netPortID) => ({ netPortID, enable })),
-        { sn },
-      );
-      if (!isSuccess(reply)) {
-        tellRefusal(sn, reply);
-        return noteLocated(sn, added, false);
+      const send = () =>
+        postCabinetLocate(
+          ids.map((netPortID) => ({ netPortID, enable })),
+          { sn },
+        );
+      const failure = enable ? await confirmByRepeating(send) : toFailure(await sendUntilTaken(send));
+      if (failure) {
+        tellRefusal(sn, failure);
+        // Without an answer the cabinets may blink all the same, and are still to be stopped.
+        return failure.code === ReplyCode.failure ? undefined : noteLocated(sn, added, false);
       }
       if (!enable) return noteLocated(sn, ids, false);
       // The cabinets may have been told to stop before the device has let them blink.

@@ -1,6 +1,7 @@
 import { CustomSwitch } from '../../../kit/controls/smallControls';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { postMonitorErrorBitEnable, postMonitorFanEnable } from '../../api/endpoints/monitoring';
 import { postNodeBeacon } from '../../api/endpoints/topology';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -68,9 +69,9 @@ function Device({ device, settings, onChange }: DeviceProps) {
       : cabinets.flatMap(({ cabinetID, netportID }) => (placed.has(cabinetID) ? netportID : [])),
   );
 
-  async function set(request: Promise<ServiceReply>): Promise<void> {
-    const reply = await request;
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+  async function set(send: () => Promise<ChangeReply>): Promise<void> {
+    const failure = await confirmByRepeating(send);
+    if (failure) tellRefusal(sn, failure);
     onChange();
   }
 
@@ -116,7 +117,7 @@ function Device({ device, settings, onChange }: DeviceProps) {
               data-switch={id}
               aria-label={formatMessage({ id })}
               checked={isOn ?? true}
-              onChange={(on) => set(send(on))}
+              onChange={(on) => set(() => send(on))}
             />
             {formatMessage({ id })}
           </label>

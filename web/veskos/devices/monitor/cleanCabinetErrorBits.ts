@@ -1,4 +1,5 @@
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
+import type { Failure } from '../../api/client/serviceReply';
 import { postMonitorCabinetErrorBitDelete } from '../../api/endpoints/monitoring';
 
 interface DeviceCabinets {
@@ -17,6 +18,5 @@ export async function cleanCabinetErrorBits(
     .map(({ sn, cabinetIDs }) => ({ sn, cabinetIDs: cabinetIDs.filter((id) => isChosen(sn, id)) }))
     .filter(({ cabinetIDs }) => cabinetIDs.length > 0);
   if (list.length === 0) return undefined;
-  const reply = await postMonitorCabinetErrorBitDelete({ list });
-  return isSuccess(reply) ? undefined : reply;
+  return confirmByRepeating(() => postMonitorCabinetErrorBitDelete({ list }));
 }

@@ -103,11 +103,13 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
 ) {
   type Driver = NonNullable<InterfaceDriverDetail[Part]>;
   return createSetting<DeviceInterface, Driver, DeviceRefusal>({
-    ...deviceRules<DeviceInterface, Driver>({
-      pace: 'end',
-      findObstacle: ({ disabledAttribute }) => (disabledAttribute ? 'interface-locked' : undefined),
-      readBack: (outputs) => outputs.map(loadDriverDetail),
-    }),
+    ...deviceRules<DeviceInterface, Driver>(
+      {
+        pace: 'end',
+        findObstacle: ({ disabledAttribute }) => (disabledAttribute ? 'interface-locked' : undefined),
+      },
+      (outputs) => outputs.map(loadDriverDetail),
+    ),
     read: (output) => output[part] as Driver,
     nameOf,
     receiverOf: nameOf,

@@ -1,6 +1,8 @@
 // The commands that a device keeps and sends through its serial port to other equipment.
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { hasPart } from '../../../common/isEqual';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { deleteDeviceCentralCmd, postDeviceCentralCmd, putDeviceCentralCmd } from '../../api/endpoints/nodeSerial';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { CommandContentType } from '../../foundation/enums/ports';
 import { randomUuid } from '../../foundation/ids/random';
@@ -40,22 +42,26 @@ export function saveCommand(
   stored?: CentralCommand,
 ): Promise<Failure | undefined> {
   const fields = { name, type, cmd: content };
-  return followed(
-    sn,
-    stored
-      ? putDeviceCentralCmd({ ...fields, id: stored.id, comOutInfo: stored.comOutInfo }, { sn })
-      : postDeviceCentralCmd(fields, { sn }),
-  );
+  if (!stored) {
+    const known = listCommands(sn).map(({ id }) => id);
+    const isMade = () => listCommands(sn).some(({ id }) => !known.includes(id));
+    return followed(sn, postDeviceCentralCmd(fields, { sn }), isMade);
+  }
+  const { id, comOutInfo } = stored;
+  const isSaved = () => listCommands(sn).some((one) => one.id === id && hasPart(one, fields));
+  return followed(sn, putDeviceCentralCmd({ ...fields, id, comOutInfo }, { sn }), isSaved);
 }
 
-export const deleteCommands = (sn: string, ids: number[]) => followed(sn, deleteDeviceCentralCmd(ids, { sn }));
+export const deleteCommands = (sn: string, ids: number[]) =>
+  followed(sn, deleteDeviceCentralCmd(ids, { sn }), () => listCommands(sn).every(({ id }) => !ids.includes(id)));
+
+const listCommands = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.comCmdData) ?? [];
 
 /**
  * Reads the commands again after a change. The device also reports its change, but not the kind of a command's content.
  */
-async function followed(sn: string, answer: Promise<ServiceReply>): Promise<Failure | undefined> {
-  const reply = await answer;
-  if (!isSuccess(reply)) return reply;
-  void deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData], 'background');
-  return undefined;
+async function followed(sn: string, answer: Promise<ChangeReply>, isDone: () => boolean): Promise<Failure | undefined> {
+  const failure = await confirmOnDevices([sn], DeviceStoreKey.comCmdData, answer, isDone);
+  if (!failure) void deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData], 'background');
+  return failure;
 }

@@ -2,8 +2,8 @@ import { Select } from 'antd';
 import { useContext, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putNodeClock } from '../../api/endpoints/nodeSettings';
 import { getDeviceClockInfo } from '../../device/core/deviceClock';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
@@ -52,8 +52,13 @@ export function ClockSection({ sn }: { sn: string }) {
 
   async function set(time: { timestamp: number; zone: string }): Promise<void> {
     setWaiting(true);
-    const reply = await putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time }, { sn });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    const sentAtMs = Date.now();
+    const failure = await confirmByRepeating(() => {
+      // The clock goes on until a second try.
+      const timestamp = time.timestamp + Date.now() - sentAtMs;
+      return putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time: { ...time, timestamp } }, { sn });
+    });
+    if (failure) tellRefusal(sn, failure);
     // The time is read back, as the device may have taken another one.
     await readClock(sn);
     setWaiting(false);

@@ -1,12 +1,14 @@
 import { Select } from 'antd';
 import { useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import { putNodeLayerMode } from '../../api/endpoints/nodeSettings';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { LayerMode } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { nodeIdOf } from './nodeSettings';
@@ -29,10 +31,13 @@ export function LayerModeRow({ sn }: { sn: string }) {
   const [wanted, setWanted] = useState<LayerMode>();
   if (!device || !description?.supports('Features.Device.LayerModes')) return null;
 
-  async function change(layerMode: LayerMode): Promise<Failure | undefined> {
-    const reply = await putNodeLayerMode({ nodeId: nodeIdOf(sn), layerMode }, { sn });
-    return isSuccess(reply) ? undefined : reply;
-  }
+  const change = (layerMode: LayerMode): Promise<Failure | undefined> =>
+    confirmOnDevices(
+      [sn],
+      DeviceStoreKey.baseInfo,
+      putNodeLayerMode({ nodeId: nodeIdOf(sn), layerMode }, { sn }),
+      () => readDeviceBaseInfo(sn)?.layerMode === layerMode,
+    );
   const label = formatMessage({ id: 'layer-mode' });
   return (
     <>

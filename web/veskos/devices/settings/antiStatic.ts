@@ -50,9 +50,9 @@ export async function loadAntiStatic(sn: string, nodeId: number): Promise<Servic
 const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);
 
 const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefusal>({
-  ...deviceRules<AntiStaticThing, AntiStatic>({
-    readBack: (things) => things.map(({ sn, nodeId }) => loadAntiStatic(sn, nodeId)),
-  }),
+  ...deviceRules<AntiStaticThing, AntiStatic>({}, (things) =>
+    things.map(({ sn, nodeId }) => loadAntiStatic(sn, nodeId)),
+  ),
   read: ({ config }) => config,
   nameOf,
   receiverOf: nameOf,

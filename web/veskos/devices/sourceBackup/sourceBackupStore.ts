@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
@@ -46,7 +47,7 @@ function getQueue(sn: string): SourceBackupQueue {
     async send(setting) {
       const seq = tagSequence.next(DeviceReportTag.sourceBackupTag);
       report = listenForReport(sn, seq);
-      const reply = await putSystemCtrlSourceBackup(setting, { sn }, seq);
+      const reply = await repeatUnanswered(() => putSystemCtrlSourceBackup(setting, { sn }, seq));
       if (!isSuccess(reply)) report.stop();
       return reply;
     },

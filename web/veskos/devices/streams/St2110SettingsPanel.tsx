@@ -1,7 +1,7 @@
 import { CustomSwitch, StateMark } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postNodeFec } from '../../api/endpoints/nodeCards';
 import { isOutputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
@@ -108,8 +108,9 @@ function FecSection({ sn, card: { slotId, modelId, fecEnable = OnOff.off }, obst
   const label = formatMessage({ id: 'st2110.fec.status' });
 
   async function switchFec(isOn: boolean): Promise<void> {
-    const reply = await postNodeFec({ slotId, modelId, fecEnable: isOn ? OnOff.on : OnOff.off }, { sn });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    const body = { slotId, modelId, fecEnable: isOn ? OnOff.on : OnOff.off };
+    const failure = await confirmByRepeating(() => postNodeFec(body, { sn }));
+    if (failure) tellRefusal(sn, failure);
   }
 
   return (

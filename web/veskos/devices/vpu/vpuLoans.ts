@@ -1,6 +1,8 @@
 // The loans of layer resources between the output cards of one device.
+
 import { createQueue } from '../../../common/createQueue';
 import { askBehindReports } from '../../api/changes/askBehindReports';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
@@ -53,11 +55,9 @@ export async function saveVPUBorrowRelations(
 ): Promise<Failure | undefined> {
   const unique = new Map(relations.map((one) => [`${one.slotId}-${one.mode}-${one.relatedSlotId}`, one]));
   const list = [...unique.values()].map(({ slotId, mode, relatedSlotId }) => ({ slotId, mode, relatedSlotId }));
-  const reply = await postNodeVpuResource({ relations: list }, { sn });
-  if (!isSuccess(reply)) {
-    logger.warn('[VPUPresenter] saveVPUBorrowRelations failed', reply);
-    return reply;
-  }
+  // The request names all loans, so it does no harm twice.
+  const failure = await confirmByRepeating(() => postNodeVpuResource({ relations: list }, { sn }));
+  if (failure) return failure;
   await fetchVPUBorrowRelations(sn);
   return undefined;
 }

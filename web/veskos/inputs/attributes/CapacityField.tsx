@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import { putNodeSubcardCapacity } from '../../api/endpoints/nodeCards';
 import {
   CAPACITY_NAMES,
@@ -11,6 +11,7 @@ import {
   isCapacityChangeForbiddenByBackup,
   listCapacities,
 } from '../../device/capabilities/connectorCapacity';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -52,10 +53,11 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
   const label = formatMessage({ id: labelId });
   const obstacle = deviceObstacle ?? (record.disabledAttribute ? 'interface-locked' : undefined);
 
-  async function change(capacityMode: ChosenCapacity): Promise<Failure | undefined> {
+  function change(capacityMode: ChosenCapacity): Promise<Failure | undefined> {
     const interfaces = connectors.map(({ interfaceId }) => interfaceId);
-    const reply = await putNodeSubcardCapacity({ capacityMode, interfaces }, { sn });
-    return isSuccess(reply) ? undefined : reply;
+    const request = putNodeSubcardCapacity({ capacityMode, interfaces }, { sn });
+    const isSet = ({ auxiliaryInfo: now }: typeof record) => now.connectorInfo.capacity === capacityMode;
+    return confirmInterface({ sn, id: record.interfaceId }, request, isSet);
   }
 
   async function choose(capacity: ChosenCapacity): Promise<void> {

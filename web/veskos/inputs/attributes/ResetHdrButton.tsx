@@ -1,8 +1,9 @@
+import { isEqual } from '../../../common/isEqual';
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { useObstacle } from '../../../kit/form/useObstacle';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -26,9 +27,10 @@ export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
   const obstacle = bar ?? ownObstacle;
 
   async function resetHdrValues(): Promise<void> {
-    const { sn, interfaceId } = record;
-    const reply = await putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    const { sn, interfaceId, hdr: before } = record;
+    const request = putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
+    const failure = await confirmInterface({ sn, id: interfaceId }, request, ({ hdr }) => !isEqual(hdr, before));
+    if (failure) tellRefusal(sn, failure);
     // Not every device counts these among the values of the connector.
     else if (record.hdrOverrides) await resetHdrOverrides(record);
   }

@@ -1,9 +1,11 @@
 // An EDID tells a source which timings an input takes. It can be kept in a file, and given to other inputs.
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceEdidFile, putInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
 import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
 import { endOperationTrace, startOperationTrace } from '../../api/stores/deviceLookup';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
 import { EdidOwner } from '../../foundation/enums/interface';
@@ -17,7 +19,7 @@ export const EDID_EXTENSIONS = ['bin', 'dat'];
 
 const IMPORT_TRACE = 'input-edid-import';
 
-type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type' | 'crops'>;
+type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type' | 'crops' | 'presetThumbTiming'>;
 
 const buildEdidImportData = async (input: Input) => ({
   ...(await toFileAccess(input)),
@@ -43,8 +45,15 @@ export async function importEdidFromFiles(input: Input, [file]: readonly File[])
   const { sn, interfaceId } = input;
   const failure = await importEdid(input, async () => {
     if (isTooLarge(file)) return TOO_LARGE;
-    const reply = await putInterfaceEdidFile({ interfaceIds: [{ interfaceId }], file }, { sn });
-    return reply.code;
+    const request = putInterfaceEdidFile({ interfaceIds: [{ interfaceId }], file }, { sn });
+    const before = input.presetThumbTiming;
+    // An EDID with the same timing cannot be told from the old one, and then counts as refused.
+    const failure = await confirmInterface(
+      { sn, id: interfaceId },
+      request,
+      ({ presetThumbTiming }) => !isEqual(presetThumbTiming, before),
+    );
+    return failure?.code ?? ReplyCode.success;
   });
   if (failure) toast.error(failure);
 }

@@ -3,9 +3,9 @@ import { isEqual } from '../../../common/isEqual';
 import type { DraftSection } from '../../../kit/form/useDraft';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceMosaic } from '../../api/endpoints/interfaceSources';
 import { getPlaceOnCard } from '../../device/connectors/cardConnectors';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { nameConnector } from '../../device/timing/connectorLabel';
@@ -145,7 +145,10 @@ export async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoi
     toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: inputDisplayName(sn, misfit) }));
     return false;
   }
-  const reply = await postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
-  return isSuccess(reply);
+  const request = postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, ({ interfaceMacMosaic }) =>
+    isEqual(toMosaicChoice(interfaceMacMosaic), choice),
+  );
+  if (failure) tellRefusal(sn, failure);
+  return !failure;
 }

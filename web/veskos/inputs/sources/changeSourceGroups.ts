@@ -1,11 +1,12 @@
+import { hasPart } from '../../../common/isEqual';
 import { mergeEdited } from '../../../common/mergeEdited';
-import { toFailure } from '../../api/client/serviceReply';
 import { deleteInterfaceGroup, postInterfaceGroup, putInterfaceGroup } from '../../api/endpoints/interfaceSources';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { normalizeName } from '../../device/texts/names';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import { toSourceKey } from './librarySource';
 import { ROOT_SOURCE_GROUP_ID } from './sourceGroups';
@@ -17,7 +18,9 @@ export interface GroupDraft {
   sourceList: readonly SourceReference[];
 }
 
-const readGroups = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.inputSourceGroupList) ?? [];
+const readGroups = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.inputSourceGroupList) ?? [];
+
+const findGroup = (sn: string, groupId: number) => readGroups(sn).find((group) => group.groupId === groupId);
 
 /**
  * Finds another group with this name in the same place. It is hidden when it has lost its last source and holds no
@@ -67,15 +70,24 @@ export async function saveSourceGroup(sn: string, draft: GroupDraft) {
 
   const sourceList = members.map(({ sourceId, sourceType }, zorder) => ({ sourceId, sourceType, zorder }));
   if (groupId !== undefined) {
-    return toFailure(await putInterfaceGroup({ groupId, groupName, sourceList }, { sn }));
+    const change = { groupId, groupName, sourceList };
+    const isChanged = () => hasPart(findGroup(sn, groupId), change);
+    return confirmOnDevices([sn], Key.inputSourceGroupList, putInterfaceGroup(change, { sn }), isChanged);
   }
   const order = Math.max(-1, ...readGroups(sn).map((group) => group.order ?? 0)) + 1;
   const body = { groupName, parentId: ROOT_SOURCE_GROUP_ID, order, sourceList };
-  return toFailure(await postInterfaceGroup(body, { sn }));
+  const before = readGroups(sn).map((group) => group.groupId);
+  const isMade = () => readGroups(sn).some((group) => group.groupName === groupName && !before.includes(group.groupId));
+  return confirmOnDevices([sn], Key.inputSourceGroupList, postInterfaceGroup(body, { sn }), isMade);
 }
 
 export const deleteSourceGroup = (sn: string, groupId: number) =>
-  deleteInterfaceGroup({ groupId }, { sn }).then(toFailure);
+  confirmOnDevices(
+    [sn],
+    Key.inputSourceGroupList,
+    deleteInterfaceGroup({ groupId }, { sn }),
+    () => !findGroup(sn, groupId),
+  );
 
 export function findGroupNameFlaw(sn: string, draft: GroupDraft): MessageId | undefined {
   if (!draft.groupName.trim()) return 'confit-name-empty-error';

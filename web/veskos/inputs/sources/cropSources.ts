@@ -1,6 +1,6 @@
 // Crops of inputs. The list changes with the device's report, so a refused request leaves nothing to take back.
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
-import { type Failure, failedReply, toFailure } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import {
   deleteInterfaceCropSource,
@@ -9,11 +9,13 @@ import {
 } from '../../api/endpoints/interfaceSources';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { findSourceInterface } from '../../device/connectors/sourceCapacity';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LayerSourceType, ResourceCategory } from '../../foundation/enums/source';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceInterfaceList,
   readDeviceLayerList,
@@ -25,17 +27,32 @@ import { isResourceNameDuplicated } from './isResourceNameDuplicated';
 import type { LibrarySource } from './librarySource';
 import { isSourceShownIn } from './sourceUse';
 
+const listCrops = (sn: string) => readDeviceInterfaceList(sn).flatMap(({ crops }) => crops ?? []);
+
+const confirmCrops = (
+  sn: string,
+  request: Promise<ChangeReply>,
+  isDone: (crops: ReturnType<typeof listCrops>) => boolean,
+) => confirmOnDevices([sn], DeviceStoreKey.interfaceList, request, () => isDone(listCrops(sn)));
+
 export async function createCropSource(input: LibrarySource, name: string, crop: CropRatios) {
   const { sn, sourceId } = input;
   return (
     (await refuseTakenName(input, name)) ??
-    toFailure(await postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, { sn }))
+    confirmCrops(sn, postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, { sn }), (crops) =>
+      crops.some((one) => one.name === name),
+    )
   );
 }
 
 export async function updateCropSource(crop: LibrarySource, name: string) {
   const { sn, sourceId: cropId } = crop;
-  return (await refuseTakenName(crop, name)) ?? toFailure(await putInterfaceCropSource({ cropId, name }, { sn }));
+  return (
+    (await refuseTakenName(crop, name)) ??
+    confirmCrops(sn, putInterfaceCropSource({ cropId, name }, { sn }), (crops) =>
+      crops.some((one) => one.cropId === cropId && one.name === name),
+    )
+  );
 }
 
 /**
@@ -68,7 +85,9 @@ export function findCropLimit({ sn, sourceId }: LibrarySource): string | undefin
 export const deleteCropSource = async (crop: LibrarySource) =>
   isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(crop.sn), readDeviceLiveBkgSourceList(crop.sn))
     ? failedReply('the cropped source is on air')
-    : toFailure(await deleteInterfaceCropSource({ cropId: crop.sourceId }, { sn: crop.sn }));
+    : confirmCrops(crop.sn, deleteInterfaceCropSource({ cropId: crop.sourceId }, { sn: crop.sn }), (crops) =>
+        crops.every(({ cropId }) => cropId !== crop.sourceId),
+      );
 
 /**
  * Why a crop cannot have this name. `source` is the crop that is renamed, or the input of a new one. The crops of

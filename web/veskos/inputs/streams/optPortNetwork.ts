@@ -1,8 +1,9 @@
 // The addresses of the two optical ports that a stream travels through.
+import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { isAddressOccupied, type PortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -35,14 +36,16 @@ export async function applyOptPortNetwork(
   }
   // With its old address the port loses the stream.
   if (isInputConnector(port) && !(await mayReplacePicture('st2110.panel.optical', [port]))) return false;
-  const reply = await setInterfaceIp({ interfaceId, ...wanted, ip }, { sn });
-  if (isSuccess(reply)) {
+  const request = setInterfaceIp({ interfaceId, ...wanted, ip }, { sn });
+  const isSet = ({ netInfo }: Pick<DeviceInterface, 'netInfo'>) => hasPart(netInfo, { ...wanted, ip });
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, isSet);
+  if (!failure) {
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return true;
   }
-  if (isAddressOccupied(reply)) {
+  if (isAddressOccupied(failure)) {
     tellConflict();
     resetNetworkInfo();
-  } else tellRefusal(sn, reply);
+  } else tellRefusal(sn, failure);
   return false;
 }

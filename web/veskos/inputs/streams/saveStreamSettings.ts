@@ -1,7 +1,8 @@
+import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { setInterfaceStream } from '../../api/endpoints/interfaceStreams';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ThumbTiming } from '../../foundation/types/timing';
@@ -18,12 +19,13 @@ const VIDEO_PAYLOAD = 96;
 
 /** Sends all that a device has to know of a stream, and tells how that went. True when the device has taken it. */
 export async function saveStreamSettings(
-  { sn, streamInfo }: DeviceInterface,
+  { sn, interfaceId, streamInfo }: DeviceInterface,
   { endpoints, colorSpace, colorDepth }: StreamSettings,
   { frame, width, height, interlaced, standardType }: ThumbTiming,
 ): Promise<boolean> {
   const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
-  const reply = await setInterfaceStream(
+  const own = endpoints.find((endpoint) => endpoint.interfaceId === interfaceId);
+  const request = setInterfaceStream(
     {
       streamInfo: [...endpoints],
       thumbTiming: { frame, width, height, interlaced, standardType },
@@ -31,10 +33,13 @@ export async function saveStreamSettings(
     },
     { sn },
   );
-  if (isSuccess(reply)) toast.success(formatMessage({ id: 'device-attribute-video-set-success' }));
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, ({ streamInfo: now }) =>
+    hasPart(now, { destIp: own?.destIp, port: own?.port, srcIp: own?.srcIp, colorSpace, colorDepth }),
+  );
+  if (!failure) toast.success(formatMessage({ id: 'device-attribute-video-set-success' }));
   else {
     const outcome = formatMessage({ id: 'device-attribute-video-set-fail' });
-    tellRefusal(sn, reply, `${outcome} ${describeRefusal(reply)}`);
+    tellRefusal(sn, failure, `${outcome} ${describeRefusal(failure)}`);
   }
-  return isSuccess(reply);
+  return !failure;
 }

@@ -5,6 +5,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
 import { deleteSdpFile } from '../../api/endpoints/interfaceStreams';
 import { chooseFiles, chooseTarget, isHardwareConsole } from '../../api/files/chooseFiles';
+import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
@@ -38,11 +39,17 @@ function toUploadState(code: number | undefined): SdpUploadState {
   return code === ReplyCode.badParameter ? parseFail : uploadFail;
 }
 
+const hasFile =
+  (name: string) =>
+  ({ fileInfo }: Pick<DeviceInterface, 'fileInfo'>) =>
+    (fileInfo?.fileName ?? '') === name;
+
 /** Gives an input the stream of a file that was picked in the page. */
 export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Promise<SdpUploadState> {
   if (isTooLarge(file)) return tooLarge;
-  const reply = await putInterfaceSdpFile({ interfaceIds: [{ interfaceId }], file }, { sn });
-  return toUploadState(reply.code);
+  const request = putInterfaceSdpFile({ interfaceIds: [{ interfaceId }], file }, { sn });
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, hasFile(file.name));
+  return toUploadState(failure?.code ?? ReplyCode.success);
 }
 
 /** Lets the operator choose a file, and gives an input its stream. */
@@ -60,8 +67,9 @@ export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState)
 
 /** The input keeps its stream. */
 export async function removeSdpFile({ sn, interfaceId }: Input): Promise<void> {
-  const reply = await deleteSdpFile([{ interfaceId }], { sn });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  const request = deleteSdpFile([{ interfaceId }], { sn });
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, hasFile(''));
+  if (failure) tellRefusal(sn, failure);
 }
 
 /** Writes the stream of a connector into a file, from which another device can receive it. */

@@ -15,7 +15,14 @@ import { assessCopies } from '../assess/layerQuestions';
 import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
-import { findEditableLayers, isAccepted, isAffordable, readLayersBack, type SomeLayers } from './editRequests';
+import {
+  confirmOnLayers,
+  findEditableLayers,
+  isAffordable,
+  readLayersBack,
+  type SomeLayers,
+  tellFailure,
+} from './editRequests';
 import { type LayerRef, refTo } from './layerRefs';
 import { removeNewLayers } from './removeLayers';
 import { selectWhenMade } from './selectWhenMade';
@@ -43,10 +50,15 @@ const copyOnDevice =
     if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
 
     const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
-    if (!isAccepted(sn, await putLayersCopy(body, { sn }))) return NOT_DONE;
+    const listMade = () => readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
+    const failure = await confirmOnLayers(sn, putLayersCopy(body, { sn }), () => listMade().length >= layers.length);
+    if (failure) {
+      tellFailure(sn, failure);
+      return NOT_DONE;
+    }
     // The reply does not name the copies.
     await readLayersBack(sn);
-    const made = readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
+    const made = listMade();
     if (made.length !== layers.length) {
       // Which layers are the copies is not certain here, and an undo must not delete a layer of somebody else.
       clearLayerHistory();

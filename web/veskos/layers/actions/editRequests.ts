@@ -2,8 +2,10 @@
 
 import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { openReply } from '../../api/changes/openReply';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
+import { type AnyReply, type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -74,9 +76,10 @@ const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
  */
 export function isAccepted<Data>(
   sn: string,
-  reply: ServiceReply<Data>,
+  answer: AnyReply<Data>,
   texts: RefusalTexts = {},
-): reply is Success<Data> {
+): answer is Success<Data> {
+  const reply = openReply(answer);
   if (isSuccess(reply)) return true;
   tellFailure(sn, reply, texts[reply.code]);
   return false;
@@ -112,6 +115,20 @@ export async function readSettledLayers(sn: string): Promise<boolean> {
     await pause(LATE_REPORT_MS);
   }
   return true;
+}
+
+/**
+ * Waits until a device has changed its layers, and gives its refusal. Without an answer the layers are read, and
+ * `isMade` looks for the change there.
+ */
+export function confirmOnLayers(sn: string, request: Promise<AnyReply>, isMade: () => boolean) {
+  // What is drawn ahead says nothing before a reading has replaced it.
+  let isRead = false;
+  async function read(): Promise<boolean> {
+    isRead = await readLayersBack(sn);
+    return isRead;
+  }
+  return confirmChange(request, read, () => isRead && isMade());
 }
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */

@@ -1,4 +1,4 @@
-import { isSuccess } from '../../api/client/serviceReply';
+import { isEqual } from '../../../common/isEqual';
 import { putLayersZorder } from '../../api/endpoints/layers';
 import {
   getLayerStack,
@@ -16,7 +16,7 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
-import { findEditableLayers, isAccepted, readLayersBack } from './editRequests';
+import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
 import { awaitAnswer } from './editsUnderWay';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
@@ -77,9 +77,18 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
   draw(moved);
   const seq = tagSequence.next(DeviceReportTag.layerZOrderTag);
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
-  const reply = await awaitAnswer(sn, putLayersZorder(body, { sn, seq }));
-  if (!isSuccess(reply) && findReferredLayer(ref)) draw(stack);
-  if (!isAccepted(sn, reply)) return false;
+  const readOrder = () => getLayerStack(layer, listLayers()).map((one) => one.layerId);
+  const isMoved = () =>
+    isEqual(
+      readOrder(),
+      moved.map((one) => one.layerId),
+    );
+  const failure = await confirmOnLayers(sn, awaitAnswer(sn, putLayersZorder(body, { sn, seq })), isMoved);
+  if (failure) {
+    if (findReferredLayer(ref)) draw(stack);
+    tellFailure(sn, failure);
+    return false;
+  }
   await readLayersBack(sn);
   return true;
 }

@@ -5,13 +5,14 @@ import { withCutCompanions } from '../../device/layerRules/cutCompanions';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { dropWhere } from '../../device/reports/listChanges';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
-import { findEditableLayers, isAccepted } from './editRequests';
+import { confirmOnLayers, findEditableLayers, tellFailure } from './editRequests';
 import { endRefs, isLiving, type LayerRef, refTo } from './layerRefs';
 
 export const removeLayers =
@@ -30,7 +31,12 @@ export const removeLayers =
       layers.map(({ layerId }) => ({ sn, id: layerId })),
       layerList,
     );
-    if (!isAccepted(sn, await deleteLayers(body, sn))) return NOT_DONE;
+    const areGone = () => readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
+    const failure = await confirmOnLayers(sn, deleteLayers(body, sn), areGone);
+    if (failure) {
+      tellFailure(sn, failure);
+      return NOT_DONE;
+    }
     // After a take in between, the ids name other layers.
     if (!refs.every(isLiving)) return { isDone: true };
     endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));

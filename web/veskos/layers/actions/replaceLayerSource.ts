@@ -1,4 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource } from '../../api/endpoints/layers';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
@@ -85,7 +86,7 @@ async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerE
 
   changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const reply = await putLayersSource([{ layerId, sn, source }], { sn }, seq);
+  const reply = await repeatUnanswered(() => putLayersSource([{ layerId, sn, source }], { sn }, seq));
   if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, reply, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);

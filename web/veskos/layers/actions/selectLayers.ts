@@ -1,6 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSelect } from '../../api/endpoints/layers';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
@@ -57,9 +57,9 @@ async function sendLayerSelection(sn: string): Promise<void> {
     isOutdated.set(sn, false);
     const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
     const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
-    const reply = await putLayersSelect(body, { sn });
+    const failure = await confirmByRepeating(() => putLayersSelect(body, { sn }));
     const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
-    if (!isSuccess(reply) && isStillSelected) tellRefusal(sn, reply);
+    if (failure && isStillSelected) tellRefusal(sn, failure);
   }
   isOutdated.delete(sn);
 }

@@ -1,3 +1,4 @@
+import { readAnswer } from '../../api/changes/confirmChange';
 import type { Body } from '../../api/contract/index';
 import { putLayersCreate } from '../../api/endpoints/layers';
 import { putItems } from '../../device/reports/listChanges';
@@ -5,9 +6,10 @@ import { readAgain } from '../../device/reports/readReport';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
-import { isAccepted } from './editRequests';
+import { confirmOnLayers, tellFailure } from './editRequests';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
 
@@ -17,9 +19,17 @@ export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
-  const reply = await putLayersCreate([...entries], seq, { sn });
-  if (!isAccepted(sn, reply)) return [];
-  const created = (reply.data ?? []).map(({ components: _, ...layer }) => layer);
+  const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
+  const listNew = () => readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
+  const request = putLayersCreate([...entries], seq, { sn });
+  const failure = await confirmOnLayers(sn, request, () => listNew().length >= entries.length);
+  if (failure) {
+    tellFailure(sn, failure);
+    return [];
+  }
+  const told = await readAnswer(request);
+  if (!told) return listNew();
+  const created = told.map(({ components: _, ...layer }) => layer);
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);

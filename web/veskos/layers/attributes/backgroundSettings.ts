@@ -1,6 +1,7 @@
 // The settings of what lies behind all layers of a screen: whether it is on, and its colour. Its picture is a source
 // like any other.
 
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
@@ -39,7 +40,7 @@ const backgroundSwitchSetting = layerSetting('enable', {
   async send(entries, _seq, device) {
     const shown = entries.filter(({ enable }) => enable === OnOff.on);
     const refs = shown.map(({ layerId }) => refTo({ ...device, layerId }));
-    const reply = await putLayersSwitch(entries, device);
+    const reply = await repeatUnanswered(() => putLayersSwitch(entries, device));
     if (isSuccess(reply)) for (const ref of refs) await replaceLostPicture(ref);
     return reply;
   },
@@ -57,7 +58,8 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
   const general = layer && findStandInPicture(layer, { pictures: readDevicePictureList(sn), liveBkgs });
   if (!general) return;
   const source = { general };
-  const reply = await putLayersSource([{ layerId, source }], { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
+  const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
+  const reply = await repeatUnanswered(() => putLayersSource([{ layerId, source }], { sn }, seq));
   if (!isSuccess(reply)) tellFailure(sn, reply);
   else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
 }

@@ -73,14 +73,12 @@ async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEn
   return !isOver;
 }
 
-async function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
+function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
   const body = toBody(entries).map((entry) => {
     const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
     return layer && isPhysical(layer) ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  const reply = await putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
-  if (!isSuccess(reply)) businessLogger.error('[layerUtils] sendAspectRatio failed', reply);
-  return reply;
+  return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
 }
 
 export const aspectSetting = layerSetting('aspectRatio', {

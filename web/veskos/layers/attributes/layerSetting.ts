@@ -4,11 +4,13 @@ import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/settin
 import { openReply } from '../../api/changes/openReply';
 import { type ChangeReply, type Failure, toFailure } from '../../api/client/serviceReply';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -103,6 +105,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       noteFailedEdit(sn);
       isInTheWay(refusal);
     },
+    readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
     follow(gesture) {
       const { changes, settled, isPart } = gesture;
       const layers = changes.flatMap(({ find }) => find() ?? []);

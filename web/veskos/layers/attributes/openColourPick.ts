@@ -1,3 +1,6 @@
+import { openReply } from '../../api/changes/openReply';
+import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
+import type { ChangeReply, ServiceReply } from '../../api/client/serviceReply';
 import { OnOff } from '../../foundation/enums/screen';
 import { noteLayerGesture } from '../actions/editsUnderWay';
 
@@ -40,19 +43,23 @@ const showing = new Set<Promise<unknown>>();
 
 /**
  * Sends a request that shows the cursor of a pick, or takes it away. The one that takes it away leaves at once, since
- * the page may be closing. If it may have overtaken one that shows the cursor, it is sent once more.
+ * the page may be closing, and again until it is taken. If it may have overtaken one that shows the cursor, it is sent
+ * once more.
  */
-export async function sendCursorRequest<Reply>(enable: OnOff, send: () => Promise<Reply>): Promise<Reply> {
+export async function sendCursorRequest<Data>(
+  enable: OnOff,
+  send: () => Promise<ChangeReply<Data>>,
+): Promise<ServiceReply<Data>> {
   if (enable === OnOff.on) {
-    const answer = send();
+    const answer = send().then(openReply);
     showing.add(answer);
     return answer.finally(() => showing.delete(answer));
   }
   const overtaken = [...showing];
-  const reply = await send();
+  const reply = await sendUntilTaken(send);
   if (overtaken.length === 0) return reply;
   await Promise.allSettled(overtaken);
-  return send();
+  return sendUntilTaken(send);
 }
 
 export const endColourPick = () => void openPick?.end();

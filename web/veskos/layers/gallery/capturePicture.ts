@@ -1,13 +1,15 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import { postPictureCapture } from '../../api/endpoints/pictures';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { PictureType } from '../../foundation/enums/source';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
@@ -61,8 +63,11 @@ export async function capturePicture(
   type = PictureType.BKG,
 ): Promise<Failure | undefined> {
   const before = readPictureProgress(sn);
-  const reply = await postPictureCapture({ ...source, type, name }, { sn });
-  if (!isSuccess(reply)) return reply;
+  const hasBegun = () =>
+    readPictureProgress(sn) !== before || readDevicePictureList(sn).some(({ general }) => general.name === name);
+  const request = postPictureCapture({ ...source, type, name }, { sn });
+  const failure = await confirmOnDevices([sn], DeviceStoreKey.pictureList, request, hasBegun);
+  if (failure) return failure;
   void runGalleryTransfer(sn, { importType: type, actionState: State.SavePicture }, async (signal) => {
     const status = await waitForPicture(sn, before, signal);
     const names = readDevicePictureList(sn).map(({ general }) => general.name);

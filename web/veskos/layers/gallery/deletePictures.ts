@@ -1,13 +1,20 @@
 import { toast } from '../../../kit/toast/toast';
+import { readAnswer } from '../../api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
 import { putSystemAuxiliaryQueryResourceId } from '../../api/endpoints/system';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { PictureType, ResourceCategory } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceLayerList,
+  readDevicePictureList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../foundation/types/layer';
 import { useEditorStore } from '../layerEditorStore';
 import { listLiveBkgParts } from '../lookups/shownSources';
@@ -96,9 +103,12 @@ export async function deletePictures(
   const use = saysUse ? undefined : await findPicturesInUse(sn, pictureIds);
   if (use && 'code' in use) return use;
   if (use?.isUsed) return formatMessage({ id: 'gallery-delete-now-used' });
-  const reply = await deletePicture([...pictureIds], { sn });
-  if (!isSuccess(reply)) return reply;
-  if (reply.data.length > 0) return formatMessage({ id: 'gallery-delete-kept' }, { count: reply.data.length });
+  const request = deletePicture([...pictureIds], { sn });
+  const isDeleted = () => readDevicePictureList(sn).every(({ pictureId }) => !pictureIds.includes(pictureId));
+  const failure = await confirmOnDevices([sn], DeviceStoreKey.pictureList, request, isDeleted);
+  if (failure) return failure;
+  const keptCount = (await readAnswer(request))?.length ?? 0;
+  if (keptCount > 0) return formatMessage({ id: 'gallery-delete-kept' }, { count: keptCount });
   toast.success(formatMessage({ id: 'success-msg4' }));
   return undefined;
 }

@@ -1,3 +1,4 @@
+import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
@@ -111,7 +112,7 @@ export function cancelGalleryTransfer(sn: string): void {
 }
 
 async function dropPicture(sn: string, pictureId: number): Promise<void> {
-  const reply = await deletePicture([pictureId], { sn });
+  const reply = await sendUntilTaken(() => deletePicture([pictureId], { sn }));
   // The picture was not cancelled, and will turn up in the gallery.
   if (!isSuccess(reply)) tellRefusal(sn, reply);
 }

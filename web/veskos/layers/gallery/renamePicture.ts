@@ -1,8 +1,11 @@
-import { type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putPictureGeneral } from '../../api/endpoints/pictures';
 import { putSystemAuxiliaryQueryResourceName } from '../../api/endpoints/system';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { ResourceCategory } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 
 /** Gives a picture another name, unless another picture has it. */
 export async function renameGalleryPicture(
@@ -18,5 +21,7 @@ export async function renameGalleryPicture(
     useList.some(({ id, type }) => type === resourceType && id !== pictureId),
   );
   if (isTaken) return formatMessage({ id: 'common-name-repeat-msg' });
-  return toFailure(await putPictureGeneral({ pictureId, name }, { sn }));
+  return confirmOnDevices([sn], DeviceStoreKey.pictureList, putPictureGeneral({ pictureId, name }, { sn }), () =>
+    readDevicePictureList(sn).some((picture) => picture.pictureId === pictureId && picture.general.name === name),
+  );
 }

@@ -2,7 +2,7 @@
 // all of them.
 import { isEqual } from '../../../common/isEqual';
 import type { ListedDevice } from '../../api/client/send';
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import {
   postLayersThreedEnable,
   putLayersAspectRatio,
@@ -40,10 +40,10 @@ import { listComponents } from '../osd/listComponents';
 /** One request that sets something on a layer, and how its fields are read from a layer's record. */
 interface Setting {
   read(layer: EditorLayer): object;
-  write(key: LayerKey, fields: object): Promise<ServiceReply>;
+  write(key: LayerKey, fields: object): Promise<ChangeReply>;
 }
 
-type Answer = Promise<ServiceReply>;
+type Answer = Promise<ChangeReply>;
 
 const setting = <Entry extends object>(
   request: (body: Entry[], device: ListedDevice) => Answer,

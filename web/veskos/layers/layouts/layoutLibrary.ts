@@ -1,8 +1,9 @@
 // The layouts of one device: those for layers, of the main device of the activated screen, and those for the windows of
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 
-import { isEqual } from '../../../common/isEqual';
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { hasPart, isEqual } from '../../../common/isEqual';
+import { confirmUnreported } from '../../api/changes/confirmChange';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,
   getLayersTemplate,
@@ -68,19 +69,29 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     return seen === undefined || isEqual(find(), seen);
   }
 
-  /**
-   * Changes layouts that are there, and reads them again. That follows a failed change too: a request that got no answer
-   * may have been carried out.
-   */
+  /** Changes layouts that are there, and reads them again. `isDone` gets the device's own ones as they are then. */
   async function change(
     sn: string,
     ids: readonly number[],
-    request: () => Promise<ServiceReply>,
+    request: () => Promise<ChangeReply>,
+    isDone: (templates: readonly LayerTemplate[]) => boolean,
   ): Promise<Failure | string | undefined> {
     if (ids.length > 0 && !(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
-    const reply = await request();
-    void read(sn);
-    return isSuccess(reply) ? undefined : reply;
+    return confirmUnreported(
+      request(),
+      () => read(sn),
+      () => isDone(listOwn(sn)),
+    );
+  }
+
+  const listOwn = (sn: string) => (libraries.get(sn)?.templates ?? []).filter(isCustomLayout);
+
+  /** Creates a layout. Another one may have the same cells, so only a new id tells that it was made. */
+  function create({ sn, draft }: { sn: string; draft: LayoutDraft }) {
+    const known = listOwn(sn).map(({ templateId }) => templateId);
+    const isMade = (templates: readonly LayerTemplate[]) =>
+      templates.some(({ templateId }) => !known.includes(templateId));
+    return change(sn, [], () => putLayersTemplateCreate({ ...draft, moduleType }, { sn }), isMade);
   }
 
   return {
@@ -88,16 +99,24 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     load,
     read,
     areSame,
-    create: ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
-      change(sn, [], () => putLayersTemplateCreate({ ...draft, moduleType }, { sn })),
+    create,
     edit: ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
-      change(sn, [templateId], () => putLayersTemplate({ ...draft, templateId, moduleType }, { sn })),
+      change(
+        sn,
+        [templateId],
+        () => putLayersTemplate({ ...draft, templateId, moduleType }, { sn }),
+        (templates) => templates.some((one) => one.templateId === templateId && hasPart(one, draft)),
+      ),
     remove: ({ sn, templateIds }: { sn: string; templateIds: readonly number[] }) =>
-      change(sn, templateIds, () =>
-        deleteLayersTemplate(
-          templateIds.map((templateId) => ({ templateId, moduleType })),
-          { sn },
-        ),
+      change(
+        sn,
+        templateIds,
+        () =>
+          deleteLayersTemplate(
+            templateIds.map((templateId) => ({ templateId, moduleType })),
+            { sn },
+          ),
+        (templates) => !templates.some(({ templateId }) => templateIds.includes(templateId)),
       ),
     /** The layout that was last applied to a device's share of a screen. Each device divides only its own. */
     findApplied(sn: string, screen: ScreenRecord): LayerTemplate | undefined {

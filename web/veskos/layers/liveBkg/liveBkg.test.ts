@@ -249,12 +249,12 @@ test('changes survive a key of the desk that turns to another screen, but not th
   expect(readListed().map(({ serial }) => serial)).toEqual([1, 3]);
 });
 
-test('a new live background whose first save was not answered is changed by the next, not made twice', async () => {
+test('a new live background is saved though the answer is lost, and changed by the next save', async () => {
   const { service, readEdited, readListed, openSlot, drop, untilReported } = await start();
   openSlot(3);
   drop(item(A, 1));
   service.faults.add({ kind: 'cutOff', endpoint: CREATE, times: 1 });
-  expect(await saveLiveBKGConfig()).toBe(false);
+  expect(await saveLiveBKGConfig()).toBe(true);
   await untilReported(A);
   drop(item(A, 2));
   expect(await saveLiveBKGConfig()).toBe(true);

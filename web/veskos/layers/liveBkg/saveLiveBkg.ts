@@ -1,6 +1,9 @@
 // Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. The page's
 // lists follow its reports, not these replies.
+
+import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
+import { confirmByRepeating, readAnswer } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -9,11 +12,14 @@ import {
   postInterfaceLiveBkgGeneral,
   postInterfaceLiveBkgUpdate,
 } from '../../api/endpoints/interfaceSources';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { useEditorStore } from '../layerEditorStore';
@@ -107,16 +113,21 @@ export const saveLiveBKGConfig = () =>
     const target = findTarget(item);
     // A backup that runs now must not stay when the chosen source is back.
     const { id, sn: _, ...created } = withChosenSources(item);
-    const reply = await (id > 0
-      ? postInterfaceLiveBkgUpdate([{ id, ...created }], target)
-      : postInterfaceLiveBkgCreate(created, target));
-    if (id <= 0) unanswered = !isSuccess(reply) && reply.isUnanswered ? item : undefined;
-    if (!isSuccess(reply)) {
-      tellSaveFailure('保存 LiveBKG 配置失败', reply, item);
+    const request =
+      id > 0 ? postInterfaceLiveBkgUpdate([{ id, ...created }], target) : postInterfaceLiveBkgCreate(created, target);
+    const readStored = () => readDeviceLiveBkgSourceList(target.sn);
+    const isSaved = () =>
+      readStored().some(
+        (one) => (id > 0 ? one.id === id : one.screenGuid === item.screenGuid) && hasPart(one, created),
+      );
+    const failure = await confirmOnDevices([target.sn], DeviceStoreKey.liveBkgSourceList, request, isSaved);
+    if (id <= 0) unanswered = failure?.code === ReplyCode.failure ? item : undefined;
+    if (failure) {
+      tellSaveFailure('保存 LiveBKG 配置失败', failure, item);
       return false;
     }
     toast.success(say('common-action-save-success'));
-    takeSavedList(target.sn, reply.data?.list ?? []);
+    takeSavedList(target.sn, (await readAnswer(request))?.list ?? readStored());
     return true;
   });
 
@@ -213,9 +224,11 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
       return false;
     }
     const trimmed = name.trim();
-    const reply = await postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], { sn });
-    if (!isSuccess(reply)) {
-      tellSaveFailure('重命名 LiveBKG 失败', reply, { id, name });
+    const failure = await confirmByRepeating(() =>
+      postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], { sn }),
+    );
+    if (failure) {
+      tellSaveFailure('重命名 LiveBKG 失败', failure, { id, name });
       return false;
     }
     toast.success(say('common-action-save-success'));
@@ -250,14 +263,16 @@ export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise
 }
 
 async function deleteOnDevice(sn: string, ids: readonly number[]): Promise<Failure | undefined> {
-  const reply = await deleteInterfaceLiveBkg(
+  const request = deleteInterfaceLiveBkg(
     ids.map((id) => ({ id })),
     { sn },
   );
-  if (isSuccess(reply)) {
+  const areGone = () => readDeviceLiveBkgSourceList(sn).every(({ id }) => !ids.includes(id));
+  const failure = await confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, areGone);
+  if (!failure) {
     businessLogger.info(`删除 LiveBKG 源成功: 删除了 ${ids.length} 个源，ids=${ids.join(',')}`);
     return undefined;
   }
-  businessLogger.error(`删除 LiveBKG 源失败: code=${reply.code}, message=${reply.message}`);
-  return reply;
+  businessLogger.error(`删除 LiveBKG 源失败: code=${failure.code}, message=${failure.message}`);
+  return failure;
 }

@@ -1,9 +1,13 @@
 // The fonts that a device sets its texts in. The page fetches them from the device, to draw the texts alike.
 
+import type { Failure } from '../../api/client/serviceReply';
+import { deleteFont, uploadFont } from '../../api/endpoints/fonts';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { Retry } from '../../device/core/Retry';
 import { getDeviceDomain } from '../../device/pictures/pictureAddress';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceLayerList,
@@ -50,6 +54,21 @@ export async function fetchFont(file: FontFile, onFailure?: () => void): Promise
 /** Whether a text of the device is set in this font. */
 export const isFontUsed = (sn: string, fontId: number) =>
   readDeviceLayerList(sn).some((layer) => listComponents(layer).some((component) => component.fontId === fontId));
+
+export function addFont(sn: string, file: File): Promise<Failure | undefined> {
+  const before = readDeviceOsdFontList(sn).length;
+  return confirmOnDevices(
+    [sn],
+    DeviceStoreKey.osdFontList,
+    uploadFont(file, { sn }),
+    () => readDeviceOsdFontList(sn).length > before,
+  );
+}
+
+export const removeFont = (sn: string, fontId: number) =>
+  confirmOnDevices([sn], DeviceStoreKey.osdFontList, deleteFont({ ids: [fontId] }, { sn }), () =>
+    readDeviceOsdFontList(sn).every(({ id }) => id !== fontId),
+  );
 
 /** Gives the family of a font as CSS, and fetches the font if need be. Until it is there, another one stands in. */
 export function findFontFamily(sn: string, fontId: number): { family: string; isMissing: boolean } {

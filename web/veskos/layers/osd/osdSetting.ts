@@ -3,6 +3,7 @@
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { Change, Setting } from '../../../kit/form/setting';
+import { openReply } from '../../api/changes/openReply';
 import { isSuccess } from '../../api/client/serviceReply';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
@@ -126,16 +127,17 @@ const offsetSetting = layerSetting('osd', {
       const ref = refTo({ sn: device.sn, layerId });
       return { layerId, ref, from: toldPlaces.get(ref) ?? { x: 0, y: 0 }, to: readPlace({ osd }) };
     });
-    const reply = await putLayersOsdComponent(
+    const request = putLayersOsdComponent(
       moves.map(({ layerId, from, to }) => ({
         layerId,
         changedValue: { offset: { x: to.x - from.x, y: to.y - from.y } },
       })),
       device,
     );
+    const isTaken = isSuccess(openReply(await request));
     // After a refusal, a drag that has begun meanwhile still has the whole way to go.
-    for (const { ref, from, to } of moves) toldPlaces.set(ref, isSuccess(reply) ? to : from);
-    return reply;
+    for (const { ref, from, to } of moves) toldPlaces.set(ref, isTaken ? to : from);
+    return request;
   },
 });
 

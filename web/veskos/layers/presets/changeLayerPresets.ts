@@ -1,7 +1,8 @@
+import { hasPart } from '../../../common/isEqual';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteLayersLayerPresetDelete, putLayersLayerPresetApplyModify } from '../../api/endpoints/layers';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { isStillListed, thenReload } from './layerPresetList';
+import { confirmPresets, isStillListed } from './layerPresetList';
 import { findLayerPreset, type LabelColor, type LayerPreset } from './layerPresetStore';
 
 interface PresetChange {
@@ -28,8 +29,16 @@ export async function modifyLayerPresetGeneral(
   if (!found) return failedReply('the preset is gone');
   const { sn: _, ...preset } = found;
   const body = [{ ...preset, general: { ...preset.general, name, labelColor: color } }];
-  return thenReload(putLayersLayerPresetApplyModify(body, { sn }));
+  return confirmPresets(sn, putLayersLayerPresetApplyModify(body, { sn }), (presets) =>
+    presets.some(
+      ({ general, ...one }) => one.layerPresetId === layerPresetId && hasPart(general, { name, labelColor: color }),
+    ),
+  );
 }
 
 export const deleteLayerPresets = (presets: { layerPresetId: number }[], sn: string) =>
-  thenReload(deleteLayersLayerPresetDelete(presets, sn));
+  confirmPresets(
+    sn,
+    deleteLayersLayerPresetDelete(presets, sn),
+    (left) => !left.some((one) => presets.some(({ layerPresetId }) => layerPresetId === one.layerPresetId)),
+  );

@@ -3,7 +3,8 @@
 
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import { confirmUnreported } from '../../api/changes/confirmChange';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { atEnd } from '../../api/stores/owners';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -73,14 +74,13 @@ export async function isStillListed(preset: LayerPreset): Promise<boolean> {
 export const filterLayerPresetList = (sn: string | undefined) =>
   useLayerPresetStore.getState().layerPresetListModel.filter((preset) => preset.sn === sn);
 
-/**
- * Waits for the answer to a change of presets, and reads the list again: a change without an answer may be made too.
- */
-export async function thenReload(request: Promise<ServiceReply>): Promise<Failure | undefined> {
-  const failure = toFailure(await request);
-  await reloadLayerPresets();
-  return failure;
-}
+/** Confirms a change of a device's presets. `isDone` gets its list as it is then. */
+export const confirmPresets = (
+  sn: string,
+  request: Promise<ChangeReply>,
+  isDone: (presets: readonly LayerPreset[]) => boolean,
+): Promise<Failure | undefined> =>
+  confirmUnreported(request, reloadLayerPresets, () => isDone(filterLayerPresetList(sn)));
 
 /**
  * Reads the list with the project, and when the service or a device of the project comes back. Gives the function that

@@ -9,7 +9,7 @@ import { findReferredLayer, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { buildPresetItems, type LayerPresetItemName } from './layerPresetItems';
-import { filterLayerPresetList, thenReload } from './layerPresetList';
+import { confirmPresets, filterLayerPresetList } from './layerPresetList';
 import { type LabelColor, useLayerPresetStore } from './layerPresetStore';
 
 export interface LayerPresetForm {
@@ -55,7 +55,9 @@ export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promi
     layerPresetConfig: { option: { ...layerPresetConfig.option, ...form.options }, color: form.color },
   }));
   const preset = { ...items, general: { name: pending.name, labelColor: form.color } };
-  const failure = await thenReload(putLayersLayerPresetCreate([preset], { sn }));
+  const failure = await confirmPresets(sn, putLayersLayerPresetCreate([preset], { sn }), (presets) =>
+    presets.some(({ general }) => general.name === pending.name),
+  );
   if (failure) {
     useLayerPresetStore.setState(({ nameList }) => ({ nameList: nameList.filter((other) => other !== pending) }));
   }

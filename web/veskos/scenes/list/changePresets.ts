@@ -1,14 +1,12 @@
-import { confirmChange } from '../../api/changes/confirmChange';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
-import { deviceManager } from '../../device/core/DeviceManager';
+import { confirmOnDevices, readAfterBase, readLagging } from '../../device/core/confirmOnDevices';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
 import { getProtocolSnList } from '../../device/project/projectMembers';
 import { normalizeName } from '../../device/texts/names';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { REPORT_GRACE_MS } from '../switching/setOnScreens';
 import { findShare, getPresetListCache, presetsAtom } from './presets';
 
 /** Why a preset cannot have this name. The preset with this serial may keep its own. */
@@ -50,32 +48,11 @@ export async function confirmPresetChange(
   request: Promise<ChangeReply>,
   isDone: (sn: string) => boolean,
 ): Promise<Failure | undefined> {
-  const listLagging = () => items.map(({ sn }) => sn).filter((sn) => !isDone(sn));
-  const isDoneByAll = () => listLagging().length === 0;
-  async function readLagging(): Promise<boolean> {
-    await untilPresets(isDoneByAll);
-    return (await Promise.all(listLagging().map(readPresetList))).every(Boolean);
-  }
-  const failure = await confirmChange(request, readLagging, isDoneByAll);
-  return failure ?? (isDoneByAll() ? undefined : failedReply('not confirmed'));
+  const snList = items.map(({ sn }) => sn);
+  const failure = await confirmOnDevices(snList, Key.presetList, request, isDone);
+  if (failure) return failure;
+  await readLagging(snList, Key.presetList, isDone);
+  return snList.every(isDone) ? undefined : failedReply('not confirmed');
 }
 
-/**
- * Reads the presets of a device again. The base information comes first: its request has a short limit, and so finds
- * out a silent device.
- */
-export const readPresetList = (sn: string) => deviceManager.reloadSections(sn, [Key.baseInfo, Key.presetList]);
-
-/** Waits until this holds for the lists of presets, or until the reports count as lost. */
-export function untilPresets(holds: () => boolean): Promise<void> {
-  return new Promise((resolve) => {
-    const timer = setTimeout(end, REPORT_GRACE_MS);
-    const stopWatching = deviceManager.watchSection(Key.presetList, () => holds() && end());
-    function end(): void {
-      clearTimeout(timer);
-      stopWatching();
-      resolve();
-    }
-    if (holds()) end();
-  });
-}
+export const readPresetList = (sn: string) => readAfterBase(sn, Key.presetList);

@@ -1,6 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { untilShown } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { readAgain } from '../../device/reports/readReport';
@@ -8,7 +9,6 @@ import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { untilPresets } from '../list/changePresets';
 import { findShare } from '../list/presets';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
 import { type Explain, namesOf, tellDoubt, tellObstacle } from '../switching/tellOperator';
@@ -64,7 +64,7 @@ async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBa
   const progress = intent.devices.get(sn);
   if (progress?.end === 'idle' && progress.hasLayers) {
     // The marks of the presets on the devices are reported last, and nothing has to wait for them.
-    void untilPresets(isMarked).then(() => isMarked() || readAgain(sn, Key.presetList));
+    void untilShown(Key.presetList, isMarked).then(() => isMarked() || readAgain(sn, Key.presetList));
     return 'loaded';
   }
 

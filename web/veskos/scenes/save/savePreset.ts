@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
@@ -147,23 +148,21 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
   );
   if (!habit || own.length === 0 || own.some((binding) => binding.positions?.length)) return;
   logger.info('[场景绑定] 执行兜底绑定');
-  const reply = await postVideoStationPositionSingleBinding(
-    {
-      keyPosition,
-      configId: habit.configId,
-      habitId,
-      areaType: CommandCategory.preset,
-      bindingWay: BindingWay.keyBinding,
+  const body = {
+    keyPosition,
+    configId: habit.configId,
+    habitId,
+    areaType: CommandCategory.preset,
+    bindingWay: BindingWay.keyBinding,
+    originId: projectId,
+    businessObjects: own.map(({ businessId }) => ({
+      id: businessId,
+      type: CommandCategory.preset,
       originId: projectId,
-      businessObjects: own.map(({ businessId }) => ({
-        id: businessId,
-        type: CommandCategory.preset,
-        originId: projectId,
-      })),
-      projectId,
-    },
-    OWN_DESK,
-  );
+    })),
+    projectId,
+  };
+  const reply = await sendUntilTaken(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
   if (!isSuccess(reply)) toast.error(`${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(reply)}`);
 }
 

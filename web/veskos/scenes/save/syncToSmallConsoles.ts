@@ -1,7 +1,7 @@
 // What the small consoles learn of a preset that was saved here.
-import { pause } from '../../../common/pause';
+import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { isSuccess } from '../../api/client/serviceReply';
 import { postVideoStationDataSync } from '../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
@@ -39,24 +39,6 @@ export const buildScenePresetAddMiniSyncPayload = (sn: string, shares: SavedShar
 /** What each small console was to learn last, by its serial number. */
 const newest = new Map<string, PresetCreateData>();
 
-const TRIES = 3;
-const PAUSE_MS = 2000;
-
-/**
- * Sends until the console has taken it, and gives the last failure. What a newer preset has overtaken is not sent
- * again.
- */
-async function sendUntilTaken(send: () => Promise<ServiceReply>, isWanted: () => boolean) {
-  for (let triesLeft = TRIES - 1; ; triesLeft--) {
-    const reply = await send();
-    if (isSuccess(reply) || !isWanted()) return undefined;
-    logger.warn('[dataSync] 同步失败', reply);
-    if (triesLeft === 0) return reply;
-    await pause(PAUSE_MS);
-    if (!isWanted()) return undefined;
-  }
-}
-
 /**
  * Tells the small consoles with which choices a preset was saved here, because they save presets by themselves and are
  * to do so in the same way. Ends when all have answered.
@@ -72,9 +54,9 @@ export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void>
       newest.set(sn, data);
       const isNewest = () => newest.get(sn) === data;
       const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
-      const failure = await sendUntilTaken(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), isNewest);
+      const reply = await sendUntilTaken(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), isNewest);
       // The console goes on saving by older choices, and nobody would know.
-      if (failure) tellRefusal(sn, failure);
+      if (!isSuccess(reply) && isNewest()) tellRefusal(sn, reply);
     }),
   );
 }

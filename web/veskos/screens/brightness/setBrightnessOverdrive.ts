@@ -1,5 +1,5 @@
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postCabinetBrightnessOverdrive } from '../../api/endpoints/cabinets';
 import { readAgain } from '../../device/reports/readReport';
 import { isInDoubt, noteDoubt } from '../../device/reread/doubts';
@@ -16,8 +16,10 @@ export async function setBrightnessOverdrive(
   { guid, snList }: Pick<ScreenRecord, 'guid' | 'snList'>,
   enable: OnOff,
 ): Promise<void> {
-  const reply = await postCabinetBrightnessOverdrive({ enable, guidList: [guid], list: [] });
-  if (!isSuccess(reply)) tellRefusal(findRefuser(snList), reply);
+  const failure = await confirmByRepeating(() =>
+    postCabinetBrightnessOverdrive({ enable, guidList: [guid], list: [] }),
+  );
+  if (failure) tellRefusal(findRefuser(snList), failure);
   await Promise.all(snList.map(readCabinets));
 }
 

@@ -1,4 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
@@ -70,10 +71,10 @@ function changeGroups(
       [...new Set(groups.map(({ deviceSn }) => deviceSn))].map(async (sn) => {
         const own = groups.filter(({ deviceSn }) => deviceSn === sn);
         const body = own.map((group) => ({ ...(cabinetGroupsAtom.get().find(isSame(group)) ?? group), ...change }));
-        const reply = await putScreenCabinetGroup(body, { sn });
-        if (isSuccess(reply)) return true;
-        logger.error(complaint, reply);
-        tellRefusal(sn, reply);
+        const failure = await confirmByRepeating(() => putScreenCabinetGroup(body, { sn }));
+        if (!failure) return true;
+        logger.error(complaint, failure);
+        tellRefusal(sn, failure);
         return false;
       }),
     );

@@ -1,7 +1,8 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import { toast } from '../../../kit/toast/toast';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { isPluginConnectorMode } from '../../device/capabilities/isPluginConnectorMode';
@@ -97,7 +98,7 @@ interface CanvasSizeEntry {
 }
 
 /** Sends new sizes in one request for all devices. */
-export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ServiceReply> {
+export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ChangeReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
   const body = snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) }));
   return holdDrawnWall(postScreenUpdateCanvas(body, seq));
@@ -139,11 +140,10 @@ export const findCanvasSizeObstacle = (canvases: readonly DeviceCanvas[]): Messa
   canvases.map((canvas) => findDeviceObstacle(canvas.sn) ?? findModeObstacle(canvas)).find(Boolean);
 
 const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRefusal>({
-  ...deviceRules<DeviceCanvas, CanvasSizeForm>({
-    pace: { everyMs: CANVAS_SETTING_INTERVAL_MS },
-    findObstacle: findModeObstacle,
-    readBack: () => fetchLedScreenList(),
-  }),
+  ...deviceRules<DeviceCanvas, CanvasSizeForm>(
+    { pace: { everyMs: CANVAS_SETTING_INTERVAL_MS }, findObstacle: findModeObstacle },
+    fetchLedScreenList,
+  ),
   nameOf,
   read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) => ({
     resolution: isCustomResolution ? '' : toOption(canvasWidth, canvasHeight),
@@ -205,9 +205,9 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
 async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   if (entries.length === 0) return;
   for (const entry of entries) drawSize(entry);
-  const reply = await sendCanvasSizes(entries);
-  if (isSuccess(reply)) return;
-  tellRefusal(findRefuser(entries.map(({ sn }) => sn)), reply);
+  const failure = await confirmByRepeating(() => sendCanvasSizes(entries));
+  if (!failure) return;
+  tellRefusal(findRefuser(entries.map(({ sn }) => sn)), failure);
   await fetchLedScreenList();
 }
 

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
@@ -41,9 +41,9 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
     wishes.map(async ({ sn, genlock }) => {
       // Another console may have changed the rest of the genlock while the operator was asked.
       const newest = withPhase(readGenlock(sn) ?? genlock, phase);
-      const reply = await putScreenGenlock({ genlock: newest }, { sn });
-      if (!isSuccess(reply)) tellRefusal(sn, reply);
-      return isSuccess(reply);
+      const failure = await confirmByRepeating(() => putScreenGenlock({ genlock: newest }, { sn }));
+      if (failure) tellRefusal(sn, failure);
+      return !failure;
     }),
   );
   return !replies.includes(false);

@@ -1,4 +1,5 @@
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmUnreported } from '../../api/changes/confirmChange';
+import type { Failure } from '../../api/client/serviceReply';
 import { createNormalScreen, postScreenSuperCreate } from '../../api/endpoints/screens';
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { BindingWay } from '../../foundation/enums/deskConfig';
@@ -29,19 +30,18 @@ export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; f
   const known = new Set(useScreenStore.getState().allScreen.map(({ guid }) => guid));
   const keyBinding = creationKey && buildScreenKeyBinding(creationKey);
   const seq = creationKey ? CONSOLE_CREATE_SEQ : 0;
-  const reply = isSuper
-    ? await postScreenSuperCreate({ guidList: members, name, keyBinding }, seq)
-    : await createNormalScreen({ snList: members, name, type, keyBinding }, seq);
-  if (!isSuccess(reply)) return { failure: reply };
-
+  const request = isSuper
+    ? postScreenSuperCreate({ guidList: members, name, keyBinding }, seq)
+    : createNormalScreen({ snList: members, name, type, keyBinding }, seq);
+  const findMade = () =>
+    useScreenStore
+      .getState()
+      .allScreen.find((screen) => !known.has(screen.guid) && screen.isSuperScreen === isSuper && screen.name === name);
   // The reply does not name the screen, and the reports of its devices may be late.
-  await fetchAllScreenList();
+  const failure = await confirmUnreported(request, fetchAllScreenList, () => findMade() !== undefined);
+  if (failure) return { failure };
   // The screens of the next project may have the same name.
-  if (getCurrentProjectId() !== projectId) return {};
-  const made = useScreenStore
-    .getState()
-    .allScreen.find((screen) => !known.has(screen.guid) && screen.isSuperScreen === isSuper && screen.name === name);
-  return { guid: made?.guid };
+  return getCurrentProjectId() === projectId ? { guid: findMade()?.guid } : {};
 }
 
 function buildScreenKeyBinding(key: CreationKey) {

@@ -1,4 +1,5 @@
-import type { Failure } from '../../api/client/serviceReply';
+import { confirmChange } from '../../api/changes/confirmChange';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { postScreenNormalDelete, postScreenSuperDelete } from '../../api/endpoints/screens';
 import { dropWhere } from '../../device/reports/listChanges';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -6,7 +7,8 @@ import { type DeletableScreen, removeScreens } from '../../worker/commands/scree
 import { dropFromScreenOrder } from '../list/screenOrder';
 import { changeScreenList, changeSuperScreens } from '../model/changeScreenShares';
 import { changeScreensAtOnce } from '../model/followScreens';
-import { useScreenStore } from '../stores/screenStore';
+import { fetchAllScreenList } from '../model/loadScreens';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
 import { sendDeleteScreenCommand } from './screenKeys';
 
@@ -21,9 +23,16 @@ export function readDeletableScreens(): DeletableScreen[] {
 
 export const deleteScreens = (guids: readonly string[]): Promise<Failure | undefined> =>
   removeScreens(
-    { deleteNormalScreen: postScreenNormalDelete, deleteSuperScreen: postScreenSuperDelete, forget: forgetScreens },
+    {
+      deleteNormalScreen: (body) => confirmDeletion(body, postScreenNormalDelete(body)),
+      deleteSuperScreen: (body) => confirmDeletion(body, postScreenSuperDelete(body)),
+      forget: forgetScreens,
+    },
     readDeletableScreens().filter(({ id }) => guids.includes(id)),
   );
+
+const confirmDeletion = ({ guidList }: { guidList: string[] }, request: Promise<ChangeReply>) =>
+  confirmChange(request, fetchAllScreenList, () => guidList.every((guid) => !readScreen(guid)));
 
 /** Removes screens from the page that the service has deleted. Their reports say the same, but may be late or lost. */
 export function forgetScreens(guids: readonly string[]): void {

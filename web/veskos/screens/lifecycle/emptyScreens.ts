@@ -1,8 +1,8 @@
 // An empty screen is known to this page alone. Its first output decides its device and its type.
 
 import { toast } from '../../../kit/toast/toast';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenNormalUpdateName } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -98,8 +98,8 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   // The operator may have given it another name while it was being made.
   const { name } = findScreenByGuid(emptyGuid, emptyScreens)?.screenInfo ?? screenInfo;
   if (guid && name !== screenInfo.name) {
-    const reply = await postScreenNormalUpdateName({ guid, name });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    const refusal = await confirmByRepeating(() => postScreenNormalUpdateName({ guid, name }));
+    if (refusal) tellRefusal(sn, refusal);
   }
   return guid;
 }

@@ -1,5 +1,6 @@
 // Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmByRepeating, confirmUnreported } from '../../api/changes/confirmChange';
+import type { Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
 import type { CreationKey } from '../../foundation/types/screenRecord';
@@ -57,38 +58,41 @@ export async function saveScreen(
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
 
   if (name !== initial.screenName) {
-    const reply = await sendScreenName(kind, guid, name);
-    if (!isSuccess(reply)) return reply;
+    const failure = await confirmByRepeating(() => sendScreenName(kind, guid, name));
+    if (failure) return failure;
     showScreenName(guid, name);
     // If the members are refused, the next try must not send the name again.
     const { setCurrentEditScreen } = useScreenStore.getState();
     if (isScreenDialogOpen(initial)) setCurrentEditScreen({ ...initial, screenName: name });
   }
-  const reply = await sendMembers(kind, guid, [
+  return sendMembers(kind, guid, [
     [remove, initial.selectedInfo.filter((member) => !members.includes(member))],
     [add, members.filter((member) => !initial.selectedInfo.includes(member))],
   ]);
-  if (!isSuccess(reply)) return reply;
-  await fetchAllScreenList();
-  return undefined;
 }
 
 /** Has one more device carry the screen. Gives the refusal, if there is one. */
-export async function addScreenDevice(guid: string, sn: string): Promise<Failure | undefined> {
-  const reply = await sendMembers('screen', guid, [
+export const addScreenDevice = (guid: string, sn: string): Promise<Failure | undefined> =>
+  sendMembers('screen', guid, [
     [remove, []],
     [add, [sn]],
   ]);
-  if (!isSuccess(reply)) return reply;
-  await fetchAllScreenList();
-  return undefined;
-}
 
-function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListOperationType, string[]][]) {
-  if (kind === 'screen') {
-    const list = changes.map(([operationType, snList]) => ({ operationType, snList }));
-    return postScreenNormalUpdate({ guid, list });
-  }
-  const list = changes.map(([operationType, normalScreenGuidList]) => ({ operationType, normalScreenGuidList }));
-  return postScreenSuperUpdate({ guid, list });
+/** Changes who belongs to a screen, and reads the screens again. */
+async function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListOperationType, string[]][]) {
+  const readMembers = () => {
+    const { superScreenList } = useScreenStore.getState();
+    const superScreen = superScreenList.find((one) => one.guid === guid);
+    return superScreen?.normalScreenList.map((member) => member.guid) ?? readScreen(guid)?.snList ?? [];
+  };
+  const isChanged = () =>
+    changes.every(([type, members]) => members.every((member) => readMembers().includes(member) === (type === add)));
+  const request =
+    kind === 'screen'
+      ? postScreenNormalUpdate({ guid, list: changes.map(([operationType, snList]) => ({ operationType, snList })) })
+      : postScreenSuperUpdate({
+          guid,
+          list: changes.map(([operationType, normalScreenGuidList]) => ({ operationType, normalScreenGuidList })),
+        });
+  return confirmUnreported(request, fetchAllScreenList, isChanged);
 }

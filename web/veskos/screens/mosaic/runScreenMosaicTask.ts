@@ -1,8 +1,8 @@
-import { isEqual } from '../../../common/isEqual';
+import { hasPart, isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenMosaic } from '../../api/endpoints/screenOutput';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { readDoubted } from '../../device/reread/readDoubted';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
@@ -65,10 +65,18 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
   const seq = tagSequence.next(DeviceReportTag.screenMosaicTag);
   const reports = expectMosaicReports(snList, seq);
   try {
-    const reply = await putScreenMosaic(body, seq);
-    if (!isSuccess(reply)) {
-      logger.error('screen mosaic serial task failed', reply);
-      tellRefusal(findRefuser(snList), reply);
+    const isStored = (sn: string) =>
+      body.every(({ guid, mosaicList }) =>
+        mosaicList.every(
+          (one) =>
+            one.sn !== sn ||
+            hasPart(findScreenByGuid(guid, readDeviceScreenList(sn))?.mosaic.outputs, one.mosaic.outputs),
+        ),
+      );
+    const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, seq), isStored);
+    if (failure) {
+      logger.error('screen mosaic serial task failed', failure);
+      tellRefusal(findRefuser(snList), failure);
       return false;
     }
     // The reports come after the reply. Without this wait, earlier outputs would show in between.

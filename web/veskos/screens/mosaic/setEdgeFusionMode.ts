@@ -1,5 +1,5 @@
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -23,9 +23,9 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
   runningCount++;
   setIsSettingEdgeFusion(true);
   try {
-    const reply = await postScreenEdgeFusionMode([...entries], seq);
-    if (!isSuccess(reply)) {
-      tellRefusal('', reply);
+    const failure = await confirmByRepeating(() => postScreenEdgeFusionMode([...entries], seq));
+    if (failure) {
+      tellRefusal('', failure);
       return false;
     }
     // The new mode is shown without waiting for the report, so that the next change does not ask again.

@@ -1,7 +1,8 @@
 import { toast } from '../../../kit/toast/toast';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { trackAnswers } from '../../api/changes/trackAnswers';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
 import { findInterface } from '../../device/timing/connectorLabel';
@@ -51,16 +52,16 @@ export const applyMvrCardChoice = (
 
 async function sendChanges(target: MvrCardTarget, before: MvrCardChoice, choice: MvrCardChoice): Promise<boolean> {
   const { sn, slotId, modelId } = target;
-  const isTaken = async (request: Promise<ServiceReply>) => {
-    const reply = await request;
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
-    return isSuccess(reply);
+  const isTaken = async (send: () => Promise<ChangeReply>) => {
+    const failure = await confirmByRepeating(send);
+    if (failure) tellRefusal(sn, failure);
+    return !failure;
   };
   const { mode, layerAction } = choice;
-  if (mode !== before.mode && !(await isTaken(postNodeMvrMode({ slotId, modelId, mode }, { sn })))) return false;
+  if (mode !== before.mode && !(await isTaken(() => postNodeMvrMode({ slotId, modelId, mode }, { sn })))) return false;
   if (
     layerAction !== before.layerAction &&
-    !(await isTaken(putNodeMvrCard({ slotId, modelId, aspectRatio: layerAction }, { sn })))
+    !(await isTaken(() => putNodeMvrCard({ slotId, modelId, aspectRatio: layerAction }, { sn })))
   ) {
     return false;
   }

@@ -2,8 +2,8 @@ import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { readFields } from '../../../kit/form/readFields';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenResetHdr } from '../../api/endpoints/screenOutput';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -55,8 +55,8 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
     const current = readScreen(screen.guid);
     if (!current) return;
     const { guid, screenId, sn } = current;
-    const reply = await putScreenResetHdr([{ screenId }], guid, { sn });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    const failure = await confirmByRepeating(() => putScreenResetHdr([{ screenId }], guid, { sn }));
+    if (failure) tellRefusal(sn, failure);
   }
 
   const reset = (

@@ -1,4 +1,4 @@
-import { isSuccess } from '../../api/client/serviceReply';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
@@ -15,6 +15,6 @@ export async function resetLayerAspectRatios(guid: string, sn: string): Promise<
     .filter(({ aspectRatio: { aspectRatio, locked } }) => aspectRatio !== LayerAspectRatio.Custom || locked)
     .map(({ layerId }) => ({ layerId, aspectRatio: LayerAspectRatio.Custom, locked: OnOff.off }));
   if (body.length === 0) return;
-  const reply = await putLayersAspectRatio(body, { sn });
-  if (!isSuccess(reply)) logger.warn('[screens] the aspect ratios were not reset', { guid, sn, reply });
+  const failure = await confirmByRepeating(() => putLayersAspectRatio(body, { sn }));
+  if (failure) logger.warn('[screens] the aspect ratios were not reset', { guid, sn, failure });
 }

@@ -1,3 +1,4 @@
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { putScreenHdcp } from '../../api/endpoints/screenOutput';
 import { getHdcpOptions } from '../../device/capabilities/hdcpOptions';
@@ -31,7 +32,8 @@ export const outputHdcpSection = section({
         const name = `${screen?.guid} ${connectorType}`;
         if (!screen || served.has(name)) continue;
         served.add(name);
-        reply = await putScreenHdcp([{ screenId: screen.screenId, hdcp, connectorType }], screen.guid, { sn });
+        const body = [{ screenId: screen.screenId, hdcp, connectorType }];
+        reply = await repeatUnanswered(() => putScreenHdcp(body, screen.guid, { sn }));
         if (!isSuccess(reply)) break;
       }
       return reply;

@@ -1,6 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 import type { Field } from '../../../kit/form/section';
 import { withFirstValue } from '../../../kit/form/withFirstValue';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenPhysicalSize } from '../../api/endpoints/screenOutput';
 import { describeScreen, section } from '../../device/settings/section';
@@ -48,7 +49,8 @@ export const physicalSizeSection = section({
       ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
       findObstacle: findOutputsObstacle,
       async send([{ guid, physicalSize }], seq) {
-        const reply = await postScreenPhysicalSize({ guid, reqScreenPhysicalSize: [{ physicalSize }] }, seq);
+        const body = { guid, reqScreenPhysicalSize: [{ physicalSize }] };
+        const reply = await repeatUnanswered(() => postScreenPhysicalSize(body, seq));
         // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.
         if (isSuccess(reply) && physicalSize.enable) void unlockScreenLayerAspectRatios(guid);
         return reply;

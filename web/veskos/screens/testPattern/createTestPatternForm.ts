@@ -1,4 +1,5 @@
 import type { Change, Setting } from '../../../kit/form/setting';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
@@ -32,7 +33,7 @@ export const testPatternSetting = screenSetting('testPattern', {
     const group = findGroupOf(entries);
     const [first, ...others] = entries;
     const isWhole = entries.every(({ guid }) => listScreenShares(guid).every(isThere));
-    if (group && isWhole) return putScreenTestPattern([pickPattern(first)], group, seq, device);
+    if (group && isWhole) return repeatUnanswered(() => putScreenTestPattern([pickPattern(first)], group, seq, device));
     let reply = await sendAlone(first, seq, device);
     for (const entry of others) if (isSuccess(reply)) reply = await sendAlone(entry, seq, device);
     return reply;
@@ -58,14 +59,16 @@ async function sendAlone(entry: PatternEntry, seq: number, device: { sn: string 
   // The service serves a screen as a whole or not at all, so the devices that are there are asked one by one.
   if (present.length > 0 && present.length < shares.length) {
     const replies = await Promise.all(
-      present.map((share) =>
-        putScreenTestPattern([pickPattern({ ...entry, screenId: share.screenId })], undefined, seq, { sn: share.sn }),
-      ),
+      present.map(({ sn, screenId }) => {
+        const body = [pickPattern({ ...entry, screenId })];
+        return repeatUnanswered(() => putScreenTestPattern(body, undefined, seq, { sn }));
+      }),
     );
     return replies.find((reply) => !isSuccess(reply)) ?? (replies[0] as (typeof replies)[number]);
   }
   const { sn, screenId } = readScreen(entry.guid) ?? { ...entry, ...device };
-  return putScreenTestPattern([pickPattern({ ...entry, screenId })], entry.guid, seq, { sn });
+  const body = [pickPattern({ ...entry, screenId })];
+  return repeatUnanswered(() => putScreenTestPattern(body, entry.guid, seq, { sn }));
 }
 
 /** Finds the group that consists of these screens alone. Others in it, whose pattern is off, must not get this one. */

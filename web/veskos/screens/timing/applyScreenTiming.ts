@@ -1,11 +1,15 @@
+import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
+import { readAnswer } from '../../api/changes/confirmChange';
 import { describeRefusal, findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenThumbTiming } from '../../api/endpoints/system';
 import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
+import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { toThumbTiming } from '../../device/timing/groupTiming';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { AssessFailType, ScreenAttrKey } from '../../foundation/enums/screen';
@@ -13,6 +17,7 @@ import { LayerResourceState } from '../../foundation/enums/source';
 import { TimingSelect } from '../../foundation/enums/timing';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ThumbTiming } from '../../foundation/types/timing';
@@ -79,12 +84,19 @@ async function hasResources(screens: readonly ScreenRecord[], thumbTiming: Thumb
 const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
-    const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid, { sn });
-    if (!isSuccess(reply)) {
-      tellRefusal(findRefuser(snList), reply);
+    const request = putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid, { sn });
+    const isSet = (device: string) =>
+      mosaic.outputs.every(
+        (output) =>
+          output.sn !== device ||
+          hasPart(findInterface(device, output.interfaceId)?.presetThumbTiming, toWish(thumbTiming)),
+      );
+    const refusal = await confirmOnDevices(snList, DeviceStoreKey.interfaceList, request, isSet);
+    if (refusal) {
+      tellRefusal(findRefuser(snList), refusal);
       return false;
     }
-    const failures = reply.data ?? [];
+    const failures = (await readAnswer(request)) ?? [];
     if (failures.length === 0) return true;
     const isFrozen = failures.some(({ failType }) => failType === AssessFailType.screenFreeze);
     if (isFrozen) toast.error(formatMessage({ id: 'confirm-apply-timing-freeze' }));
@@ -105,16 +117,19 @@ const sendTiming =
   async ({ mosaic }: ScreenRecord): Promise<boolean> => {
     const { hBlank: _, ...presetTiming } = timing;
     const snList = [...new Set(mosaic.outputs.map(({ sn }) => sn))];
-    const replies = await Promise.all(
-      snList.map(async (sn): Promise<ServiceReply> => {
+    const failures = await Promise.all(
+      snList.map(async (sn): Promise<Failure | undefined> => {
         const own = mosaic.outputs.filter((output) => output.sn === sn);
-        const reply = await putInterfacePresetTiming(
+        const request = putInterfacePresetTiming(
           own.map(({ interfaceId }) => ({ interfaceId, presetTiming })),
           { sn },
         );
-        if (!isSuccess(reply)) tellRefusal(sn, reply);
-        return reply;
+        const isSet = () =>
+          own.every(({ interfaceId }) => hasPart(findInterface(sn, interfaceId)?.presetTiming, presetTiming));
+        const failure = await confirmOnDevices([sn], DeviceStoreKey.interfaceList, request, isSet);
+        if (failure) tellRefusal(sn, failure);
+        return failure;
       }),
     );
-    return replies.every(isSuccess);
+    return !failures.some(Boolean);
   };

@@ -1,4 +1,6 @@
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { pause } from '../../../common/pause';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { ScreenCommandCode as Code } from '../../foundation/enums/commands';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { BizDataModel } from '../businessModel';
@@ -6,6 +8,9 @@ import { CommandBase } from '../commandBase';
 import { isAccepted, type WebWorkerFetch } from '../httpClient';
 import { type DeviceStatus, type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
 import { canDeleteNow, type DeletableScreen, removeScreens } from './screenDelete';
+
+/** For so long the page may still hear of a deletion that was not answered. */
+const REPORT_LIMIT_MS = 1000;
 
 /** Runs the screen keys of the desk. None of them is put off. */
 export class ScreenCommand extends CommandBase {
@@ -56,18 +61,20 @@ export class ScreenCommand extends CommandBase {
     this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure, subject });
   }
 
-  /** Sends a request. A missing answer counts as a refusal. */
+  /** Sends a deletion. If no answer came, the copies of the page's lists tell whether the screens are gone. */
   private async request(
     name: 'POST vexhub/screen/normal-delete' | 'POST vexhub/screen/super-delete',
     body: { guidList: string[] },
     complaint: string,
-  ): Promise<ServiceReply> {
-    const reply = await this.webFetch.fetch(name, { body }).then(
+  ): Promise<Failure | undefined> {
+    const request = this.webFetch.fetch(name, { body }).then(
       (response) => (isAccepted(response) || response.data.code ? response.data : failedReply()),
       () => failedReply(),
     );
-    if (!isSuccess(reply)) this.appLogger('error', `${complaint}${JSON.stringify(reply)}`);
-    return reply;
+    const areGone = () => !this.model.getScreenModel().screenList.some(({ id }) => body.guidList.includes(id));
+    const failure = await confirmChange(request, () => pause(REPORT_LIMIT_MS), areGone);
+    if (failure) this.appLogger('error', `${complaint}${JSON.stringify(failure)}`);
+    return failure;
   }
 
   private notify(data: MessageId): void {

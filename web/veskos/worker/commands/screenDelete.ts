@@ -1,5 +1,5 @@
 // The deletion of screens, which follows the same rules on the page and on the desk.
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 
 export interface DeletableScreen extends Pick<ScreenListItem, 'id' | 'isSuperScreen' | 'allowDelete' | 'state'> {
@@ -10,8 +10,8 @@ export interface DeletableScreen extends Pick<ScreenListItem, 'id' | 'isSuperScr
 }
 
 export interface ScreenDeleteHost {
-  deleteNormalScreen(body: { guidList: string[] }): Promise<ServiceReply>;
-  deleteSuperScreen(body: { guidList: string[] }): Promise<ServiceReply>;
+  deleteNormalScreen(body: { guidList: string[] }): Promise<Failure | undefined>;
+  deleteSuperScreen(body: { guidList: string[] }): Promise<Failure | undefined>;
   /** Removes screens from the lists and the keys. It is called only for screens that are really deleted. */
   forget(guids: string[]): void;
 }
@@ -35,8 +35,8 @@ export async function removeScreens(
   ] as const;
   for (const [request, guidList] of steps) {
     if (guidList.length === 0) continue;
-    const reply = await host[request]({ guidList });
-    if (!isSuccess(reply)) return reply;
+    const failure = await host[request]({ guidList });
+    if (failure) return failure;
     host.forget(guidList);
   }
   return undefined;

@@ -88,8 +88,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
     },
     tellRefusal(_, refusal) {
       toast.error(typeof refusal === 'string' ? formatMessage({ id: refusal }) : describeRefusal(refusal));
-      doubtLayers();
     },
+    readBack: doubtLayers,
     pace,
   });
 }

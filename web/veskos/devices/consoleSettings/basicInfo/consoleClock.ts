@@ -1,5 +1,6 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { toDeviceTime } from '../../../api/contract/led/planTimes';
@@ -40,14 +41,14 @@ export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'tim
     consoleClockAtom.set({ ...clock, timeZone, aheadMs: timestamp - Date.now() });
   }
   const madeAtMs = Date.now();
-  const reply = await inTurn(() => {
-    const { timestamp } = change;
-    // The clock goes on while the change waits.
-    return putVideoStationSystemDatetime(
-      timestamp === undefined ? change : { ...change, timestamp: timestamp + Date.now() - madeAtMs },
+  const { timestamp: wanted } = change;
+  // The clock goes on while the change waits.
+  const send = () =>
+    putVideoStationSystemDatetime(
+      wanted === undefined ? change : { ...change, timestamp: wanted + Date.now() - madeAtMs },
     );
-  });
-  if (!isSuccess(reply)) toast.error(describeRefusal(reply));
+  const failure = await inTurn(() => confirmByRepeating(send));
+  if (failure) toast.error(describeRefusal(failure));
 }
 
 /** Gives what a clock in this zone shows, as "2026-03-29" and "14:05:00". */

@@ -1,7 +1,8 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getVideoStationPeripheralLight, putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
 import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
 import { LightType } from '../../../foundation/enums/consoleSettings';
@@ -40,8 +41,9 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
   },
   receiverOf: () => 'console',
   draw: (edits) => putLights(edits.map(({ value }) => value)),
-  send: async (_console, edits) => toFailure(await putVideoStationPeripheralLight(edits.map(({ value }) => value))),
+  send: (_console, edits) => confirmByRepeating(() => putVideoStationPeripheralLight(edits.map(({ value }) => value))),
   tellRefusal: (_console, failure) => toast.error(describeRefusal(failure)),
+  readBack: () => readLights(),
   pace: { afterRestMs: LIGHT_WAIT_MS },
 });
 

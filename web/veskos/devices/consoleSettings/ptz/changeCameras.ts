@@ -1,5 +1,6 @@
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
+import { confirmByRepeating, confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -25,15 +26,18 @@ export async function saveCamera(form: CameraForm): Promise<Failure | undefined>
   const { signalId } = form;
   const values = toCameraBody(form);
   if (signalId === undefined) {
-    const reply = await postPtzSignalAdd({ ...values, speed: DEFAULT_PTZ_SPEED });
-    if (!isSuccess(reply)) return reply;
+    const known = ptzSignalListState.get().map((camera) => camera.signalId);
+    const isAdded = () => ptzSignalListState.get().some((camera) => !known.includes(camera.signalId));
+    const request = postPtzSignalAdd({ ...values, speed: DEFAULT_PTZ_SPEED });
+    const refusal = await confirmChange(request, readCameras, isAdded);
+    if (refusal) return refusal;
     toast.success(formatMessage({ id: 'ptz-create-signla-success' }));
     return undefined;
   }
 
   const stored = ptzSignalListState.get().find((camera) => camera.signalId === signalId);
-  const reply = await putPtzSignalModify({ ...stored, ...values, signalId });
-  if (!isSuccess(reply)) return reply;
+  const failure = await confirmByRepeating(() => putPtzSignalModify({ ...stored, ...values, signalId }));
+  if (failure) return failure;
   // The state of the camera may have changed since.
   ptzSignalListState.set(
     ptzSignalListState.get().map((camera) => (camera.signalId === signalId ? { ...camera, ...values } : camera)),
@@ -43,8 +47,9 @@ export async function saveCamera(form: CameraForm): Promise<Failure | undefined>
 }
 
 export async function deleteCamera(id: number): Promise<Failure | undefined> {
-  const reply = await deletePtzSignalDelete([{ signalId: id }]);
-  if (!isSuccess(reply)) return reply;
+  const isGone = () => ptzSignalListState.get().every(({ signalId }) => signalId !== id);
+  const failure = await confirmChange(deletePtzSignalDelete([{ signalId: id }]), readCameras, isGone);
+  if (failure) return failure;
   ptzSignalListState.set(ptzSignalListState.get().filter(({ signalId }) => signalId !== id));
   return undefined;
 }

@@ -1,4 +1,5 @@
-import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { putCabinetSolid } from '../../../api/endpoints/cabinets';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { getDeviceConnectionInfo } from '../../../device/core/accessToken';
@@ -16,10 +17,9 @@ export async function saveCabinetParams(sn: string): Promise<Failure | undefined
   // The note is removed before the request. What is changed while that is under way may not be saved with it, and notes
   // the device again.
   noteUnsaved(sn, false);
-  const reply = await putCabinetSolid({ type: 1, screenIds }, target);
-  if (isSuccess(reply)) return undefined;
-  if (wasUnsaved) noteUnsaved(sn, true);
-  return reply;
+  const failure = await confirmByRepeating(() => putCabinetSolid({ type: 1, screenIds }, target));
+  if (failure && wasUnsaved) noteUnsaved(sn, true);
+  return failure;
 }
 
 function noteUnsaved(sn: string, isUnsaved: boolean): void {

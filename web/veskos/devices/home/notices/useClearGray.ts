@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { requestClearGrayDone, requestClearGrayState } from '../../../api/endpoints/cabinets';
@@ -48,8 +49,8 @@ async function remind(sn: string): Promise<void> {
 
 /** The reminder stays until the device has taken note. */
 async function confirmCleaning(sn: string, remove: () => void): Promise<void> {
-  const reply = await requestClearGrayDone({ sn });
-  if (isSuccess(reply)) {
+  const reply = await confirmByRepeating(() => requestClearGrayDone({ sn }));
+  if (!reply) {
     remove();
     return;
   }

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { ServiceReply } from '../../../api/client/serviceReply';
 import { putMediaKvmPreset } from '../../../api/endpoints/videoStation';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -14,7 +16,7 @@ afterEach(cleanup);
 
 test('a preset without screens gets one when that is typed, and not by a visit to the field', async () => {
   await setPageLanguage(LocaleId.enUS);
-  vi.mocked(putMediaKvmPreset).mockResolvedValue({ code: 0, message: '', data: undefined as never });
+  vi.mocked(putMediaKvmPreset).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply<undefined>);
   const presets = createKvmPresetStore();
   const preset = { id: 7, name: 'Desk', source: 1, active: OnOff.on, mediaScreens: [], mainScreenIndex: 1 };
   presets.store.setState({ kvmPresetList: [preset] });

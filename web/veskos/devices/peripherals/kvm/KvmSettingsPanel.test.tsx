@@ -1,3 +1,4 @@
+import { openReply } from '../../../api/changes/openReply';
 import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
@@ -17,7 +18,7 @@ test('a preset that was deleted elsewhere loses its tick, also for a new one wit
   await setPageLanguage(LocaleId.enUS);
   const [{ id: _, ...settings } = expect.unreachable()] = service.state.kvm.presets;
   const addElsewhere = async () => {
-    const reply = await postMediaKvmPreset({ ...settings, name: 'Second', active: OnOff.off });
+    const reply = openReply(await postMediaKvmPreset({ ...settings, name: 'Second', active: OnOff.off }));
     return isSuccess(reply) ? reply.data.id : expect.unreachable();
   };
   const readAgain = async () => {

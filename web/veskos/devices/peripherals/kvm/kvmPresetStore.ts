@@ -2,6 +2,13 @@ import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../../common/isEqual';
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
+import {
+  confirmByAsking,
+  confirmByRepeating,
+  confirmChange,
+  readAnswer,
+  repeatUnanswered,
+} from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -55,7 +62,7 @@ export function createKvmPresetStore() {
     async send(_receiver, [edit]) {
       if (!edit) return undefined;
       const { id, active } = find(edit.thing.id) ?? edit.thing;
-      const reply = await putMediaKvmPreset({ ...edit.value, id, active });
+      const reply = await repeatUnanswered(() => putMediaKvmPreset({ ...edit.value, id, active }));
       if (!isSuccess(reply)) return reply;
       const shown = find(id);
       // The answer counts only while the preset is as it was sent. It is older than what has been typed since.
@@ -63,6 +70,7 @@ export function createKvmPresetStore() {
       return undefined;
     },
     tellRefusal: (_receiver, failure) => tell(failure),
+    readBack: () => readPresets(),
     pace: { afterRestMs: EDIT_REST_MS },
   });
 
@@ -79,13 +87,27 @@ export function createKvmPresetStore() {
     },
     async send(_receiver, [edit]) {
       if (edit?.value === undefined) return undefined;
-      const reply = await putMediaKvmPresetActive(edit.value);
-      if (isSuccess(reply)) return undefined;
-      refusedId = edit.value;
-      return reply;
+      const { value } = edit;
+      const failure = await confirmByRepeating(() => putMediaKvmPresetActive(value));
+      if (failure) refusedId = value;
+      return failure;
     },
     tellRefusal: (_receiver, failure) => tell(failure),
+    readBack: () => readPresets(),
   });
+
+  async function readPresets(): Promise<Failure | undefined> {
+    const before = list();
+    const reply = await getMediaKvmPreset();
+    if (!isSuccess(reply)) return reply;
+    refusedId = undefined;
+    // What the operator has changed, added or deleted meanwhile is newer than the answer.
+    const newer = list().filter((preset) => !before.includes(preset));
+    const deleted = before.filter(({ id }) => !find(id)).map(({ id }) => id);
+    const told = (reply.data ?? []).filter(({ id }) => !deleted.includes(id));
+    show(putItems(told, 'id', newer));
+    return undefined;
+  }
 
   const updatePresetActive = (id: number) => activeSetting.set([store], () => id);
 
@@ -94,18 +116,7 @@ export function createKvmPresetStore() {
     presetSetting,
     updatePresetActive,
 
-    async getKvm(): Promise<Failure | undefined> {
-      const before = list();
-      const reply = await getMediaKvmPreset();
-      if (!isSuccess(reply)) return reply;
-      refusedId = undefined;
-      // What the operator has changed, added or deleted meanwhile is newer than the answer.
-      const newer = list().filter((preset) => !before.includes(preset));
-      const deleted = before.filter(({ id }) => !find(id)).map(({ id }) => id);
-      const told = (reply.data ?? []).filter(({ id }) => !deleted.includes(id));
-      show(putItems(told, 'id', newer));
-      return undefined;
-    },
+    getKvm: readPresets,
 
     /** Activates a preset when none is in use, since one always has to be. */
     activateOne(): void {
@@ -117,13 +128,17 @@ export function createKvmPresetStore() {
     async addKvm(): Promise<void> {
       const blank = { name: formatMessage({ id: 'kvm-setting-preset-name' }), mainScreenIndex: 1, mediaScreens: [] };
       const { mediaScreens, ...settings } = setScreenCount({ ...blank, source: KvmSource.HIMIIN }, 1, 0);
-      const reply = await postMediaKvmPreset({
+      const known = list().map(({ id }) => id);
+      const request = postMediaKvmPreset({
         ...settings,
         active: list().length === 0 ? OnOff.on : OnOff.off,
         mediaScreens: mediaScreens.map(({ presetID: _none, ...screen }) => screen),
       });
-      if (isSuccess(reply)) show([...list(), reply.data]);
-      else tell(reply);
+      const isMade = () => list().some(({ id }) => !known.includes(id));
+      const failure = await confirmChange(request, readPresets, isMade);
+      const made = await readAnswer(request);
+      if (made) show([...list(), made]);
+      if (failure) tell(failure);
     },
 
     /** Whether these may be deleted, since one preset always has to stay. */
@@ -131,10 +146,12 @@ export function createKvmPresetStore() {
 
     async deleteKvm(ids: readonly number[]): Promise<void> {
       for (const id of ids) leaving.add(id);
-      const reply = await deleteMediaKvmPreset([...ids]);
+      const failure = await confirmByAsking(deleteMediaKvmPreset([...ids]), getMediaKvmPreset, (left) =>
+        (left ?? []).every(({ id }) => !ids.includes(id)),
+      );
       for (const id of ids) leaving.delete(id);
-      if (isSuccess(reply)) show(list().filter(({ id }) => !ids.includes(id)));
-      else tell(reply);
+      if (failure) tell(failure);
+      else show(list().filter(({ id }) => !ids.includes(id)));
     },
   };
 }

@@ -1,16 +1,16 @@
 // Binds programmes of media servers to preset keys of the desk. The service reports what a key then shows.
-import { toFailure } from '../../../api/client/serviceReply';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
 import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
 import { isPageKeyMode } from '../../../desk/keys/definitions';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
 import type { MediaProgramRecord } from '../../../foundation/types/peripherals';
 
-export const bindCue = async (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
-  toFailure(await putMediaKeyBind([{ serverId, programId, key, programName }]));
+export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
+  confirmByRepeating(() => putMediaKeyBind([{ serverId, programId, key, programName }]));
 
-export const unbindCue = async (serverId: number, key: number) =>
-  toFailure(await putMediaKeyUnbind([{ serverId, key }]));
+export const unbindCue = (serverId: number, key: number) =>
+  confirmByRepeating(() => putMediaKeyUnbind([{ serverId, key }]));
 
 export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_KEYS);
 

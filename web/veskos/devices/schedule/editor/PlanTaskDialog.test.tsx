@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { ServiceReply } from '../../../api/client/serviceReply';
 import { postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
@@ -102,7 +104,7 @@ test('HDR ends on the whole wall by one request, and a plan whose answer is lost
   const reload = vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
   const failure = { code: -1, message: '', data: '', isUnanswered: true } as const;
   vi.mocked(putScreenColorDynamicRange).mockImplementation(async (_body, _guid, device) =>
-    device?.sn === 'A' ? { code: 0, message: '', data: undefined } : failure,
+    device?.sn === 'A' ? ({ code: 0, message: '', data: undefined } as ServiceReply) : failure,
   );
   vi.mocked(postPlan).mockResolvedValue(failure);
   const deviceList = ['A', 'B'].map((sn) => ({ sn, screenInfo: { screenId: 1 } }));
@@ -142,7 +144,7 @@ test.each([
     vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([now]);
     return true;
   });
-  vi.mocked(putPlan).mockResolvedValue({ code: 0, message: '', data: undefined });
+  vi.mocked(putPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
   const onClose = vi.fn();
   const task = { kind, plan, date: '2030-01-08' } as const;
   render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
@@ -166,7 +168,7 @@ test('a day that is taken from a plan before the answer for another day leaves t
       new Promise((resolve) => {
         answers.push(() => {
           kept = changed as SchedulePlan;
-          resolve({ code: 0, message: '', data: undefined });
+          resolve({ code: 0, message: '', data: undefined } as ServiceReply);
         });
       }),
   );

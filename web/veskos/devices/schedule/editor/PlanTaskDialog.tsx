@@ -1,10 +1,11 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
 import { createQueue } from '../../../../common/createQueue';
+import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
@@ -126,13 +127,17 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       const refusal = await closeHdr(screen);
       if (refusal) return refusal;
     }
-    const reply = await (old ? putPlan(entries) : postPlan(entries));
-    // The plans are read again after a failure too: if only the answer was lost, a second try would save them twice.
-    const reading = Promise.all([...new Set(entries.map((entry) => entry.sn))].map(rereadPlans));
-    if (!isSuccess(reply)) return describeRefusal(reply);
+    const snList = [...new Set(entries.map((entry) => entry.sn))];
+    const listPlans = () => snList.map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList));
+    const before = listPlans();
+    const failure = await confirmUnreported(
+      old ? putPlan(entries) : postPlan(entries),
+      () => Promise.all(snList.map(rereadPlans)),
+      () => !isEqual(listPlans(), before),
+    );
+    if (failure) return describeRefusal(failure);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
-    await reading;
     return undefined;
   }
 }
@@ -177,8 +182,8 @@ async function readPlan(plan: SchedulePlan): Promise<SchedulePlan> {
 /** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
-  const reply = await (rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id));
-  if (!isSuccess(reply)) return reply;
+  const failure = await confirmByRepeating(() => (rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id)));
+  if (failure) return failure;
   toast.success(describeOperation(plan, PlanOperation.delete));
   await rereadPlans(plan.sn);
   return undefined;
@@ -187,6 +192,6 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
 /** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */
 async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<string | undefined> {
   const entry = { screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
-  const reply = await putScreenColorDynamicRange([entry], guid, { sn });
-  return isSuccess(reply) ? undefined : describeRefusal(reply);
+  const failure = await confirmByRepeating(() => putScreenColorDynamicRange([entry], guid, { sn }));
+  return failure && describeRefusal(failure);
 }

@@ -4,8 +4,8 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { describeRefusal, nameRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { deletePlanHistory } from '../../../api/endpoints/schedule';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -71,9 +71,9 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const shown = within.filter(({ searched }) => searched.includes(wanted)).slice(0, LONGEST_LIST);
 
   async function clear() {
-    const replies = await Promise.all(snList.map(deletePlanHistory));
+    const failures = await Promise.all(snList.map((sn) => confirmByRepeating(() => deletePlanHistory(sn))));
     await load();
-    const refusals = replies.flatMap((reply, at) => (isSuccess(reply) ? [] : nameRefusal(snList[at] ?? '', reply)));
+    const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
     return refusals.join('\n') || undefined;
   }
 

@@ -5,7 +5,7 @@ import { CustomSwitch } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import type { Failure } from '../../../api/client/serviceReply';
 import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -45,7 +45,7 @@ export function RelayConfigurationPanel({ wall }: { wall: WallSchedule }) {
 /** The question before something is switched off. Taking the power from a wall that is on air darkens it. */
 interface Question {
   titleId: MessageId;
-  act(): Promise<ServiceReply>;
+  act(): Promise<Failure | undefined>;
   doneId?: MessageId;
 }
 
@@ -59,13 +59,13 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
   const isDisabled = obstacle !== undefined;
   const all = channels.map(({ index }) => index);
 
-  async function carryOut(act: () => Promise<ServiceReply>, doneId?: MessageId): Promise<Failure | undefined> {
-    const reply = await act();
-    if (!isSuccess(reply)) return reply;
+  async function carryOut(act: () => Promise<Failure | undefined>, doneId?: MessageId): Promise<Failure | undefined> {
+    const failure = await act();
+    if (failure) return failure;
     if (doneId) toast.success(formatMessage({ id: doneId }));
     return undefined;
   }
-  const run = async (act: () => Promise<ServiceReply>, doneId?: MessageId) => {
+  const run = async (act: () => Promise<Failure | undefined>, doneId?: MessageId) => {
     const refusal = await carryOut(act, doneId);
     if (refusal) tellRefusal(sn, refusal);
   };

@@ -1,3 +1,4 @@
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { optimisticChange } from '../../../api/changes/optimisticChange';
 import { putLightSensor, putRelay } from '../../../api/endpoints/schedule';
 import { deviceManager } from '../../../device/core/DeviceManager';
@@ -61,8 +62,12 @@ export const switchChannels = (
   state: OnOff,
 ) => {
   const action = state === OnOff.on ? RelayChannelAction.on : RelayChannelAction.off;
-  return putRelay(sn, [{ screenId, channels: indexes.map((index) => ({ multiCardId, index, action })) }]);
+  const channels = indexes.map((index) => ({ multiCardId, index, action }));
+  return confirmByRepeating(() => putRelay(sn, [{ screenId, channels }]));
 };
 
-export const stopRelays = (sn: string, screenId: number) => putRelay(sn, [{ screenId, mode: RelayMode.stopped }]);
-export const restoreRelays = (sn: string, screenId: number) => putRelay(sn, [{ screenId, mode: RelayMode.planned }]);
+const setRelayMode = (sn: string, screenId: number, mode: RelayMode) =>
+  confirmByRepeating(() => putRelay(sn, [{ screenId, mode }]));
+
+export const stopRelays = (sn: string, screenId: number) => setRelayMode(sn, screenId, RelayMode.stopped);
+export const restoreRelays = (sn: string, screenId: number) => setRelayMode(sn, screenId, RelayMode.planned);

@@ -4,8 +4,11 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { toFailure } from '../../../api/client/serviceReply';
-import { deleteVideoStationFileSmartFileDel } from '../../../api/endpoints/videoStation';
+import { confirmByAsking } from '../../../api/changes/confirmChange';
+import {
+  deleteVideoStationFileSmartFileDel,
+  getVideoStationFileSmartFileList,
+} from '../../../api/endpoints/videoStation';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -92,7 +95,13 @@ export function SmartFileList() {
             okId="common-action-yes"
             cancelId="common-action-no"
             isDangerous
-            act={async () => toFailure(await deleteVideoStationFileSmartFileDel([{ id: doomed.id }]))}
+            act={() =>
+              confirmByAsking(
+                deleteVideoStationFileSmartFileDel([{ id: doomed.id }]),
+                getVideoStationFileSmartFileList,
+                (files) => (files ?? []).every(({ id }) => id !== doomed.id),
+              )
+            }
             onClose={() => setDoomed(undefined)}
           >
             <p>{formatMessage({ id: 'dorazi-del-file-msg' })}</p>

@@ -1,4 +1,5 @@
 import { askBehindReports } from '../../../api/changes/askBehindReports';
+import { confirmByAsking } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -71,8 +72,11 @@ async function importDocument(path: string): Promise<string | undefined> {
     fileType: encodeURIComponent(fileType),
   });
   if (made?.code !== ReplyCode.success) return explain(undefined);
-  const reply = await postVideoStationFileSmartFileAdd([{ name: made.data.name, path: made.data.path }]);
-  return isSuccess(reply) ? undefined : describeRefusal(reply);
+  const { name: madeName, path: madePath } = made.data;
+  const request = postVideoStationFileSmartFileAdd([{ name: madeName, path: madePath }]);
+  const isListed = (files: typeof listed.data) => (files ?? []).some((file) => file.name === madeName);
+  const failure = await confirmByAsking(request, getVideoStationFileSmartFileList, isListed);
+  return failure && describeRefusal(failure);
 }
 
 const explain = (code: number | undefined) => formatMessage({ id: REASONS[code ?? 0] ?? 'wisdow.upload.file.103' });

@@ -1,15 +1,10 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
+import { confirmUnreported } from '../../../api/changes/confirmChange';
 import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import {
-  type ChangeReply,
-  type Failure,
-  isSuccess,
-  type ServiceReply,
-  toFailure,
-} from '../../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
 import {
   deleteVideoStationSmartscreenStaticpicture,
   getVideoStationSmartscreenStaticpicture,
@@ -60,6 +55,7 @@ function slideshowSetting<Value>(rules: {
     send: async (_receiver, [edit]) => edit && toFailure(openReply(await rules.send(edit.value))),
     tellRefusal: (_receiver, failure) =>
       toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
+    readBack: () => readPictures(),
   });
 }
 
@@ -97,13 +93,17 @@ export async function readPictures(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Reads the pictures after the service has changed them. If that fails, the change was made all the same. */
-async function finish(change: Promise<ServiceReply>): Promise<Failure | undefined> {
-  const failure = toFailure(await change);
-  if (!failure) await readPictures();
-  return failure;
+/** Confirms a change of the pictures, and reads them again. */
+const confirmPictures = (request: Promise<ChangeReply>, isDone: (ids: readonly number[]) => boolean) =>
+  confirmUnreported(request, readPictures, () => isDone(picturePollingState.get().pictureList.map(({ id }) => id)));
+
+export function uploadPictures(files: readonly File[]): Promise<Failure | undefined> {
+  const known = picturePollingState.get().pictureList.map(({ id }) => id);
+  const isUploaded = (ids: readonly number[]) => ids.filter((id) => !known.includes(id)).length >= files.length;
+  return confirmPictures(postVideoStationSmartscreenStaticpicture(files), isUploaded);
 }
 
-export const uploadPictures = (files: readonly File[]) => finish(postVideoStationSmartscreenStaticpicture(files));
-
-export const deletePictures = (ids: readonly number[]) => finish(deleteVideoStationSmartscreenStaticpicture([...ids]));
+export const deletePictures = (doomed: readonly number[]) =>
+  confirmPictures(deleteVideoStationSmartscreenStaticpicture([...doomed]), (ids) =>
+    doomed.every((id) => !ids.includes(id)),
+  );

@@ -1,14 +1,9 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import {
-  type ChangeReply,
-  type Failure,
-  isSuccess,
-  type ServiceReply,
-  toFailure,
-} from '../../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
 import {
   getVideoStationSmartscreenTimecode,
   putVideoStationSmartscreenTimecodeCapture,
@@ -44,6 +39,7 @@ function timecodeSetting<Key extends keyof TimecodeRecord>(
     },
     send: async (_receiver, [edit]) => edit && toFailure(openReply(await send(edit.value))),
     tellRefusal: (_receiver, failure) => tell(failure),
+    readBack: () => readTimecode(),
   });
   return (value: Partial<Pick<TimecodeRecord, Key>>) =>
     void setting.set([timecodeSettingsState.get()], (current) => ({ ...current, ...value }));
@@ -58,14 +54,14 @@ export const changeMemory = timecodeSetting(
   putVideoStationSmartscreenTimecodeMemory,
 );
 
-async function run(request: Promise<ServiceReply>): Promise<void> {
-  const reply = await request;
-  if (!isSuccess(reply)) tell(reply);
+async function run(send: () => Promise<ChangeReply>): Promise<void> {
+  const failure = await confirmByRepeating(send);
+  if (failure) tell(failure);
 }
 
 /** Moves the generator. Its new time is shown when the service reports it. */
-export const moveGenerator = (time: string) => run(putVideoStationSmartscreenTimecodeTime({ time }));
-export const captureTimecode = () => run(putVideoStationSmartscreenTimecodeCapture());
+export const moveGenerator = (time: string) => run(() => putVideoStationSmartscreenTimecodeTime({ time }));
+export const captureTimecode = () => run(() => putVideoStationSmartscreenTimecodeCapture());
 
 export async function readTimecode(): Promise<Failure | undefined> {
   const before = timecodeSettingsState.get();

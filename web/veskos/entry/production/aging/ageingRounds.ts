@@ -1,5 +1,6 @@
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { type AnyReply, isSuccess } from '../../../api/client/serviceReply';
 import { postPresetApply } from '../../../api/endpoints/presets';
 import { buildApplySceneItem } from '../../../device/presets/presetRequests';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
@@ -61,12 +62,12 @@ async function playRound(run: TestRun<AgeingRound>, round: number, onFault: (tex
   const inputs = listLiveInputs(sn);
   if (inputs.length === 0) fail(formatProductionText({ id: 'production-log19' }));
 
-  async function play(shown: string, request: () => Promise<ServiceReply>, refusal: string): Promise<void> {
+  async function play(shown: string, request: () => Promise<AnyReply>, refusal: string): Promise<void> {
     const endMs = performance.now() + BUSY_LIMIT_MS;
-    let reply = await request();
+    let reply = openReply(await request());
     while (reply.code === ReplyCode.busy && performance.now() < endMs) {
       await wait(ASK_AGAIN_MS);
-      reply = await request();
+      reply = openReply(await request());
     }
     if (isSuccess(reply)) {
       await need(reply);

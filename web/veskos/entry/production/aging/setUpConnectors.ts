@@ -1,3 +1,4 @@
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putNodeSubcardMode } from '../../../api/endpoints/nodeCards';
 import type { InterfaceSelectorItem } from '../../../devices/connectorChoice/connectorGroups';
@@ -48,7 +49,8 @@ export async function setUpConnectors(run: TestRun<never>): Promise<void> {
     });
     const refused: number[] = [];
     for (const { slotId, modelId, mode = 0, connectors } of wrong) {
-      const reply = await putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, { sn });
+      const list = [{ slotId, modelId, mode, connectors }];
+      const reply = await repeatUnanswered(() => putNodeSubcardMode({ list }, { sn }));
       if (isSuccess(reply)) await run.need(reply);
       else refused.push(slotId);
     }

@@ -1,5 +1,6 @@
+import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { type AnyReply, isSuccess } from '../../../api/client/serviceReply';
 import { postLayersClear, putLayersCreate } from '../../../api/endpoints/layers';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { ScreenType } from '../../../foundation/enums/screen';
@@ -33,8 +34,8 @@ async function setUp(run: TestRun<never>, shown: DeviceScreenInfo | undefined): 
   const { sn, log } = run;
   const giveUp = (id: MessageId) => run.fail(formatProductionText({ id }));
   /** Whether the device has done it. Nothing more is sent once the run has ended. */
-  async function isDone(answer: Promise<ServiceReply>, onRefusal: (message: string) => void): Promise<boolean> {
-    const reply = await answer;
+  async function isDone(answer: Promise<AnyReply>, onRefusal: (message: string) => void): Promise<boolean> {
+    const reply = openReply(await answer);
     if (isSuccess(reply)) await run.need(reply);
     else onRefusal(describeRefusal(reply));
     return isSuccess(reply);

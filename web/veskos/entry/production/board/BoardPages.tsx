@@ -3,6 +3,7 @@ import { pause } from '../../../../common/pause';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
@@ -85,7 +86,7 @@ interface BoardCommand {
 }
 
 async function resetTests(sn: string): Promise<Failure | undefined> {
-  const reply = await commandBoard(sn, 'boardTest', ProductionTestCommand.reset);
+  const reply = await repeatUnanswered(() => commandBoard(sn, 'boardTest', ProductionTestCommand.reset));
   if (!isSuccess(reply)) return reply;
   const isOwn = (testKey: string) => BOARD_TESTS.some(({ key }) => key === testKey);
   const results = getTestResults(sn).map((entry) => (isOwn(entry.testKey) ? { testKey: entry.testKey } : entry));
@@ -97,7 +98,8 @@ async function resetTests(sn: string): Promise<Failure | undefined> {
 async function restoreDevice(sn: string): Promise<Failure | undefined> {
   logProduction('production-test-log-deviceRestoreStart');
   const reply = await commandBoard(sn, 'modeChange', ProductionTestCommand.stop);
-  const isAccepted = isSuccess(reply) && reply.data?.state !== MachineTestState.fail;
+  // A device that restarts at once may leave without an answer.
+  const isAccepted = isSuccess(reply) ? reply.data?.state !== MachineTestState.fail : reply.isUnanswered;
   if (isAccepted && (await hasMode(sn, OnOff.off, pause))) {
     logProduction('production-test-log-deviceRestoreDone', ProductionMessageType.passed);
     await setTestResult(sn, { testKey: 'modeChange' });

@@ -57,7 +57,9 @@ async function readMode(run: Run): Promise<void> {
 
 async function enterTestMode(run: Run): Promise<void> {
   const { sn, need, wait, fail, log } = run;
-  await need(commandBoard(sn, 'modeChange', start));
+  const reply = await commandBoard(sn, 'modeChange', start);
+  // A board that restarts for its new mode may leave without an answer. The mode itself tells.
+  if (isSuccess(reply) || !reply.isUnanswered) await need(reply);
   if (!(await hasMode(sn, OnOff.on, wait))) fail(say('production-test-log-getDeviceStatusFailed'));
   log('production-test-log-currentDeviceMode', { mode: describeMode(OnOff.on) });
   log('production-test-item-changeModeToMainTip');

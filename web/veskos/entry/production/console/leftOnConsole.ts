@@ -1,5 +1,6 @@
 // What the tests have changed on the console, noted where it outlasts a crash of the page. The tool then starts again
 // and puts it back.
+import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
@@ -44,7 +45,7 @@ export async function endTest(operationType: ProductionTestItem) {
 }
 
 export async function putLightsBack(lights: readonly LightRecord[]) {
-  const reply = await putVideoStationPeripheralLight([...lights]);
+  const reply = await sendUntilTaken(() => putVideoStationPeripheralLight([...lights]));
   if (isSuccess(reply)) change({ lights: undefined });
   return reply;
 }

@@ -1,3 +1,4 @@
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { fetchAudioMatrixDetail, setAudioMatrixMapping } from '../../../api/endpoints/audioMatrix';
@@ -58,7 +59,7 @@ async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: Re
   const { setUpId, mappedId, failedId, emptyId } = TEXTS[kind];
   tell(setUpId);
   if (feeds.length === 0) fail(formatProductionText({ id: emptyId }));
-  const reply = await setAudioMatrixMapping(feeds, { sn });
+  const reply = await repeatUnanswered(() => setAudioMatrixMapping(feeds, { sn }));
   if (!isSuccess(reply)) {
     note(describeRefusal(reply));
     fail(formatProductionText({ id: failedId }));

@@ -1,4 +1,5 @@
 // Some cards have more connectors than they can drive. A test has those work that it needs.
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putNodeSubcardConnectorCopy } from '../../../api/endpoints/nodeCards';
@@ -51,7 +52,7 @@ export async function switchConnectors(run: TestRun, card: SubcardRecord, choose
   if (groups.length === 0 || isWanted(groups.flatMap(listWorking))) return;
 
   const items = listItems(groups).map((item) => ({ ...item, isChecked: wanted.includes(item.interfaceId) }));
-  const reply = await putConnectorChoice(sn, card, items);
+  const reply = await repeatUnanswered(() => putConnectorChoice(sn, card, items));
   if (!isSuccess(reply)) {
     log('production-reset-input-interface-error', { message: describeRefusal(reply) });
     fail(formatProductionText({ id: 'production-reset-interface-failed' }));

@@ -1,5 +1,7 @@
 // What the tests that watch pictures set up on the device: its screens are cleared, and it gets one for the test.
+
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { deleteLayers, putLayersCreate, putLayersSource } from '../../../api/endpoints/layers';
@@ -101,7 +103,8 @@ export function openPicture({ sn, need, fail }: TestRun, { screenId, mosaic }: D
     const sources = inputIds.map((sourceId) => ({ sourceId, sourceType: LayerSourceType.input }));
     if (sources.length === layerIds.length) {
       const body = sources.map((general, at) => ({ layerId: layerIds[at] ?? 0, sn, source: { general } }));
-      const reply = await putLayersSource(body, { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
+      const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
+      const reply = await repeatUnanswered(() => putLayersSource(body, { sn }, seq));
       if (!isSuccess(reply)) {
         fail(`${formatProductionText({ id: 'production-source-switch-fail' })} ${describeRefusal(reply)}`);
       }

@@ -1,3 +1,4 @@
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../../api/endpoints/interfaceFiles';
@@ -31,10 +32,8 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
   async function mapInput(input: InterfaceRecord): Promise<void> {
     note(`${formatProductionText({ id: 'production-sdi-input-connected' })} ${describeConnector(sn, input).name}`);
     const source = { sourceType: SdiMatrixSourceType.Input, sourceId: input.interfaceId };
-    const reply = await postInterfaceOutputDisplay(
-      list.map(({ interfaceId }) => ({ interfaceId, ...source })),
-      { sn },
-    );
+    const body = list.map(({ interfaceId }) => ({ interfaceId, ...source }));
+    const reply = await repeatUnanswered(() => postInterfaceOutputDisplay(body, { sn }));
     if (!isSuccess(reply)) {
       fail(`${formatProductionText({ id: 'production-sdi-matrix-mapping-fail' })} ${describeRefusal(reply)}`);
     }

@@ -29,7 +29,8 @@ export async function resetDevice({ sn, nodeId = DEFAULT_NODE_ID }: DeviceRecord
     },
   });
   const reply = await postNodeFactoryReset({ nodeId, mode: RestoreRetainMode.CLEAR_ALL }, { sn });
-  const failure = isSuccess(reply) ? await ended : reply;
+  // A device that is already erasing may leave without an answer.
+  const failure = isSuccess(reply) || reply.isUnanswered ? await ended : reply;
   clearTimeout(limit);
   stopListening();
   return failure;

@@ -5,13 +5,11 @@ import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, toFailure } from '../../../api/client/serviceReply';
-import { deleteFont, uploadFont } from '../../../api/endpoints/fonts';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { FileInput } from '../../../foundation/ui/FileInput';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { isFontUsed } from '../../../layers/osd/osdFonts';
+import { addFont, isFontUsed, removeFont } from '../../../layers/osd/osdFonts';
 
 const FONT_EXTENSIONS = ['ttf', 'otf', 'ttc'];
 
@@ -27,8 +25,8 @@ export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean 
   async function add(files: readonly File[]): Promise<void> {
     setAdding(true);
     for (const file of files) {
-      const reply = await uploadFont(file, { sn });
-      if (!isSuccess(reply)) toast.error(`${file.name}: ${describeRefusal(reply)}`);
+      const failure = await addFont(sn, file);
+      if (failure) toast.error(`${file.name}: ${describeRefusal(failure)}`);
     }
     setAdding(false);
   }
@@ -56,7 +54,7 @@ export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean 
       {doomedId !== undefined && (
         <ActionDialog
           titleId="osd-font-delete"
-          act={async () => toFailure(await deleteFont({ ids: [doomedId] }, { sn }))}
+          act={() => removeFont(sn, doomedId)}
           explain={(failure) =>
             isFontUsed(sn, doomedId) ? formatMessage({ id: 'osd-font-in-use' }) : describeRefusal(failure)
           }

@@ -60,8 +60,8 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   const lowGray = getLowGraySwitchState(cabinets.flatMap(({ record }) => record ?? []));
 
   async function change(isOn: boolean, mode: CorrectionCoefficientType): Promise<void> {
-    const reply = await setCorrectionSwitch(isOn, mode, guid);
-    if (!isSuccess(reply)) return toast.error(describeRefusal(reply));
+    const refusal = await setCorrectionSwitch(isOn, mode, guid);
+    if (refusal) return toast.error(describeRefusal(refusal));
     await refresh();
     const devices = [...new Set(all.map(({ sn }) => sn))];
     await Promise.all(

@@ -4,13 +4,9 @@
 import { create } from 'zustand';
 import { createQueue } from '../../../../common/createQueue';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
-import {
-  type Failure,
-  isSuccess,
-  type ServiceReply,
-  toFailure,
-  unansweredReply,
-} from '../../../api/client/serviceReply';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
+import { type ChangeReply, type Failure, toFailure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
 import {
   getCorrectionScreenSwitch,
@@ -21,7 +17,7 @@ import {
   putCorrectionSeam,
   putCorrectionSolidify,
   requestCabinetCoefficientOp,
-  switchCorrectionMode,
+  sendCorrectionDisplayMode,
 } from '../../../api/endpoints/correction';
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -181,8 +177,9 @@ async function sendSeams(
 ): Promise<Failure | undefined> {
   const body = buildSeamRequest(guid, buildSeamChanges(changes, []));
   if (body.seams.length === 0) return undefined;
-  const reply = await putCorrectionSeam(body);
-  if (!isSuccess(reply)) return reply;
+  // The request carries the values themselves, so it does no harm twice.
+  const failure = await confirmByRepeating(() => putCorrectionSeam(body));
+  if (failure) return failure;
   keepPending(
     useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid || !changes.includes(change)),
   );
@@ -220,13 +217,18 @@ export const adjustBrightness = (
     for (const { sn, values, members } of alike.values()) {
       const { x, y, width, height } = getBoundingRect(members.map(({ cabinet }) => cabinet));
       const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
-      const reply = await putCabinetCorrectionAvgcoefficient({
+      const body = {
         ...{ screenId: guid, x: x - corner.x, y: y - corner.y, w: width, h: height, values },
         // The area between the picked cabinets may hold some of another device.
         ...nameDevice(guid, sn),
         ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: members.map(({ cabinet }) => cabinet.cabinetID) }),
-      });
-      if (!isSuccess(reply)) return reply;
+      };
+      const refusal = await confirmByRepeating(() => putCabinetCorrectionAvgcoefficient(body));
+      if (refusal) {
+        // Nobody knows what the cabinets have now, so the next step reads it.
+        forgetCoefficients();
+        return refusal;
+      }
       for (const target of members) noteAverage(target, values);
       noteTouched(
         guid,
@@ -259,21 +261,22 @@ interface CabinetsOfDevice {
 
 /**
  * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it, with the first
- * refusal. On a wall of several devices each request names its own, because another one may use the same ids.
+ * refusal. On a wall of several devices each request names its own, because another one may use the same ids. What these
+ * requests do is the same once or twice.
  */
 async function sendByDevice(
   guid: string,
   cabinets: readonly Cabinet[],
-  send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ServiceReply>,
+  send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ChangeReply>,
 ): Promise<{ taken: Cabinet[]; failure?: Failure }> {
   const taken: Cabinet[] = [];
   let failure: Failure | undefined;
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
-    const reply = await send({ cabinetIds, ...nameDevice(guid, sn) }, own);
-    if (isSuccess(reply)) taken.push(...own);
-    else failure ??= reply;
+    const refusal = await confirmByRepeating(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own));
+    if (!refusal) taken.push(...own);
+    failure ??= refusal;
   }
   return { taken, failure };
 }
@@ -288,6 +291,7 @@ export const resetCabinetCoefficients = (
     const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
       requestCabinetCoefficientOp({ screenId: guid, ...named, coefficientType, opType: CorrectionOpType.reset }),
     );
+    forgetCoefficients();
     if (taken.length === 0) return failure;
     if (coefficientType === seamsCoefficient) dropPendingSeams(guid, taken);
     const unknown = await untilAllAreDone(taken);
@@ -348,7 +352,9 @@ export const readCorrectionSwitch = (guid: string) => getCorrectionScreenSwitch(
 
 /** Switches a correction on or off. `switchMode` says which coefficients are meant. */
 export const setCorrectionSwitch = (isOn: boolean, switchMode: CorrectionCoefficientType, guid: string | undefined) =>
-  putCorrectionScreenSwitch({ enable: isOn ? OnOff.on : OnOff.off, switchMode, screenId: guid ?? '' });
+  confirmByRepeating(() =>
+    putCorrectionScreenSwitch({ enable: isOn ? OnOff.on : OnOff.off, switchMode, screenId: guid ?? '' }),
+  );
 
 /** Has the service read coefficients from a file and put them into the cabinets, and then shows them on the screen. */
 export async function uploadCoefficients(
@@ -363,8 +369,7 @@ export async function uploadCoefficients(
   const unknown = await untilAllAreDone(taken);
   forgetCoefficients();
   if (failure ?? unknown) return failure ?? unknown;
-  const applied = await putCorrectionScreen(guid);
-  return isSuccess(applied) ? untilAllAreDone(cabinets) : applied;
+  return (await confirmByRepeating(() => putCorrectionScreen(guid))) ?? untilAllAreDone(cabinets);
 }
 
 export interface DisplayChoice {
@@ -385,16 +390,23 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
   let wanted: DisplayChoice | undefined;
   let running: Promise<Failure | undefined> | undefined;
 
-  const send = async (mode: DisplayModeKind, color?: ScreenColor) => {
-    const reply = await switchCorrectionMode(mode, { screenIds: [guid], canvasInfoList: shownOn }, color);
-    return reply && toFailure(reply);
-  };
+  /** Whether the wall may show something else than the programme, also by a request that was not answered. */
+  let isCovered = false;
 
-  const showsOther = () => sent !== undefined && sent !== DisplayModeKind.normal;
+  async function send(mode: DisplayModeKind, color?: ScreenColor): Promise<Failure | undefined> {
+    const isNormal = mode === DisplayModeKind.normal;
+    isCovered ||= !isNormal;
+    // Without a canvas the wall can show nothing.
+    if (shownOn.length === 0) return undefined;
+    const request = () => sendCorrectionDisplayMode({ mode, screenIds: [guid], ...(color && { color }) });
+    const failure = isNormal ? toFailure(await sendUntilTaken(request)) : await confirmByRepeating(request);
+    if (isNormal && !failure) isCovered = false;
+    return failure;
+  }
 
   async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
-    if (!showsOther()) shownOn = readCanvases();
+    if (!isCovered) shownOn = readCanvases();
     if (type !== sent) {
       const failure = await send(type);
       if (failure) return failure;
@@ -428,6 +440,6 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
      * any more.
      */
     restore: async (): Promise<Failure | undefined> =>
-      running || showsOther() ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
+      running || isCovered ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
   };
 }

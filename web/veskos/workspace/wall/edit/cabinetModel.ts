@@ -1,4 +1,5 @@
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -38,8 +39,8 @@ export async function changeCabinetModel(
   const { sn, id, type, size, width, height } = entry;
   if (type === CabinetLibraryKind.VIRTUAL && width && height) {
     const list = toCabinetTargets(cabinets);
-    const reply = await postCabinetSize({ width, height, list });
-    if (!isSuccess(reply)) return tellRefusal(sn, reply);
+    const failure = await confirmByRepeating(() => postCabinetSize({ width, height, list }));
+    if (failure) return tellRefusal(sn, failure);
     // The reports tell the new size of the places only, and not that of the cabinets.
     await Promise.all(list.map((entry) => untilCabinetsAreDone(entry.sn)));
     return;

@@ -3,8 +3,10 @@
 
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
+import { toFailure } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { atEnd } from '../../../api/stores/owners';
@@ -49,12 +51,18 @@ export async function setCabinetMappingDisplay(
   canvasIDs: readonly number[],
 ): Promise<boolean> {
   if (isOn) globalThis.window?.addEventListener('pagehide', hideCabinetMapping);
-  const reply = await putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  const send = () => putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
+  const failure = isOn ? await confirmByRepeating(send) : toFailure(await sendUntilTaken(send));
+  if (failure) tellRefusal(sn, failure);
   // The numbers may have been taken off before the device has put them on.
-  const leftOver = isOn && isSuccess(reply) ? canvasIDs.filter((id) => !isMapped(sn, id)) : [];
+  if (isOn) removeLeftOver(sn, canvasIDs);
+  return !failure;
+}
+
+/** Takes the numbers off these canvases again, as far as nobody wants them there. */
+function removeLeftOver(sn: string, canvasIDs: readonly number[]): void {
+  const leftOver = canvasIDs.filter((id) => !isMapped(sn, id));
   if (leftOver.length > 0) void setCabinetMappingDisplay(sn, false, leftOver);
-  return isSuccess(reply);
 }
 
 const withMapping = (sn: string, canvasIds: readonly number[] | undefined) => {
@@ -70,6 +78,8 @@ export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds:
   const isTaken = await setCabinetMappingDisplay(sn, isOn, wanted ?? before ?? canvasIds);
   // What was switched since stays.
   if (!isTaken && mappedCanvasesAtom.get().get(sn) === wanted) mappedCanvasesAtom.set(withMapping(sn, before));
+  // Without an answer the numbers may be on the wall, where no switch would be left for them.
+  if (!isTaken && wanted) removeLeftOver(sn, wanted);
 }
 
 /** Takes all numbers off the walls when the page closes. The next page would not know of them. */

@@ -1,9 +1,13 @@
 // The changes of a wall. Each is drawn at once, sent at once, and taken back with the reason when a device refuses.
+
 import type { Point } from '../../../../common/geometry/shapes';
+import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByAsking, confirmByRepeating } from '../../../api/changes/confirmChange';
 import { findRefuser, tellRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import type { ChangeReply } from '../../../api/client/serviceReply';
 import {
+  getScreenTopology,
   postScreenQuickTopology,
   postScreenUpdateTopology,
   putScreenCanvasMapping,
@@ -18,12 +22,13 @@ import {
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { getOverloadedNetPorts } from '../../../device/cabinets/overloadedNetPorts';
 import type { QuickTopologyType } from '../../../foundation/enums/cabinets';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { tagSequence } from '../../../foundation/ids/tagSequence';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import { readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
-import type { CanvasInfo, PlacedCabinet } from '../../../foundation/types/topology';
+import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, fetchLedScreenList, holdDrawnWall } from '../../../screens/led/loadLedScreens';
 
 /** The ids of cabinets, by the serial number of their device. */
@@ -70,13 +75,37 @@ function listCanvasesOf(ids: CabinetIds): CanvasTarget[] {
   });
 }
 
-async function settle(sn: string, answer: Promise<ServiceReply>, touched: readonly CanvasTarget[]): Promise<boolean> {
-  const reply = await holdDrawnWall(answer);
-  if (isSuccess(reply)) {
-    noteUnsent(touched);
-    return true;
-  }
-  tellRefusal(sn, reply);
+/** Describes how the cabinets lie on these canvases, by the shares of all screens. */
+const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedScreenShare[]) =>
+  targets.map(({ deviceSn, canvasId }) =>
+    shares
+      .flatMap(({ sn, canvasInfoList }) => (sn === deviceSn ? canvasInfoList : []))
+      .filter(({ canvasID }) => canvasID === canvasId)
+      .flatMap(({ topologyList }) => topologyList)
+      .map(({ cabinetID, cabinetPosition: { x, y }, angle = 0 }) => [cabinetID, x, y, angle].join())
+      .toSorted()
+      .join(' '),
+  );
+
+/** Waits until the devices have taken a change. Of one that is not `isDrawn` yet, any new places tell that it was made. */
+async function settle(
+  sn: string,
+  answer: Promise<ChangeReply>,
+  touched: readonly CanvasTarget[],
+  isDrawn = true,
+): Promise<boolean> {
+  const { ledScreenList } = useLedScreenStore.getState();
+  const guids = [...new Set(ledScreenList.map(({ guid }) => guid))];
+  const shown = describePlaces(touched, ledScreenList);
+  const failure = await confirmByAsking(
+    holdDrawnWall(answer),
+    () => getScreenTopology({ guids }),
+    (shares) => isEqual(describePlaces(touched, shares ?? []), shown) === isDrawn,
+  );
+  // A change that nobody knows of may have been made too, and its cables are then to be sent.
+  if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched);
+  if (!failure) return true;
+  tellRefusal(sn, failure);
   // The device's own state is read again, which takes back what was drawn ahead.
   await fetchLedScreenList();
   return false;
@@ -166,6 +195,7 @@ export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boo
     findRefuser(ids.keys()),
     postScreenCabinetRotation({ ...selectionOf(ids), angle }),
     listCanvasesOf(ids),
+    false,
   );
 }
 
@@ -175,6 +205,7 @@ export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTo
     findRefuser(ids.keys()),
     postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
     touched,
+    false,
   );
   if (isTaken) await fetchLedScreenList();
   return isTaken;
@@ -184,7 +215,7 @@ export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTo
 export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInfo[]): Promise<boolean> {
   const data = canvases.map(({ canvasID }) => ({ canvasId: canvasID }));
   const touched = data.map(({ canvasId }) => ({ deviceSn: sn, canvasId }));
-  const isTaken = await settle(sn, putScreenCanvasMapping([{ sn, data }]), touched);
+  const isTaken = await settle(sn, putScreenCanvasMapping([{ sn, data }]), touched, false);
   if (isTaken) await fetchLedScreenList();
   return isTaken;
 }
@@ -192,20 +223,19 @@ export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInf
 /** Sends the cables of these canvases. Each is an entry of its own, also among those of one device. */
 export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undefined): Promise<boolean> {
   if (!targets?.length) return true;
-  const reply = await sendCanvasTopologyList(
-    targets.map(({ deviceSn, canvasId }) => ({ sn: deviceSn, canvasIDs: [canvasId] })),
-  );
-  if (!isSuccess(reply)) tellRefusal(findRefuser(targets.map(({ deviceSn }) => deviceSn)), reply);
-  return isSuccess(reply);
+  const entries = targets.map(({ deviceSn, canvasId }) => ({ sn: deviceSn, canvasIDs: [canvasId] }));
+  const failure = await confirmByRepeating(() => sendCanvasTopologyList(entries));
+  if (failure) tellRefusal(findRefuser(targets.map(({ deviceSn }) => deviceSn)), failure);
+  return !failure;
 }
 
 /** Has the changed canvases wired as they are drawn. They count as unsent until all of it has succeeded. */
 export async function sendTopology(sn: string): Promise<boolean> {
   const before = unsentCanvasesAtom.get();
   if (!(await sendCanvasTargets(listUnsentCanvases(before, sn)))) return false;
-  const reply = await postScreenTopologySend({ sn });
-  if (!isSuccess(reply)) {
-    tellRefusal(sn, reply);
+  const failure = await confirmByRepeating(() => postScreenTopologySend({ sn }));
+  if (failure) {
+    tellRefusal(sn, failure);
     return false;
   }
   // A canvas that has changed again meanwhile was noted anew, and is still to be sent.

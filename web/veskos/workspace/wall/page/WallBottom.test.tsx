@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { ServiceReply } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -32,7 +34,7 @@ test('the numbers on a wall are not switched again before the device has answere
   fireEvent.click(numbers);
   fireEvent.click(numbers);
   expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(1);
-  answer({ code: 0, message: '', data: undefined as never });
+  answer({ code: 0, message: '', data: '' } as ServiceReply);
   await vi.waitFor(() => expect(numbers).toHaveProperty('disabled', false));
   fireEvent.click(numbers);
   expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(2);
@@ -61,7 +63,7 @@ test('a canvas that has gone with its card is no longer the chosen one', async (
   const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
   vi.mocked(putCabinetDeviceMapping)
     .mockReset()
-    .mockResolvedValue({ code: 0, message: '', data: undefined as never });
+    .mockResolvedValue({ code: 0, message: '', data: '' } as ServiceReply);
   render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
   fireEvent.click(screen.getByRole('switch'));
   expect(vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0]).toEqual([1]);

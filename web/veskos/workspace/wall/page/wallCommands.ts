@@ -1,9 +1,11 @@
 import type { MenuProps } from 'antd';
 import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
+import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import type { ChangeReply } from '../../../api/client/serviceReply';
 import { putScreenCabinetGroup } from '../../../api/endpoints/screens';
 import {
   deleteScreenCabinetGroup,
@@ -13,11 +15,13 @@ import {
   putScreenCabinetGroupRemove,
   putScreenLock,
 } from '../../../api/endpoints/topology';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { nextUniqueName } from '../../../device/texts/names';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
-import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { cabinetGroupsAtom, loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { changeScreenShares } from '../../../screens/model/changeScreenShares';
@@ -131,10 +135,19 @@ async function swapPlaces({ scene }: OpenWall, [first, second]: readonly WallCab
   await placeCabinets(first.sn, [...put(first, second), ...put(second, first)]);
 }
 
-async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean> {
-  const reply = await answer;
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
-  return isSuccess(reply);
+/**
+ * Sends a change of what nobody reports, and tells why when it was not made. `describe` gives what the page shows of
+ * that: without an answer, anything new there tells that the change was made.
+ */
+async function changeUnreported(
+  sn: string,
+  answer: Promise<ChangeReply>,
+  read: () => Promise<unknown>,
+  describe: () => unknown,
+): Promise<void> {
+  const before = describe();
+  const failure = await confirmUnreported(answer, read, () => !isEqual(describe(), before));
+  if (failure) tellRefusal(sn, failure);
 }
 
 /**
@@ -145,7 +158,8 @@ export async function toggleWallLock({ guid, isLocked }: Pick<OpenWall, 'guid' |
   const lock = isLocked ? OnOff.off : OnOff.on;
   await Promise.all(
     (readScreen(guid)?.deviceList ?? []).map(async ({ sn, screenInfo: { screenId } }) => {
-      if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
+      const failure = await confirmByRepeating(() => putScreenLock({ screenId, lock }, guid, { sn }));
+      if (failure) return tellRefusal(sn, failure);
       changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
     }),
   );
@@ -179,8 +193,12 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   const chain = scene.chains.find((one) => cabinet && one.cabinets.includes(cabinet))?.cabinets ?? [];
   const canvas = scene.canvases.find((one) => isPointInRect(point, one));
   const subScreen = scene.areas.find(({ kind, ...area }) => kind === 'subScreen' && isPointInRect(point, area));
-  const regroup = (answer: Promise<ServiceReply>): Promise<void> =>
-    tell(sn, answer).then((isTaken) => (isTaken ? loadCabinetGroups(guid) : undefined));
+  const regroup = (answer: Promise<ChangeReply>): Promise<void> =>
+    changeUnreported(sn, answer, () => loadCabinetGroups(guid), cabinetGroupsAtom.get);
+  const changeSubScreens = (answer: Promise<ChangeReply>): Promise<void> =>
+    changeUnreported(sn, answer, fetchLedScreenList, () =>
+      deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList),
+    );
   const setMode = (mode: CabinetDisplayMode) => () =>
     setCabinetDisplayMode(
       cabinets.flatMap(({ record }) => record ?? []),
@@ -257,14 +275,14 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
         const corner = getBoundingRect(scene.canvases);
         const area = getBoundingRect(cabinets);
         const window = { ...area, x: area.x - corner.x, y: area.y - corner.y };
-        if (await tell(sn, postScreenViewCreate({ screenGuid: guid, window }, { sn }))) await fetchLedScreenList();
+        await changeSubScreens(postScreenViewCreate({ screenGuid: guid, window }, { sn }));
       },
     },
     {
       ...{ key: 'sub-screen-delete', labelId: 'wall-delete-sub-screen', isOffered: Boolean(subScreen) },
       async run() {
         const id = Number(subScreen?.key.split('&')[1]);
-        if (await tell(sn, deleteScreenView({ id }, guid, { sn }))) await fetchLedScreenList();
+        await changeSubScreens(deleteScreenView({ id }, guid, { sn }));
       },
     },
     {

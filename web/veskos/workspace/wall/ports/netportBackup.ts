@@ -1,7 +1,7 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { ownedBy } from '../../../api/stores/owners';
@@ -117,11 +117,9 @@ export const setPortBackup = (sn: string, change: PortBackupChange): Promise<voi
   inTurn(() => sendPortBackup(sn, change));
 
 async function sendPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
-  const reply = await putScreenNetportBackup({ sn, list: pairs && [...pairs], dualCard });
-  if (!isSuccess(reply)) {
-    tellRefusal(sn, reply);
-    return;
-  }
+  const body = { sn, list: pairs && [...pairs], dualCard };
+  const failure = await confirmByRepeating(() => putScreenNetportBackup(body));
+  if (failure) return tellRefusal(sn, failure);
   if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
   if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();

@@ -1,0 +1,16 @@
+import type { ChangeReply } from '../../api/client/serviceReply';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { confirmOnDevices } from '../core/confirmOnDevices';
+
+/** Sends a change of one connector, and gives nothing once its record shows it. */
+export const confirmInterface = (
+  { sn, id }: DeviceKey,
+  request: Promise<ChangeReply>,
+  isDone: (record: InterfaceRecord) => boolean,
+) =>
+  confirmOnDevices([sn], DeviceStoreKey.interfaceList, request, () =>
+    readDeviceInterfaceList(sn).some((record) => record.interfaceId === id && isDone(record)),
+  );

@@ -1,0 +1,61 @@
+import { confirmChange } from '../../api/changes/confirmChange';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readAgain } from '../reports/readReport';
+import { deviceManager } from './DeviceManager';
+
+/** For so long after the answer a report may still come. Then it is taken for lost. */
+const REPORT_GRACE_MS = 1500;
+
+/**
+ * Sends a change that devices report, and gives nothing once it was made. Without an answer this waits until the page
+ * shows the change in this section of each device, as `isDone` says, and reads those that report nothing.
+ */
+export async function confirmOnDevices(
+  snList: readonly string[],
+  key: DeviceStoreKey,
+  request: Promise<ChangeReply>,
+  isDone: (sn: string) => boolean,
+): Promise<Failure | undefined> {
+  const failure = await confirmChange(
+    request,
+    () => readLagging(snList, key, isDone),
+    () => snList.every(isDone),
+  );
+  // The refusal may be due to an outdated page.
+  if (failure && failure.code !== ReplyCode.failure) for (const sn of snList) readAgain(sn, key);
+  return failure;
+}
+
+/** Reads this section of the devices that do not show a change in time. False when one of them does not answer. */
+export async function readLagging(
+  snList: readonly string[],
+  key: DeviceStoreKey,
+  isDone: (sn: string) => boolean,
+): Promise<boolean> {
+  await untilShown(key, () => snList.every(isDone));
+  const lagging = [...new Set(snList)].filter((sn) => !isDone(sn));
+  return (await Promise.all(lagging.map((sn) => readAfterBase(sn, key)))).every(Boolean);
+}
+
+/**
+ * Reads a section of a device again. The base information comes first: its request has a short limit, and so finds out a
+ * silent device.
+ */
+export const readAfterBase = (sn: string, key: DeviceStoreKey) =>
+  deviceManager.reloadSections(sn, [DeviceStoreKey.baseInfo, key]);
+
+/** Waits until this holds for what devices have in a section, or until the reports count as lost. */
+export function untilShown(key: DeviceStoreKey, holds: () => boolean): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(end, REPORT_GRACE_MS);
+    const stopWatching = deviceManager.watchSection(key, () => holds() && end());
+    function end(): void {
+      clearTimeout(timer);
+      stopWatching();
+      resolve();
+    }
+    if (holds()) end();
+  });
+}
