@@ -1,5 +1,6 @@
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatUnanswered } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
 import { postInterfaceThumbtimingCheck, putInterfacePresetThumbTiming } from '../../../api/endpoints/interfaceTiming';
 import { InterfaceType } from '../../../foundation/enums/interface';
 import { TimingCheckState } from '../../../foundation/enums/timing';
@@ -25,10 +26,12 @@ export async function askSourcesFor4K({ sn, log, need, fail }: TestRun): Promise
   const body = estimates
     .filter((one) => one.state === TimingCheckState.standard && one.currentBandwidth <= one.maxBandwidth)
     .map(({ interfaceId }) => ({ interfaceId, presetThumbTiming: THUMB_TIMING_4K }));
-  const failure = body.length > 0 && (await confirmByRepeating(() => putInterfacePresetThumbTiming(body, { sn })));
-  if (failure) {
-    log('production-set-input-resolution-error', { message: describeRefusal(failure) });
+  const send = () => putInterfacePresetThumbTiming(body, { sn });
+  const reply = body.length > 0 ? await repeatUnanswered(send) : undefined;
+  if (reply && !isSuccess(reply)) {
+    log('production-set-input-resolution-error', { message: describeRefusal(reply) });
     fail(formatProductionText({ id: 'production-set-input-resolution-failed' }));
   }
+  if (reply) await need(reply);
   log('production-set-input-resolution-success');
 }
