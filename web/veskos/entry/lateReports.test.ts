@@ -8,13 +8,17 @@ import { changeField } from '../../kit/form/changeField';
 import { readFields, readSwitch } from '../../kit/form/readFields';
 import type { Field, FieldState, Section } from '../../kit/form/section';
 import { deviceManager } from '../device/core/DeviceManager';
+import { changeSourceBackup } from '../devices/sourceBackup/sourceBackupStore';
+import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import type { OnOff } from '../foundation/enums/screen';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
 import { connectorHdrSection } from '../inputs/attributes/inputColour';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection } from '../inputs/attributes/inputPicture';
 import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
+import { inputNameSetting } from '../inputs/attributes/renameInput';
 import { borderSection } from '../layers/attributes/borderSection';
 import { cropSection } from '../layers/attributes/cropSection';
 import { layerColourSection, opacitySection } from '../layers/attributes/effectSections';
@@ -25,6 +29,7 @@ import { shadowSection } from '../layers/attributes/shadowSection';
 import { threeDSection } from '../layers/attributes/threeDSection';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { listShares } from '../screens/model/memberShares';
+import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
 import { screenColourSection } from '../screens/settings/imageQuality';
 import { physicalSizeSection } from '../screens/settings/physicalSize';
 import { screenAudioSection } from '../screens/settings/screenAudio';
@@ -141,5 +146,39 @@ test.each(SECTIONS)('however late its reports come, the page knows what the devi
       for (const key of COMPARED)
         expect(deviceManager.getDeviceStoreByKey(A, key), `${name}: ${key}`).toEqual(held[key]);
     }
+  }
+});
+
+const LOAN = { slotId: 8, relatedSlotId: 9 };
+const setBackup = (enable: OnOff) => changeSourceBackup(A, (old) => ({ ...old, enable }));
+
+/** Changes that no section makes: how each is made with either of two values, and the part of the device with them. */
+const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise<unknown>][] = [
+  [
+    'the blending of a screen',
+    DeviceStoreKey.screenList,
+    (mode) => setEdgeFusionMode([{ guid: MAIN, enable: 1, mode }]),
+  ],
+  ['loans between cards', DeviceStoreKey.vpu, (at) => saveVPUBorrowRelations(A, at ? [] : [{ ...LOAN, mode: 1 }])],
+  ['backups of sources', DeviceStoreKey.sourceBackup, setBackup],
+  [
+    'the name of an input',
+    DeviceStoreKey.interfaceList,
+    (at) => inputNameSetting.set(findInput(), () => ({ name: `${at}` })),
+  ],
+];
+
+test.each(COMMANDS)('however late its reports come, the page knows what the device has: %s', async (_, key, make) => {
+  const readHeld = async () => (await runOut(loadWithoutStoring(A)))[key];
+  for (const [order, delaysMs] of Object.entries(FIRST_REPORT_MS)) {
+    page.service.faults.takeReportDelaysMs = () => delaysMs;
+    await runOut(make(0));
+    const first = await readHeld();
+    page.service.faults.takeReportDelaysMs = () => [0];
+    await runOut(make(1));
+    await pass(5000);
+    const held = await readHeld();
+    expect(held, order).not.toEqual(first);
+    expect(deviceManager.getDeviceStoreByKey(A, key), order).toEqual(held);
   }
 });

@@ -23,10 +23,12 @@ const ID_FIELDS = [
   ...['groupId', 'pictureId', 'channelIndex', 'channelType'],
 ];
 
-const idOf = (entry: Record<string, unknown>, at: number) =>
-  ID_FIELDS.map((field) => entry[field])
-    .filter((id) => id !== undefined)
-    .join('/') || String(at);
+/** Names an entry by all of its ids, or by its place. This runs for thousands of cabinets at each step of a drag. */
+function idOf(entry: Record<string, unknown>, at: number): string {
+  let name = '';
+  for (const field of ID_FIELDS) if (entry[field] !== undefined) name += `${entry[field]}/`;
+  return name || String(at);
+}
 
 const isListOfRecords = (value: unknown): value is Record<string, unknown>[] =>
   Array.isArray(value) && value.every(isRecord);
@@ -102,11 +104,13 @@ export class NewestValues {
       return parts.every(([name, part]) => part === next[name]) ? next : Object.fromEntries(parts);
     }
     if (isListOfRecords(old) && isListOfRecords(next)) {
-      const ids = next.map(idOf);
-      const isAligned = old.length === next.length && old.every((entry, at) => idOf(entry, at) === ids[at]);
+      const isSameEntry = (entry: Record<string, unknown>, at: number) =>
+        entry === next[at] || (next[at] !== undefined && idOf(entry, at) === idOf(next[at], at));
+      const isAligned = old.length === next.length && old.every(isSameEntry);
       const known = isAligned ? undefined : new Map(old.map((entry, at) => [idOf(entry, at), entry]));
       const parts = next.map((entry, at) => {
-        const id = ids[at] ?? '';
+        if (isAligned && entry === old[at]) return entry;
+        const id = idOf(entry, at);
         const part = compareAt(id, known ? known.get(id) : old[at], entry);
         known?.delete(id);
         return part;

@@ -4,6 +4,7 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Field } from '../../../kit/form/section';
 import type { Edit, Setting } from '../../../kit/form/setting';
+import type { ListedDevice } from '../../api/client/send';
 import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import {
   getInterfaceListDetail,
@@ -20,6 +21,7 @@ import { section, whenDescribed } from '../../device/settings/section';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
 import { OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { DRIVE_GEARS } from '../../foundation/tables/driveLevels';
@@ -99,7 +101,11 @@ export const withDriverDetail = (
 
 function driverSetting<Part extends keyof InterfaceDriverDetail>(
   part: Part,
-  send: (driver: NonNullable<InterfaceDriverDetail[Part]>, interfaceId: number, sn: string) => Promise<ChangeReply>,
+  send: (
+    driver: NonNullable<InterfaceDriverDetail[Part]>,
+    interfaceId: number,
+    device: ListedDevice,
+  ) => Promise<ChangeReply>,
 ) {
   type Driver = NonNullable<InterfaceDriverDetail[Part]>;
   return createSetting<DeviceInterface, Driver, DeviceRefusal>({
@@ -143,7 +149,7 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
     async send(_receiver, [edit]: readonly Edit<DeviceInterface, Driver>[]) {
       if (!edit) return undefined;
       const { sn, interfaceId } = edit.thing;
-      const refusal = await findRefusal(sn, send(edit.value, interfaceId, sn));
+      const refusal = await findRefusal(sn, send(edit.value, interfaceId, { sn, seq: tagSequence.next() }));
       if (!refusal) await loadDriverDetail(edit.thing);
       return refusal;
     },
@@ -152,8 +158,8 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
 
 export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
   titleId: 'output.driver.title',
-  setting: driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, sn) =>
-    putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, { sn }),
+  setting: driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, device) =>
+    putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, device),
   ),
   feature: whenDescribed,
   fields: [
@@ -180,8 +186,8 @@ const hdmiGear = (path: 'deEmphasisLevel' | 'swingLevel' | 'resistanceLevel', la
 /** One request carries the mode and all gears, so none of them resets the others. */
 export const hdmiDriverSection = section<DeviceInterface, HdmiDriver>({
   titleId: 'output.driver.driverMode',
-  setting: driverSetting('hdmiOutputDriver', ({ outputMode: _, mode, ...gears }, interfaceId, sn) =>
-    putInterfaceHdmiOutputDriver({ interfaceId, mode: orFirst(mode, HdmiDriverMode), ...gears }, undefined, { sn }),
+  setting: driverSetting('hdmiOutputDriver', ({ outputMode: _, mode, ...gears }, interfaceId, device) =>
+    putInterfaceHdmiOutputDriver({ interfaceId, mode: orFirst(mode, HdmiDriverMode), ...gears }, undefined, device),
   ),
   feature: whenDescribed,
   fields: [
@@ -202,11 +208,11 @@ export const hdmiDriverSection = section<DeviceInterface, HdmiDriver>({
 
 export const dpDriverSection = section<DeviceInterface, DpDriver>({
   titleId: 'output.driver.title',
-  setting: driverSetting('dpOutputDriver', ({ mode, preEmphasisLevel }, interfaceId, sn) =>
+  setting: driverSetting('dpOutputDriver', ({ mode, preEmphasisLevel }, interfaceId, device) =>
     putInterfaceDpOutputDriver(
       { interfaceId, mode: mode === DpSwingMode.MANUAL ? 1 : 0, preEmphasisLevel },
       undefined,
-      { sn },
+      device,
     ),
   ),
   feature: whenDescribed,

@@ -9,6 +9,7 @@ import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -56,7 +57,9 @@ export async function saveVPUBorrowRelations(
   const unique = new Map(relations.map((one) => [`${one.slotId}-${one.mode}-${one.relatedSlotId}`, one]));
   const list = [...unique.values()].map(({ slotId, mode, relatedSlotId }) => ({ slotId, mode, relatedSlotId }));
   // The request names all loans, so it does no harm twice.
-  const failure = await confirmByRepeating(() => postNodeVpuResource({ relations: list }, { sn }));
+  const failure = await confirmByRepeating(() =>
+    postNodeVpuResource({ relations: list }, { sn, seq: tagSequence.next() }),
+  );
   if (failure) return failure;
   await fetchVPUBorrowRelations(sn);
   return undefined;

@@ -16,6 +16,7 @@ import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LiveBkgType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -46,6 +47,7 @@ const say = (id: MessageId) => formatMessage({ id });
 /** Finds the device that a request goes to. Without an activated screen there is none, and nothing is sent. */
 const findTarget = (item: { sn: string }) => ({
   sn: getLiveBkgKeeper(item, useEditorStore.getState().activatedScreenData?.snList),
+  seq: tagSequence.next(),
 });
 
 /** Whether a name is empty to the reader. The operator has been told then. */
@@ -225,7 +227,7 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
     }
     const trimmed = name.trim();
     const failure = await confirmByRepeating(() =>
-      postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], { sn }),
+      postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], { sn, seq: tagSequence.next() }),
     );
     if (failure) {
       tellSaveFailure('重命名 LiveBKG 失败', failure, { id, name });
@@ -265,7 +267,7 @@ export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise
 async function deleteOnDevice(sn: string, ids: readonly number[]): Promise<Failure | undefined> {
   const request = deleteInterfaceLiveBkg(
     ids.map((id) => ({ id })),
-    { sn },
+    { sn, seq: tagSequence.next() },
   );
   const areGone = () => readDeviceLiveBkgSourceList(sn).every(({ id }) => !ids.includes(id));
   const failure = await confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, areGone);

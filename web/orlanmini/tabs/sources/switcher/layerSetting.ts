@@ -3,13 +3,13 @@ import type { Edit, Pace, Setting } from '../../../../kit/form/setting';
 import { toast } from '../../../../kit/toast/toast';
 import { type Failure, type ServiceReply, toFailure } from '../../../../veskos/api/client/serviceReply';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
-import { noteOwnValue } from '../../../../veskos/device/reports/ownEchoes';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage, type PageMessageId } from '../../../messages/lookup';
 import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
+import { noteOwnValue } from './ownEchoes';
 import { changeSection, doubtLayers, useSwitcherStore } from './switcherStore';
 
 /** The part of a request about one layer: its id, and the field as the layer's record has it. */

@@ -9,7 +9,6 @@ import {
   replaceAll,
 } from '../../../../veskos/device/reports/listChanges';
 import { mergeReported, type Patch } from '../../../../veskos/device/reports/mergeReported';
-import { hasOldEcho } from '../../../../veskos/device/reports/ownEchoes';
 import { dropSourceGroups } from '../../../../veskos/device/sources/dropSourceGroups';
 import { isWholeInput } from '../../../../veskos/device/sources/sourceKinds';
 import { LayerFreezeEvent } from '../../../../veskos/foundation/enums/layer';
@@ -26,6 +25,7 @@ import type { CropSourceRecord, SourceGroup } from '../../../../veskos/foundatio
 import type { SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { getPageSource } from '../../../client/pageSource';
 import { nameLayer } from './layerSetting';
+import { hasOldEcho } from './ownEchoes';
 import { notePictureImport } from './pictureAddress';
 import { listBackups, type SectionName } from './readSections';
 import type { SwitcherSections } from './switcherStore';
