@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
@@ -162,7 +162,7 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
     })),
     projectId,
   };
-  const reply = await sendUntilTaken(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
+  const reply = await repeatUnanswered(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
   if (!isSuccess(reply)) toast.error(`${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(reply)}`);
 }
 
