@@ -1,6 +1,7 @@
 import { basename } from 'node:path';
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
+import { getStore } from '../core/store';
 import { finishWriting } from '../core/tool/writeWhole';
 import { getLaunchedVirtualDevices, toShutdownLogData } from '../core/virtualDeviceRegistry';
 import { pause } from '../platform/clock';
@@ -17,6 +18,8 @@ const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
 const FILES_LIMIT_MS = 10_000;
 /** How long the operator may take to read which of them are lost. The next start waits for that. */
 const READ_LIMIT_MS = 30_000;
+/** How long a quit waits for the shell's own values, which the next start can do without. */
+const STORE_LIMIT_MS = 1000;
 
 export function registerQuitHandlers(shell: Shell): void {
   const { platform, app, quitting } = shell;
@@ -41,7 +44,7 @@ export async function giveUp(shell: Shell, text: string, title?: string): Promis
 
 /** The windows go first, so that the console is gone at once for the operator. No step can stop the exit. */
 async function runQuitSequence(shell: Shell): Promise<void> {
-  const { platform, app, isConsoleRuntime, quitting } = shell;
+  const { platform, app, clock, isConsoleRuntime, quitting } = shell;
   if (quitting.signal.aborted) {
     appLog.warn('[软件关闭]退出清理已在执行，忽略重复请求');
     return;
@@ -62,6 +65,8 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   const ended = new AbortController();
   await leaveDeviceService(shell, ended.signal).catch((error) => console.error('stop Vexhub service failed:', error));
   await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
+
+  await Promise.race([getStore().finish(), pause(clock, STORE_LIMIT_MS)]);
 
   appLog.info('[软件关闭]app.exit');
   await shutdown();

@@ -11,7 +11,7 @@ import { setApplicationMenu } from '../core/menu';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
 import { setInstallation } from '../core/packagedPath';
 import { getServiceAddresses, readRuntime } from '../core/runProfile';
-import { getStore } from '../core/store';
+import { getStore, openStore } from '../core/store';
 import { systemTools } from '../core/systemTools';
 import { pause } from '../platform/clock';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
@@ -179,6 +179,8 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   const isPrimary = await platform.requestSingleInstanceLock(folders.userDataPath).finally(cancelNotice);
   if (!isPrimary) {
     appLog.info('gotTheLock 对比一应用自动退出');
+    // The running console may have noted its address since this one has read the file.
+    openStore(folders.userDataPath);
     const address = getStore().get('openingAddress');
     console.log(`The console is already running. ${address ? `Open ${address}` : 'Its window comes to the front.'}`);
     return platform.quit();

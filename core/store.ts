@@ -1,5 +1,8 @@
-import Conf from 'conf';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { warnOf } from './log';
+import { isRecord } from './packagedConfig';
+import { replaceFile } from './tool/writeWhole';
 
 export interface StoredValues {
   /** The key to the console's pages. It lasts, so that a browser that has it is let in after each start. */
@@ -14,24 +17,46 @@ export interface StoredValues {
   crashRelaunchTimes: number[];
 }
 
-/** The shell's own store. Values that the disk does not take, because it is full, last as long as this process. */
-class Store {
-  private unsaved: Partial<StoredValues> = {};
+/** The values that each start finds anew. A second launch has them too, and must not write to the file of the first. */
+const FOUND_ANEW: (keyof StoredValues)[] = ['basePath', 'dataPath', 'exportDefaultPath'];
 
-  constructor(private readonly file: Conf<Partial<StoredValues>>) {}
+/**
+ * The shell's own store. It answers from memory and saves in the background, since a disk may take long. Values that the
+ * disk does not take, because it is full, are saved with the next ones.
+ */
+class Store {
+  private isChanged = false;
+  private saving: Promise<void> | undefined;
+
+  constructor(
+    private readonly path: string,
+    private readonly values: Partial<StoredValues>,
+  ) {}
 
   get<Name extends keyof StoredValues>(name: Name): StoredValues[Name] | undefined {
-    return name in this.unsaved ? this.unsaved[name] : this.file.get(name);
+    return this.values[name];
   }
 
   set(values: Partial<StoredValues>): void {
-    this.unsaved = { ...this.unsaved, ...values };
-    try {
-      this.file.set(this.unsaved);
-      this.unsaved = {};
-    } catch (error) {
-      warnOf('[store] not saved:')(error);
+    Object.assign(this.values, values);
+    if (Object.keys(values).every((name) => FOUND_ANEW.includes(name as keyof StoredValues))) return;
+    this.isChanged = true;
+    this.saving ??= this.save();
+  }
+
+  /** Resolves when the disk has taken or refused all values. */
+  async finish(): Promise<void> {
+    await this.saving;
+  }
+
+  private async save(): Promise<void> {
+    while (this.isChanged) {
+      this.isChanged = false;
+      // The file holds the key to the pages, so only its owner may read it.
+      const text = new TextEncoder().encode(JSON.stringify(this.values, null, 2));
+      await replaceFile(this.path, text, { mode: 0o600 }).catch(warnOf('[store] not saved:'));
     }
+    this.saving = undefined;
   }
 }
 
@@ -39,9 +64,18 @@ let store: Store | undefined;
 
 /** Opens the store. Nothing in it is the operator's work, so a damaged file simply starts afresh. */
 export function openStore(folder: string): void {
-  // The file holds the key to the pages, so only its owner may read it.
-  const settings = { configName: 'shell-store', configFileMode: 0o600, clearInvalidConfig: true };
-  store = new Store(new Conf({ cwd: folder, ...settings }));
+  const path = join(folder, 'shell-store.json');
+  store = new Store(path, readValues(path));
+}
+
+function readValues(path: string): Partial<StoredValues> {
+  try {
+    const values: unknown = JSON.parse(readFileSync(path, 'utf8'));
+    return isRecord(values) ? values : {};
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') warnOf('[store] starts afresh:')(error);
+    return {};
+  }
 }
 
 export function getStore(): Store {

@@ -1,4 +1,4 @@
-import type { Clock } from '../../platform/clock';
+import { type Clock, pause } from '../../platform/clock';
 import type { Platform } from '../../platform/index';
 import { appLog, shutdown } from '../log';
 import { getStore } from '../store';
@@ -16,6 +16,7 @@ const FILES_LIMIT_MS = 1000;
 export async function relaunch(platform: Platform, clock: Clock, quitting: AbortController): Promise<void> {
   quitting.abort();
   for (const lost of await finishWriting(clock, FILES_LIMIT_MS)) appLog.error('[relaunch] not saved:', ...lost);
+  await Promise.race([getStore().finish(), pause(clock, FILES_LIMIT_MS)]);
   await shutdown();
   await platform.exit(0, { relaunch: true });
 }

@@ -28,7 +28,7 @@ const writings = new Set<Writing>();
  */
 export function writeWhole(path: string, content: Content | (() => Promise<Content>)): Promise<void> {
   const stop = new AbortController();
-  const written = write(path, content, stop.signal);
+  const written = replaceFile(path, content, { signal: stop.signal });
   followWriting(path, written, stop);
   return written;
 }
@@ -40,13 +40,18 @@ export function followWriting(path: string, written: Promise<void>, stop = new A
   void writing.ended.then(() => writings.delete(writing));
 }
 
-async function write(path: string, content: Content | (() => Promise<Content>), signal: AbortSignal): Promise<void> {
+/** Replaces a file like `writeWhole`, but no quit waits for it or tells the operator that it is lost. */
+export async function replaceFile(
+  path: string,
+  content: Content | (() => Promise<Content>),
+  { signal, mode }: { signal?: AbortSignal; mode?: number },
+): Promise<void> {
   // The unfinished file has a short name of its own: that of the target may be as long as a name can be.
   const unfinished = join(dirname(path), `${randomUUID().slice(0, 8)}.part`);
-  const stopped = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
+  const stopped = new Promise<never>((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
   stopped.catch(() => {});
   try {
-    const file = await open(unfinished, 'wx');
+    const file = await open(unfinished, 'wx', mode);
     try {
       const made = typeof content === 'function' ? await Promise.race([content(), stopped]) : content;
       await writeFile(file, made, { signal });
