@@ -132,6 +132,7 @@ test('its keys leave alone what the page has selected on another switcher', asyn
   press('FREEZE', 'MATCH PGM');
   await expect.poll(() => readSent('POST vexhub/screen/freeze')).toEqual([{ freeze: 1, screenGuidList: [LEFT_WING] }]);
   await expect.poll(() => readSent('POST vexhub/screen/cut')).toMatchObject([[{ screenGuid: LEFT_WING }]]);
+  await expect.poll(() => useEditorStore.getState().screenBlockList).toEqual([]);
   expect([...readSent('PUT layers/window'), ...readSent('PUT layers/zorder')]).toEqual([]);
   expect(JSON.stringify(toWorker)).not.toContain(DataChangeCommandTag.lockPanelTag);
 });

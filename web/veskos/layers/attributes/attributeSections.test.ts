@@ -6,6 +6,7 @@ import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { readAgain } from '../../device/reports/readReport';
 import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
@@ -357,6 +358,7 @@ test.for([CutoutType.color, CutoutType.intelligent])(
     const { setting: keying } = keyingSection;
     await keying.set([shown('Keynote')], (cutout) => ({ ...cutout, enable: OnOff.on, type }));
     await pickCutoutKeyColor(shown('Keynote'), { x: 5, y: 5 });
+    readAgain(A, DeviceStoreKey.layerList);
     await expect.poll(() => readCursor(shown('Keynote')).enable).toBe(OnOff.on);
     expect(await disableCutoutPickCursor(shown('Keynote'))).toBe(true);
 
@@ -372,6 +374,7 @@ test('a cancelled pick of smart keying leaves no cursor in the picture', async (
   const smart = { enable: OnOff.on, type: CutoutType.intelligent };
   await keyingSection.setting.set([shown('Keynote')], (cutout) => ({ ...cutout, ...smart }));
   await pickCutoutKeyColor(shown('Keynote'), { x: 5, y: 5 });
+  readAgain(A, DeviceStoreKey.layerList);
   await expect.poll(() => readCursor(shown('Keynote')).enable).toBe(OnOff.on);
   // The strength goes back by a request of its own, and either of the two may be the last.
   const layers = [shown('Keynote')];

@@ -27,10 +27,7 @@ export function openColourPick(sn: string, stop: () => void, removeCursor: () =>
       if (openPick !== pick) return settled;
       openPick = undefined;
       stop();
-      // The request may get lost, and the cursor would go on air with a later take.
-      void removeCursor()
-        .then((isRemoved) => isRemoved || removeCursor())
-        .then(tellEnd);
+      void removeCursor().then(tellEnd);
       return settled;
     },
   };
