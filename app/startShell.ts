@@ -44,6 +44,8 @@ import type { Shell, ShellSetting } from './shell';
 import { createSplashWindow } from './splashWindow';
 
 const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
+/** A browser has six connections to one address. While a disk is slow, the commands of the page need theirs. */
+const WARM_CONNECTIONS = 2;
 /** How long after its page has loaded the cache is warmed up: the page still reads its devices then. */
 const WARM_AFTER_PAGE_MS = 3000;
 const LONGEST_WAIT_FOR_PAGE_MS = 20_000;
@@ -285,5 +287,7 @@ async function warmCache({ platform, clock, quitting }: Shell, firstPage: Promis
   await Promise.race([firstPage.then(() => pause(clock, WARM_AFTER_PAGE_MS)), pause(clock, LONGEST_WAIT_FOR_PAGE_MS)]);
   if (quitting.signal.aborted) return;
   const session = await platform.openPageSession(getStaticResourceOrigin());
-  await warmStaticResourceCache({ logger: appLog, session }).finally(() => session?.close());
+  await warmStaticResourceCache({ logger: appLog, session, concurrency: WARM_CONNECTIONS }).finally(() =>
+    session?.close(),
+  );
 }

@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeFolder } from '../tests/support/isolatedRun';
@@ -13,7 +13,6 @@ test('a value that the disk does not take counts all the same, and is saved with
   expect(getStore().get('pageKey')).toBe('key');
 
   rmSync(folder);
-  mkdirSync(folder);
   getStore().set({ devices: [1] });
   getStore().set({ devices: [1, 2] });
   await getStore().finish();

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { mkdir } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
 import { warnOf } from './log';
 import { isRecord } from './packagedConfig';
 import { replaceFile } from './tool/writeWhole';
@@ -54,7 +55,9 @@ class Store {
       this.isChanged = false;
       // The file holds the key to the pages, so only its owner may read it.
       const text = new TextEncoder().encode(JSON.stringify(this.values, null, 2));
-      await replaceFile(this.path, text, { mode: 0o600 }).catch(warnOf('[store] not saved:'));
+      await mkdir(dirname(this.path), { recursive: true })
+        .then(() => replaceFile(this.path, text, { mode: 0o600 }))
+        .catch(warnOf('[store] not saved:'));
     }
     this.saving = undefined;
   }

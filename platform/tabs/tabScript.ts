@@ -89,12 +89,12 @@ function runInTab(setup: TabSetup & { toShell: string; toPage: string }, decode:
 
   function openFrame({ address: src, width, height }: Opening): void {
     const style = `width:min(${width}px,96vw);height:min(${height}px,92vh);padding:0;border:1px solid #323b4b;border-radius:8px;overflow:hidden`;
-    const box = Object.assign(document.createElement('dialog'), { style });
+    // The page stays in use beside it, like beside a window: a folder that is slow to open must not hold up a CUT.
+    const box = Object.assign(document.createElement('div'), { style, popover: 'manual' });
     const frame = Object.assign(document.createElement('iframe'), { src, style: 'width:100%;height:100%;border:0' });
-    box.addEventListener('cancel', (event) => event.preventDefault());
     box.append(frame);
     document.body.append(box);
-    box.showModal();
+    box.showPopover();
   }
 
   function connect(): void {

@@ -48,6 +48,7 @@ test.each([
         }
       });
       await cut();
+      await expect.poll(() => arrivals.has(CUT)).toBe(true);
       await agreesWith(() => service.state);
       const pressedAtMs = await page.evaluate(() => Number(Reflect.get(window, 'pressedAtMs')));
       expect(Number(arrivals.get(CUT)) - pressedAtMs).toBeLessThan(2000);

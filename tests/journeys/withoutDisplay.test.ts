@@ -64,6 +64,8 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   other('POST vexhub/preset/delete', { body: deleted });
   await chooseFromMenu('#project', 'Import project file');
   await answerFrame(page, `${file}.vprj`);
+  // The devices are busy for a moment after an export.
+  await expect.poll(() => [A, B].map((sn) => device(sn).baseInfo.status)).toEqual([1, 1]);
   await click(`${DIALOG} .ant-btn-dangerous`);
   await expect.poll(() => readText(page, 'body'), { timeout: 30_000 }).toContain('Project file imported.');
   await untilGone(DIALOG);
