@@ -88,11 +88,11 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1500)));
   await click('::-p-xpath(//button[.="OK"])');
   await expect.poll(() => page.$eval('[data-field=time] input', ({ value }) => value)).toMatch(/^02:/);
-  // Of a clock that cannot be read, no earlier time is shown.
-  const clockReading = 'GET vexhub/video-station/system/datetime';
-  service.faults.add({ kind: 'refusal', endpoint: clockReading, code: 8257, times: 1 });
   await click('[data-field=time] input');
   await click('.ant-picker-time-panel-column:first-child .ant-picker-time-panel-cell:nth-child(4)');
+  // Of a clock that cannot be read, no earlier time is shown. The reading after the first change is over by now.
+  const clockReading = 'GET vexhub/video-station/system/datetime';
+  service.faults.add({ kind: 'refusal', endpoint: clockReading, code: 8257, times: 1 });
   await click('::-p-xpath(//button[.="OK"])');
   await settings.untilGone('[data-field=time]');
   await click('::-p-xpath(//button[.="Retry"])');

@@ -115,8 +115,16 @@ export class NewestValues {
         known?.delete(id);
         return part;
       });
-      for (const [id, entry] of known ?? []) parts.push(compareAt(id, entry, undefined));
-      const present = parts.filter((part) => part !== undefined);
+      const kept = [...(known ?? [])].flatMap(([id, entry]) => compareAt(id, entry, undefined) ?? []);
+      const present = [...parts, ...kept].filter((part) => part !== undefined);
+      // A report that lacks an entry which is newer is also older than the order of the list.
+      if (kept.length > 0) {
+        const places = new Map(old.map((entry, at) => [idOf(entry, at), at]));
+        const placeOf = (part: unknown, at: number) =>
+          places.get(idOf(part as Record<string, unknown>, at)) ?? old.length;
+        const order = new Map(present.map((part, at) => [part, placeOf(part, at)]));
+        present.sort((a, b) => (order.get(a) ?? 0) - (order.get(b) ?? 0));
+      }
       const isSame = (list: readonly unknown[]) =>
         present.length === list.length && present.every((part, at) => part === list[at]);
       return [old, next].find(isSame) ?? present;
