@@ -54,7 +54,7 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   appLog.info(`[Vexhub][diag] before-quit enter: ${facts}`);
 
   dismissAllWindowsForQuit(shell);
-  const filesEnded = finishWriting(shell.clock, FILES_LIMIT_MS);
+  const filesEnded = finishWriting(clock, FILES_LIMIT_MS);
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
   // Files on their way may come from the virtual devices, and through the device service, so these end later.
