@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
-import { readShare } from '../../../../tests/support/readShare';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
+import type { ScreenDevice } from '../../foundation/types/screenRecord';
 import { dropConnector } from '../allocation/dropConnector';
 import { moveOutputs } from '../editor/moveOutputs';
 import { changeOutputs } from './changeOutputs';
@@ -16,7 +16,8 @@ const { basic, advanced } = EdgeFusionMode;
 async function startBlended() {
   const page = await startLiveScreens();
   page.other('POST vexhub/screen/edge-fusion-mode', { body: [{ guid: MAIN, enable: OnOff.on, mode: basic }] });
-  await expect.poll(() => readShare(findScreen(MAIN))?.edgeFusion.enable).toBe(OnOff.on);
+  const isBlended = ({ screenInfo }: ScreenDevice) => screenInfo.edgeFusion.enable === OnOff.on;
+  await expect.poll(() => findScreen(MAIN)?.deviceList.every(isBlended)).toBe(true);
   function readHeld() {
     const screen = page.service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN);
     return [screen?.edgeFusion.mode, screen?.mosaic.outputs.map(({ pos }) => pos.y)];
