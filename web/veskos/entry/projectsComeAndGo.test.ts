@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
+import { Seeded } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
@@ -15,6 +16,11 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
 import { resourceNoticesAtom, setErrMsgVisible } from '../layers/resourceNotices';
 import { presetsAtom } from '../scenes/list/presets';
+import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { createPresetForm } from '../scenes/save/presetForm';
+import { savePreset } from '../scenes/save/savePreset';
+import { moveTBar } from '../scenes/switching/moveTBar';
+import { cutScreens, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import { failedMosaicsAtom, noteMosaicOutcome } from '../screens/mosaic/failedMosaics';
 import { useScreenStore } from '../screens/stores/screenStore';
 
@@ -118,3 +124,33 @@ test.each([1, 2, 3, 4, 5, 6])(
     expect(shown).toEqual(expected);
   },
 );
+
+test.each<[string, () => unknown]>([
+  ['cut', cutScreens],
+  ['take', takeWithProjectEffect],
+  ['movement of the T-bar', () => moveTBar({ from: 0, to: 30 })],
+  ['load', () => loadPresetFromList(Seeded.film)],
+  ['save', () => savePreset(createPresetForm(undefined), {})],
+])('a %s that waits for an edit ends with its project', async (_, press) => {
+  const page = await startVirtualPage();
+  const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 1000, times: 1 });
+  const layer = useEditorStore
+    .getState()
+    .layerList.find(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW);
+  const { sn, layerId, window } = layer ?? expect.unreachable();
+  sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x: window.x + 20 } }], phase: 'stop' });
+  await pass(100);
+  void press();
+  await pass(100);
+  const answer = vi.spyOn(page.service, 'answer');
+  closeProject();
+  openProject(identify);
+  await passUntil('the project is open again', isLoaded, 60_000);
+  await pass(5000);
+
+  const changes = answer.mock.calls.filter(([{ name }]) => /^POST vexhub\/(screen|preset)/.test(name));
+  expect(changes.map(([{ name }]) => name)).toEqual([]);
+  expect(useEditorStore.getState()).toMatchObject({ screenBlockList: [], isTBarStart: false });
+  await page.stop();
+});

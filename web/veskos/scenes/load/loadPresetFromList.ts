@@ -44,7 +44,7 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   const turn = new Turn(ScreenLoadingType.load, wanted.guids);
   async function load(isStale: () => boolean): Promise<boolean> {
     const [areEditsSettled] = await Promise.all([layerEditsSettled(chosen.map(({ sn }) => sn)), turn.comes()]);
-    if (isStale()) return false;
+    if (isStale() || turn.isOver) return false;
     const shares = listShares(serial);
     const isReplaced = shares.length !== chosen.length || shares.some(({ guid }, at) => guid !== chosen[at]?.guid);
     const obstacle =

@@ -100,7 +100,7 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
   if (snList.length === 0) return failedReply();
   if (readTarget().some((guid) => !asked.includes(guid))) return REPLACED;
-  if (!hasCome || (await findLookObstacle())) return LOOK_UNSETTLED;
+  if (!hasCome || (await findLookObstacle()) || turn.isOver) return LOOK_UNSETTLED;
 
   const serial = target.serial ?? (presetsAtom.get().at(-1)?.serial ?? 0) + 1;
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };

@@ -1,3 +1,4 @@
+import { atEnd } from '../../api/stores/owners';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ScreenHold } from '../../layers/editorTypes';
@@ -65,6 +66,11 @@ export class Turn {
     this.resolve(isDone);
   }
 }
+
+// What was pressed for a project must not reach the next one.
+atEnd('project', () => {
+  for (const turn of turns) turn.finish(false);
+});
 
 /** Tells the page and the desk what each screen is busy with. */
 function publishHolds(): void {

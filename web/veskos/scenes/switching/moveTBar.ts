@@ -74,7 +74,8 @@ async function sendTravel(travel: Travel): Promise<void> {
   let isBehind = false;
   travel.isWaiting = true;
   const turn = getTravelTurn();
-  if (travel.sentPercent === 0 && turn && reportOn(travel).isStopped(await noteLook(turn)())) travel.percent = 0;
+  const obstacle = travel.sentPercent === 0 && turn ? await noteLook(turn)() : undefined;
+  if (isCurrent() && reportOn(travel).isStopped(obstacle)) travel.percent = 0;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     isBehind ||= performance.now() - askedAtMs > LONGEST_LAG_MS;

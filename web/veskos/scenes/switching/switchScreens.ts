@@ -122,13 +122,14 @@ async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()):
     isOutOfDate ||= ![choice, sceneLoadScheduler.ownChoice].some((one) => isEqual(one, readChoice()));
     run.hold(guidsOf(listTargets()));
   }
+  const obstacle =
+    say('switching-out-of-date', isOutOfDate) ??
+    (isExpected ? await findLookObstacle() : undefined) ??
+    say('switching-out-of-date', performance.now() > dueByMs);
+  if (run.isOver) return false;
   // What has failed has told the reason already.
   if (isExpected === false) report.note('failed', { reason: formatMessage({ id: 'switching-earlier-failed' }) });
-  const mayGoOn =
-    isExpected !== false &&
-    !report.isStopped(say('switching-out-of-date', isOutOfDate) ?? (await findLookObstacle())) &&
-    !report.isStopped(say('switching-out-of-date', performance.now() > dueByMs));
-  if (mayGoOn && run.guids.length > 0) return carryOut(run, wanted);
+  else if (!report.isStopped(obstacle) && run.guids.length > 0) return carryOut(run, wanted);
   run.finish(false);
   return false;
 }

@@ -3,6 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import type { TbarInfo } from '../../api/contract/screens/commands';
 import { getScreenTbar } from '../../api/endpoints/screenCommands';
+import { atEnd } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { readAgain } from '../../device/reports/readReport';
 import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
@@ -86,6 +87,7 @@ export function followTBarState(): () => void {
     watchFields(useEditorStore, ['screenListModel'], lookAtScreens),
     watchFields(useEditorStore, ['layerList'], redrawTravel),
     serviceConnectionAtom.subscribe(lookAnew),
+    atEnd('project', () => showTravel(undefined)),
     () => showTravel(undefined),
   );
 }
