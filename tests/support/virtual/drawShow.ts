@@ -23,8 +23,10 @@ const WORKS = [
   'freeze black pgmEdit screen smallFreeze smallBlack smallScreen cover uncover',
   // presets
   'save openSave confirmSave load cut preset loadToPgm deletePreset',
+  // projects that come and go
+  'reopenProject devicesLeave move source slideLayer type undo pickColour cover load take dropPicture create delete',
   // settings
-  'select slideLayer slideScreen slideInput chooseLayer paintLayer chooseScreen chooseInput letGo type enter escape holdStep undo load take knob fader border opacity inputPicture screenPicture cutFill testPattern',
+  'select slideLayer slideScreen slideInput chooseLayer paintLayer chooseScreen chooseInput letGo type typeName typeWords dropText enter escape holdStep undo load take knob fader border opacity inputPicture screenPicture cutFill testPattern',
 ].map((names) => new Set(names.split(' ')));
 
 /** Most faults need something that takes long, so that others can overtake it. Every second show has only that trouble. */

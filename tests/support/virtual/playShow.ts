@@ -17,6 +17,7 @@ import { keepsCursorsOffAir } from './checks/keepsCursorsOffAir';
 import { keepsTheSelection } from './checks/keepsTheSelection';
 import { keysMeanWhatTheyShow } from './checks/keysMeanWhatTheyShow';
 import { knowsItsDevices } from './checks/knowsItsDevices';
+import { leavesStrangersAlone } from './checks/leavesStrangersAlone';
 import { makesNothingTwice } from './checks/makesNothingTwice';
 import { offersWhatIsPossible } from './checks/offersWhatIsPossible';
 import { refusesForGood } from './checks/refusesForGood';
@@ -53,6 +54,7 @@ const CHECKS: readonly MakeCheck[] = [
   keepsCursorsOffAir,
   saysWhatFailed,
   waitsAloud,
+  leavesStrangersAlone,
   knowsItsDevices,
 ];
 

@@ -31,15 +31,25 @@ import { hdrSection } from '../../../web/veskos/screens/settings/screenColour';
 import { useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
 import { createTestPatternForm } from '../../../web/veskos/screens/testPattern/createTestPatternForm';
 import { toClassicTestPatternSection } from '../../../web/veskos/screens/testPattern/testPatternSections';
+import { LayerNameFields } from '../../../web/veskos/workspace/attributes/LayerNameFields';
+import { useLayerFeatureSupport } from '../../../web/veskos/workspace/attributes/layerAttrTabs';
+import { OsdTextPanel } from '../../../web/veskos/workspace/attributes/osd/OsdTextPanel';
 import { PositionFields } from '../../../web/veskos/workspace/attributes/PositionFields';
 import { useSelectedLayers } from '../../../web/veskos/workspace/attributes/useSelectedLayers';
 import { A, MAIN } from '../showBench';
 import type { MeantValue } from './Stage';
 
-export type Panel = 'layer' | 'screen' | 'input';
+export type Panel = 'layer' | 'screen' | 'input' | 'text';
 
 /** The input whose settings are open. The layers of the preview show it. */
 const INPUT_ID = 1;
+
+/** The fields that are drawn, by what the steps call them. */
+const FIELDS = {
+  ...{ x: '#layer-x', y: '#layer-y', width: '#layer-width', height: '#layer-height' },
+  ...{ name: '.name-fields .field:last-of-type input', words: '.osd-word' },
+} as const;
+export type FieldName = keyof typeof FIELDS;
 
 const panelAtom = createAtom<Panel>('open-panel', 'layer');
 /** The controls of the open panel that are not drawn, by their sections. */
@@ -59,6 +69,7 @@ function LayerPanel() {
   const layers = useSelectedLayers();
   const obstacles = useToolObstacles();
   const screen = useEditorStore((state) => state.activatedScreenData);
+  const offer = useLayerFeatureSupport();
   const cut = useEditorStore(({ layerList }) => layers[0] && findCutLayer(layers[0], layerList));
   if (!screen || layers.length === 0) return null;
   return (
@@ -67,6 +78,7 @@ function LayerPanel() {
       preConditions={[UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrBase]}
     >
       <PositionFields key={layers.map(nameLayer).join()} {...{ screen, obstacles }} />
+      <LayerNameFields offer={offer} />
       <Fields section={borderSection} things={layers} />
       <Fields section={shadowSection} things={layers} />
       <Fields section={opacitySection} things={layers} />
@@ -110,7 +122,7 @@ function InputPanel() {
   );
 }
 
-const PANELS = { layer: LayerPanel, screen: ScreenPanel, input: InputPanel };
+const PANELS = { layer: LayerPanel, screen: ScreenPanel, input: InputPanel, text: OsdTextPanel };
 
 function OpenPanel() {
   const Content = PANELS[useAtomValue(panelAtom)];
@@ -137,7 +149,8 @@ export function drawPanels() {
     const row = grip && sections.get(grip.section)?.find(({ state }) => state.unique === grip?.unique);
     return row && String(row.state.id) === grip?.things ? row : undefined;
   };
-  const findField = (name: string) => view.container.querySelector<HTMLInputElement>(`#layer-${name}:not(:disabled)`);
+  const findField = (name: FieldName) =>
+    view.container.querySelector<HTMLInputElement | HTMLTextAreaElement>(`${FIELDS[name]}:not(:disabled, :read-only)`);
 
   /** Lets go of whatever the mouse holds. */
   function letGo(): void {
@@ -187,8 +200,8 @@ export function drawPanels() {
       });
       return { section, field, things, value };
     },
-    /** Types into one of the fields for a layer's place, without leaving it. */
-    type(name: string, text: string): boolean {
+    /** Types into a field without leaving it. */
+    type(name: FieldName, text: string): boolean {
       const field = findField(name);
       if (!field) return false;
       if (document.activeElement !== field) leaveField();
@@ -203,7 +216,7 @@ export function drawPanels() {
       fireEvent.keyUp(field, { key, code: key });
     },
     /** Holds the button beside a field that makes its number greater or smaller, again and again. */
-    holdStepButton(name: string, at: 0 | 1): boolean {
+    holdStepButton(name: FieldName, at: 0 | 1): boolean {
       letGo();
       const button = findField(name)?.closest('.has-controls')?.querySelectorAll('.fenn-number-step')[at];
       if (!button) return false;

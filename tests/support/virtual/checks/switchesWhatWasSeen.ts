@@ -1,6 +1,7 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
+import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { A, MAIN } from '../../showBench';
 import type { MakeCheck, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
@@ -21,6 +22,8 @@ interface Look {
   programme?: string[];
 }
 interface Press extends Look {
+  /** The presets in the list. What is saved over another one has a new id. */
+  presetIds: readonly string[];
   wish: Wish;
   atMs: number;
   /** An edit was asked for while this was under way, so nobody knows what it leads to. */
@@ -70,6 +73,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const atMs = performance.now();
     const press: Press = {
       wish,
+      presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
       isEdited: false,
       isSent: false,
@@ -88,6 +92,13 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     // A key gives no answer, and is dropped without a word while a device is busy.
     setTimeout(() => press.isSent || end(press, false), 150);
     setTimeout(() => press.isOver || end(press, press.isSent), PATIENCE_MS);
+  }
+
+  function noteLoad(body: string): void {
+    const press = presses.findLast(({ wish }) => wish === 'load');
+    const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
+    if (!press) report('load that nobody asked for');
+    else if (!ids.every((id) => press.presetIds.includes(id))) report('a preset is loaded that was not in the list');
   }
 
   function noteRequest(wish: Wish): void {
@@ -144,6 +155,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       if (name === 'POST vexhub/screen/cut') noteRequest(isMatch ? 'match' : 'cut');
       if (name === 'POST vexhub/screen/take') noteRequest('take');
       if (name === 'POST vexhub/preset/create') noteRequest('save');
+      if (name === 'POST vexhub/preset/apply') noteLoad(body);
       // In the middle of its way, both looks are on air.
       const isMoving = device(A).screenList.some(({ guid, tbar }) => guid === MAIN && tbar.percent > 0);
       if (name === 'POST vexhub/screen/tbar' && !isMoving) noteRequest('tbar');

@@ -1,5 +1,8 @@
 // What goes wrong on the way between page, service and devices. Most of it meets the next request or the next reports.
+
+import { listProjects } from '../../../../simulator/model/nodes/projects';
 import { DeviceBusinessState } from '../../../../web/veskos/foundation/enums/device';
+import { A } from '../../showBench';
 import type { Stage, StepTable } from '../Stage';
 
 const meetCommand =
@@ -67,4 +70,12 @@ export const FAULT_STEPS: StepTable = {
     { status: DeviceBusinessState.inTheCaptureOrSaveImage },
     { status: DeviceBusinessState.businessFree },
   ),
+
+  /** Another console takes the devices out of the project, and puts them back after a while. */
+  devicesLeave({ lots, service, tryOther, later }) {
+    const project = listProjects(service.state).find(({ snList }) => snList.includes(A));
+    if (!project) return;
+    tryOther('PUT vexhub/project', { body: { ...project, snList: [] } });
+    later(lots.pick([300, 1000, 3000]) ?? 0, () => tryOther('PUT vexhub/project', { body: project }));
+  },
 };

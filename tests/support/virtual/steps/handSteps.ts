@@ -2,10 +2,10 @@
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { MeantValue, Stage, StepTable } from '../Stage';
 import type { Panel } from '../virtualPanels';
-import { haveSelection } from './selectLayer';
+import { haveSelection, selectText } from './selectLayer';
 
 const PARTS = [0.1, 0.3, 0.6, 0.9];
-const PLACES = ['x', 'y', 'width', 'height'];
+const PLACES = ['x', 'y', 'width', 'height'] as const;
 /** Of a section with many sliders only the first ones move. Others would go wrong in the same way. */
 const SLIDER_COUNT = 2;
 
@@ -90,8 +90,25 @@ export const HAND_STEPS: StepTable = {
     const { panels, lots, note } = stage;
     panels.letGo();
     openPanel(stage, 'layer');
-    const [name, text] = [lots.pick(PLACES) ?? '', String(100 + lots.below(50) * 10)];
+    const [name, text] = [lots.pick(PLACES) ?? 'x', String(100 + lots.below(50) * 10)];
     if (panels.type(name, text)) note(`   ${name} ${text}`);
+  },
+  /** Types a name for the selected layer. */
+  typeName(stage) {
+    const { panels, lots, note } = stage;
+    panels.letGo();
+    openPanel(stage, 'layer');
+    const name = lots.name();
+    if (panels.type('name', name)) note(`   "${name}"`);
+  },
+  /** Types words into a text that lies over the programme. They go on air when the field is left. */
+  typeWords(stage) {
+    const { panels, lots, note } = stage;
+    panels.letGo();
+    panels.draw(() => selectText());
+    openPanel(stage, 'text');
+    const words = lots.name();
+    if (panels.type('words', words)) note(`   "${words}"`);
   },
   enter({ panels, wish }) {
     panels.pressKey('Enter');
@@ -102,7 +119,7 @@ export const HAND_STEPS: StepTable = {
     const { panels, lots, note, wish } = stage;
     panels.leaveField();
     openPanel(stage, 'layer');
-    const [name, at] = [lots.pick(PLACES) ?? '', lots.below(2) as 0 | 1];
+    const [name, at] = [lots.pick(PLACES) ?? 'x', lots.below(2) as 0 | 1];
     if (!panels.holdStepButton(name, at)) return;
     note(`   ${name} ${at ? 'smaller' : 'greater'}`);
     wish('edit');

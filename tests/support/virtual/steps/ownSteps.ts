@@ -1,7 +1,9 @@
 // What the operator does on the page itself.
 
 import { isStacked } from '../../../../simulator/model/layers/findLayers';
+import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
 import { SourceBackupRole } from '../../../../web/veskos/device/sources/backupPairRules';
 import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs';
 import { chooseOnAir } from '../../../../web/veskos/devices/sourceBackup/pairChanges';
@@ -195,6 +197,12 @@ const MOUSE_STEPS = byMouse({
   region: ({ lots }) => activateScreen({ guid: MAIN, sceneType: lots.region() }),
   select: (stage) => void selectLayer(stage, pickRegion(stage)),
   pgmEdit: ({ lots, wish }) => wish('pgmEdit', setScreenPgmEdit(MAIN, lots.below(3) > 0)),
+  /** Closes the project, and opens it again at once or after a moment. */
+  reopenProject({ lots, later }) {
+    const identify = useProjectDeviceStore.getState().project?.identify;
+    closeProject();
+    if (identify) later(lots.pick([0, 200]) ?? 0, () => openProject(identify));
+  },
   /** Works with the keyboard on what is selected, wherever that may lie by now. */
   deleteSelected: ({ wish }) => wish('edit', layerDispatcher({ type: 'layerDelete' })),
   orderSelected: ({ lots, wish }) => wish('edit', layerDispatcher({ type: 'layerZOrder', params: lots.order() })),

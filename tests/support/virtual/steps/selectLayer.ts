@@ -2,10 +2,12 @@ import { isStacked } from '../../../../simulator/model/layers/findLayers';
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
+import { LayerSourceType } from '../../../../web/veskos/foundation/enums/source';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { listComponents } from '../../../../web/veskos/layers/osd/listComponents';
 import { readShare } from '../../readShare';
 import { MAIN } from '../../showBench';
 import type { Stage } from '../Stage';
@@ -33,4 +35,15 @@ export function pickRegion({ lots }: Stage) {
 /** Selects a layer unless there is a selection already. */
 export function haveSelection(stage: Stage): void {
   if (useEditorStore.getState().selectedLayerData.length === 0) selectLayer(stage);
+}
+
+/** Selects the first part of the first text that lies over the programme of "Main". */
+export function selectText(): void {
+  activateScreen({ guid: MAIN, sceneType: PGM });
+  const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PGM]);
+  const text = layers.find(({ source }) => source.general.sourceType === LayerSourceType.textOSD);
+  const [part] = text ? listComponents(text) : [];
+  if (!text || !part) return;
+  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: text.sn, id: text.layerId }] } });
+  useEditorStore.getState().setSelectedComponentIds([part.componentId]);
 }

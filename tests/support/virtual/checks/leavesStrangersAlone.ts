@@ -1,0 +1,25 @@
+import { A } from '../../showBench';
+import type { MakeCheck } from '../Stage';
+
+/** Requests that change a show. */
+const CHANGE = /^(PUT|POST|DELETE) (layers|screen|preset|vexhub.(layers|screen|preset))\b/;
+/** What the page may still take off a device that it leaves, and what it only asks. */
+const FAREWELL = /cutout.color|test-pattern|select|assess|lock|switch-effect/;
+/** No page can know of what another console has done in the last moment. */
+const UNSEEN_MS = 150;
+
+/** What an operator has begun ends with the project. Devices that have left it belong to somebody else. */
+export const leavesStrangersAlone: MakeCheck = ({ report, device }) => {
+  const isStranger = () => device(A).baseInfo.projectInfo.identify === '';
+  let strangeSinceMs = Infinity;
+  return {
+    onChange() {
+      if (!isStranger()) strangeSinceMs = Infinity;
+      else if (strangeSinceMs === Infinity) strangeSinceMs = performance.now();
+    },
+    onArrival(name) {
+      if (!CHANGE.test(name) || FAREWELL.test(name) || performance.now() - strangeSinceMs < UNSEEN_MS) return;
+      if (isStranger()) report('a device that has left the project is changed', { name });
+    },
+  };
+};
