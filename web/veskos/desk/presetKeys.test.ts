@@ -108,12 +108,16 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
   ]);
 });
 
-test('a preset key that follows SAVE at once names the target, and one that means to load later still loads', async () => {
+test('a preset key that follows SAVE before the desk shows it names the target, and one that means to load later still loads', async () => {
   const { desk, service, readSent, toWorker } = await startPresetKeys();
   currentRouteAtom.set(ROUTES.editor);
   onTestFinished(closePresetDialog);
   await expect.poll(() => JSON.stringify(toWorker)).toContain(ROUTES.editor);
+  const endpoint = 'PUT vexhub/video-station/data-change';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 1700, times: 1 });
   desk.press('functions', 'SAVE');
+  // The service is slow to tell the desk that its keys are in save mode.
+  await new Promise((resolve) => setTimeout(resolve, 1200));
   desk.press('presets', 'Film');
   await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
   await expect.poll(() => desk.readLitKeys('functions')).toHaveProperty('SAVE');

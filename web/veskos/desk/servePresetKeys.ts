@@ -1,44 +1,33 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
 import { PresetCommandCode } from '../foundation/enums/commands';
-import { stopAll } from '../foundation/utils/stopAll';
 import { confirmDeletion } from '../scenes/list/changePresets';
 import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
-import type { PresetDeletion, PresetPlayedElsewhere } from '../worker/commands/PresetCommand';
-import { type CommandResult, PageMessageKind, ResultAction } from '../worker/protocol';
+import type { PresetDeletion, PresetKeyPress, PresetPlayedElsewhere } from '../worker/commands/PresetCommand';
+import { type CommandResult, type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
 
-/**
- * For so long after the save dialog has opened, the desk may not know of it yet. Until then it sends each preset key as
- * one that loads, though the operator means the preset to save over.
- */
-const DESK_LAG_MS = 1000;
-
 /** Serves the keys that load and delete presets, on the page's side. Gives the function that ends it. */
-export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
-  let saveOpenedAtMs = Number.NEGATIVE_INFINITY;
-  const isMeantToSave = () => isSavingPreset() && performance.now() - saveOpenedAtMs < DESK_LAG_MS;
+export const servePresetKeys = (bridge: ConsoleWorkerBridge) =>
+  bridge.listen((message) => {
+    if (message.type !== PageMessageKind.preset) return;
+    const { tag, data } = message.payload;
+    if (data.action === ResultAction.selectedScreenSync) {
+      viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
+    } else if (tag === PresetCommandCode.playPreset) {
+      const press = data.extra as PresetKeyPress | KeyNotice | undefined;
+      if (press && 'serial' in press) servePress(press);
+    } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
+  });
 
-  return stopAll(
-    presetDialogAtom.subscribe((_, before) => {
-      if (isSavingPreset() && before?.kind !== 'save') saveOpenedAtMs = performance.now();
-    }),
-    bridge.listen((message) => {
-      if (message.type !== PageMessageKind.preset) return;
-      const { tag, data } = message.payload;
-      if (data.action === ResultAction.selectedScreenSync) {
-        viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
-      } else if (tag === PresetCommandCode.playPreset) {
-        const { serial } = data.extra as { serial?: number };
-        if (serial && isMeantToSave()) presetDialogAtom.set({ kind: 'save', serial });
-        else if (serial) playPreset(serial);
-      } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
-    }),
-  );
+/** Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. */
+function servePress({ serial, isMeantToLoad }: PresetKeyPress): void {
+  if (isSavingPreset() && !isMeantToLoad) presetDialogAtom.set({ kind: 'save', serial });
+  else playPreset(serial);
 }
 
 function playPreset(serial: number): void {

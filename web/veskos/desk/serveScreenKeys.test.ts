@@ -48,6 +48,17 @@ test('a screen key adds its screen to the choice, and the next press lets it go'
   expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
 });
 
+test('a key that follows screen keys at once works on what they have chosen, and on nothing that was let go', async () => {
+  const { desk, readSent } = await startKeys();
+  await expect.poll(() => Object.keys(desk.readLitKeys('screens'))).toEqual(['Main']);
+  for (const label of ['Main', 'Left wing']) desk.press('screens', label);
+  desk.press('functions', 'BLACK');
+  desk.press('screens', 'Right wing');
+  await expect
+    .poll(() => readSent('POST vexhub/screen/ftb'))
+    .toMatchObject([{ ftb: { enable: 1 }, screenGuidList: [LEFT_WING] }]);
+});
+
 test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as const])(
   'a delete key that meets a $kind leaves list and key, and the next one takes both',
   async (fault) => {

@@ -17,13 +17,13 @@ import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../scree
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
-import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
+import { PageMessageKind, WorkerCustomTag, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 /** Serves the keys that choose, create and delete screens, on the page's side. Gives the function that ends it. */
-export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
+export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
   const send = onlyChanges((screenList: DeletableScreen[]) =>
     bridge.sendBizData(BizDataTag.screenModel, { screenList }),
   );
@@ -35,6 +35,18 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
     if (screen) bridge.sendDataChangeCommand(DataChangeCommandTag.createEmptyScreenTag, screen);
   });
   announceEmpty(readEmptyScreen());
+
+  /** Follows a screen key. The worker is sent the choice before it lets a key such as BLACK work on that. */
+  function follow(uid: string, isChosen: boolean): void {
+    try {
+      leaveFieldBefore(listNextChoice(uid, isChosen));
+      if (isChosen) selectByKey(uid);
+      else void setScreenChosen(uid, false);
+    } finally {
+      flushEditor();
+      bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN });
+    }
+  }
 
   return stopAll(
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
@@ -51,10 +63,8 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
       else if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
         const isChosen = tag === ScreenCommandCode.screenSelect;
-        leaveFieldBefore(listNextChoice(uid, isChosen));
-        if (isChosen) selectByKey(uid);
-        else void setScreenChosen(uid, false);
         const { isOrlanMini, miniSn } = data.isMiniAndInProject ?? {};
+        follow(uid, isChosen);
         if (isOrlanMini) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);

@@ -98,7 +98,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     forwardMiniBindingConfigMap(bridge),
     mirrorMiniPositions(bridge),
     handleWorkerMessages(bridge, editor.flush),
-    serveScreenKeys(bridge),
+    serveScreenKeys(bridge, editor.flush),
     serveAssessments(bridge),
     serveLayerKeys(bridge),
     serveSaveKeys(bridge),

@@ -35,6 +35,7 @@ import type {
 } from './modelTypes';
 import type { BizDataMessage, PostToPage } from './protocol';
 import { SettingsAhead } from './SettingsAhead';
+import { UnansweredScreenKeys } from './UnansweredScreenKeys';
 import { WorkerDeviceManager } from './WorkerDeviceManager';
 import { type AppLogger, createAppLogger } from './workerLog';
 
@@ -82,6 +83,7 @@ export class BizDataModel {
   }));
   readonly sourcesModel = createStore<WorkerSourcesModel>(() => ({ inputInterfaceList: [] }));
   readonly settingsAhead = new SettingsAhead();
+  readonly screenKeys = new UnansweredScreenKeys();
   hasEditorModelData = false;
   /** The path of the page on display, which decides which keys may act. */
   currentRoute = '';

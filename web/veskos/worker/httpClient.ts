@@ -34,8 +34,6 @@ export interface FetchOptions<Name extends EndpointName> {
   headers?: WorkerRequestHeaders;
   /** The time-out in milliseconds, if it differs from that in the table of endpoints. */
   timeout?: number;
-  /** Cancels the request. */
-  signal?: AbortSignal;
 }
 
 export interface WorkerResponse<Content = unknown> {
@@ -80,7 +78,7 @@ export class WebWorkerFetch {
 
     const startedAt = performance.now();
     const limitMs = timeoutMs + ABORT_MARGIN_MS;
-    const answer = transfer({ method, url, headers, body, isFile, signal: options.signal, limitMs });
+    const answer = transfer({ method, url, headers, body, isFile, limitMs });
     const { ip = '', port = '', seq = '', Requestid } = headers;
     this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq}>]`);
 

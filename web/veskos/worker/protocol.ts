@@ -19,6 +19,7 @@ export enum WorkerMessageType {
   PANEL_COMMAND_MSG = 'PANEL_COMMAND_MSG',
   RESOURCE_ASSESS_RESPONSE = 'RESOURCE_ASSESS_RESPONSE',
   SETTING_APPLIED = 'SETTING_APPLIED',
+  SCREEN_CHOSEN = 'SCREEN_CHOSEN',
   SET_BINDING = 'SET_BINDING',
   LAYER_KEY_TURN = 'LAYER_KEY_TURN',
   LAYER_RETURNED = 'LAYER_RETURNED',
@@ -175,6 +176,8 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.RESOURCE_ASSESS_RESPONSE; payload: ResourceAssessResponse }
   /** The page has applied the setting change of one key, and has sent the result. */
   | { type: WorkerMessageType.SETTING_APPLIED }
+  /** The page has followed one screen key, and has sent which screens are chosen now. */
+  | { type: WorkerMessageType.SCREEN_CHOSEN }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   | { type: WorkerMessageType.LAYER_KEY_TURN; payload: LayerKeyTurn }
   /** The page has tried to make a lost layer again. There is no id if that has failed. */

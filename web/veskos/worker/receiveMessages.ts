@@ -43,6 +43,8 @@ export function receiveMessages(worker: ConsoleWorker) {
         return worker.handleResourceAssessResponse(message.payload);
       case WorkerMessageType.SETTING_APPLIED:
         return worker.bizDataModel.settingsAhead.takeAnswer();
+      case WorkerMessageType.SCREEN_CHOSEN:
+        return worker.bizDataModel.screenKeys.takeAnswer();
       case WorkerMessageType.SET_BINDING:
         return worker.setBinding(message.payload);
       case WorkerMessageType.LAYER_KEY_TURN:

@@ -182,6 +182,17 @@ describe('over the network', () => {
     await expect.poll(() => bench.names).toEqual(['Main', 'Next', 'Last']);
   });
 
+  test('a request that the service carries out after a newer one does not leave its old state on the desk', async () => {
+    const bench = await connect();
+    bench.service.faults.add({ kind: 'delay', endpoint: PUT_SNAPSHOT, delayMs: 3000, times: 1 });
+    rename(bench, 'Slow');
+    await expect.poll(() => bench.listPuts().length).toBe(2);
+    rename(bench, 'Newest');
+    const isNewest = () => bench.names.includes('Slow') && bench.names.at(-1) === 'Newest';
+    await expect.poll(isNewest, { timeout: 6000 }).toBe(true);
+    expect(bench.names).toEqual(['Main', 'Newest', 'Slow', 'Newest']);
+  });
+
   test.each<Fault>([{ kind: 'refusal', code: 1 }, { kind: 'httpStatus', status: 502 }, { kind: 'disconnect' }])(
     'after a $kind the next occasion sends the state, though nothing has changed since',
     async (fault) => {

@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { rateLimit } from '../../../common/rateLimit';
+import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { isAccepted } from '../../worker/httpClient';
 import { runLogged } from '../../worker/workerLog';
@@ -16,10 +17,20 @@ export const DATA_CHANGE_INTERVAL_MS = 300;
 /** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
 
+/** For so long after the desk has got a new state, keys may still arrive that were pressed before. */
+const KEY_DELAY_MS = 300;
+
+/** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
+const REQUEST_LIMIT = 2;
+
+interface SentRequest {
+  patienceEndsMs: number;
+}
+
 /**
- * Sends the snapshot at most once an interval, and only when the desk does not have it. One request is under way at a
- * time, and its body is built when it leaves: so an older state never follows a newer one. A request that stays
- * unanswered is given up as soon as there is a newer state.
+ * Sends the snapshot at most once an interval, and only when the desk does not have it. A newer state waits for the
+ * answer to an older one, but not for ever. No request is given up, since the service may carry it out all the same: if
+ * the older one ends after the newer, the desk gets the newest state once more.
  */
 export class SnapshotSender {
   private readonly throttled = rateLimit(() => this.run(), DATA_CHANGE_INTERVAL_MS, { leading: false });
@@ -27,7 +38,10 @@ export class SnapshotSender {
   private sent: { body: DataChangePayload; habitKey: string } | undefined;
   /** The parts from which the last body was built. While they are the same, it need not be built again. */
   private madeOf: unknown;
-  private underWay: { giveUp(): void; patienceEndsMs: number } | undefined;
+  /** The requests without an answer, the oldest first. */
+  private underWay: readonly SentRequest[] = [];
+  private newest: SentRequest | undefined;
+  private saveLitAtMs: number | undefined;
   private isOverdue = false;
   private isDarkening = false;
   private isMiniDue = false;
@@ -48,6 +62,14 @@ export class SnapshotSender {
   forget(): void {
     this.sent = undefined;
     this.madeOf = undefined;
+  }
+
+  /**
+   * Whether the keys of the desk have been in save mode for so long that none of them was pressed before. Until then the
+   * desk sends a preset key as one that loads, though the operator means the preset to save over.
+   */
+  hasShownSave(): boolean {
+    return this.saveLitAtMs !== undefined && performance.now() - this.saveLitAtMs >= KEY_DELAY_MS;
   }
 
   /**
@@ -85,7 +107,7 @@ export class SnapshotSender {
 
     // Without a desk there is nobody to send to, and one that comes later knows nothing.
     if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) return this.forget();
-    if (this.underWay && performance.now() < this.underWay.patienceEndsMs) {
+    if (this.mustWait()) {
       this.isOverdue = true;
       return;
     }
@@ -94,7 +116,6 @@ export class SnapshotSender {
     const habit = model.getActiveHabitConfig();
     const next = body && { body, habitKey: `${habit?.id ?? ''}:${habit?.defaultHabit ?? ''}` };
     if (!next || isEqual(next, this.sent)) return;
-    this.underWay?.giveUp();
     this.sent = next;
     this.showsClosedProject = false;
     await this.put(next.body);
@@ -126,21 +147,31 @@ export class SnapshotSender {
     return body;
   }
 
+  private mustWait(): boolean {
+    const last = this.underWay.at(-1);
+    return last !== undefined && (performance.now() < last.patienceEndsMs || this.underWay.length === REQUEST_LIMIT);
+  }
+
   /** After a failure nobody knows what the desk has. There is no retry: the next occasion sends everything. */
   private async put(body: DataChangePayload): Promise<void> {
     this.manager.appLogger('info', `dataChange下发数据：${summarize(body)}`);
-    const abort = new AbortController();
-    const own = { giveUp: () => abort.abort(), patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
-    this.underWay = own;
+    const own: SentRequest = { patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
+    const isSaving = this.manager.state.saveEnable === OnOff.on;
+    this.underWay = [...this.underWay, own];
+    this.newest = own;
     this.isOverdue = false;
     const timer = setTimeout(() => this.sendOverdue(), ANSWER_PATIENCE_MS);
-    const answer = this.manager.webFetch.fetch('PUT vexhub/video-station/data-change', { body, signal: abort.signal });
+    const answer = this.manager.webFetch.fetch('PUT vexhub/video-station/data-change', { body });
     const isDelivered = await answer.then(isAccepted, () => false);
     clearTimeout(timer);
-    // A request that was given up says nothing about the newer one.
-    if (this.underWay !== own) return;
-    this.underWay = undefined;
-    if (!isDelivered) this.forget();
+    this.underWay = this.underWay.filter((request) => request !== own);
+    if (own === this.newest) {
+      if (!isDelivered) this.forget();
+      this.saveLitAtMs = isDelivered && isSaving ? (this.saveLitAtMs ?? performance.now()) : undefined;
+    } else if (this.newest && !this.underWay.includes(this.newest)) {
+      this.forget();
+      this.isOverdue = true;
+    }
     this.sendOverdue();
   }
 

@@ -31,6 +31,13 @@ export interface SaveKeyPress {
   presetId: number;
 }
 
+/** A preset key that loads, as the desk takes it. */
+export interface PresetKeyPress {
+  serial: number;
+  /** Whether the desk was in its save mode and has sent the key as one that loads all the same. */
+  isMeantToLoad: boolean;
+}
+
 /** The screens of a preset that a small console has played itself. The page then shows these screens. */
 export interface PresetPlayedElsewhere {
   screenGuids: readonly string[];
@@ -98,8 +105,10 @@ export class PresetCommand extends CommandBase {
       return;
     }
     const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
+    const isMeantToLoad = this.model.getDataChangeMgt()?.sender.hasShownSave() ?? false;
+    const extra: PresetKeyPress = { serial: first.serial, isMeantToLoad };
     if (bar) this.refuse(key, bar);
-    else this.post(key, { extra: { serial: first.serial } });
+    else this.post(key, { extra });
   }
 
   private findBar(snList: readonly string[], screenGuids: readonly string[]): MessageId | undefined {

@@ -21,11 +21,17 @@ export class ScreenCommand extends CommandBase {
     super('屏幕', model, webFetch);
     this.commandEvents = {
       [Code.screenCreate]: ({ index }) => this.post(Code.screenCreate, { keyPosition: index }),
-      [Code.screenSelect]: ({ payload }, status) => this.post(Code.screenSelect, { uid: payload?.uid }, status),
-      [Code.screenUnselect]: ({ payload }, status) => this.post(Code.screenUnselect, { uid: payload?.uid }, status),
+      [Code.screenSelect]: (key, status) => this.choose(Code.screenSelect, key, status),
+      [Code.screenUnselect]: (key, status) => this.choose(Code.screenUnselect, key, status),
       [Code.screenDelete]: (key) => this.screenDelete(key),
       [Code.screenDeleteMuti]: () => this.screenDeleteMuti(),
     };
+  }
+
+  private choose(tag: Code, { payload }: KeyCommand, status?: DeviceStatus): void {
+    if (!payload?.uid) return;
+    this.model.screenKeys.note();
+    this.post(tag, { uid: payload.uid }, status);
   }
 
   private async screenDelete({ payload }: KeyCommand): Promise<void> {

@@ -53,6 +53,9 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.loadToPgm]: loadToPgm,
 };
 
+/** The keys that the worker itself carries out on the chosen screens. */
+const WORKS_ON_CHOICE: readonly number[] = [Code.screenFreeze, Code.screenFTB, Code.PGMEdit];
+
 const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
 
 /**
@@ -68,7 +71,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...TIMECODE_FUNCTIONS,
 ]);
 
-/** Runs the function keys. None of them is put off: a key that cannot act when it arrives is dropped. */
+/** Runs the function keys. A key that cannot act is dropped: none waits for more than the answers to screen keys. */
 export class FuncsCommand {
   private readonly tools: FuncKeyTools;
 
@@ -107,7 +110,10 @@ export class FuncsCommand {
       return true;
     }
     const operation = FUNC_KEYS[key.command];
-    if (operation) runLogged(this.tools.appLogger, key.command, () => operation(this.tools, key, deviceStatus));
+    const { model, appLogger } = this.tools;
+    const run = () => runLogged(appLogger, key.command, () => operation?.(this.tools, key, deviceStatus));
+    if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run);
+    else if (operation) run();
     else this.tools.appLogger('info', '特效指令执行失败，未找到函数');
     return true;
   }
