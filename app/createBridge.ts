@@ -59,7 +59,7 @@ async function readPiecemeal({ headers, body }: Response): Promise<Uint8Array> {
 /** The only road from a page to the shell. */
 export function createBridge(link: PageLink, start: BridgeStart) {
   const send: (message: PageToShell) => void = link.send;
-  const config: AppRecord = { ...start.config, wasAway: link.wasAway };
+  const config: AppRecord = { ...start.config, wasAway: link.wasAway, servicePrefix: link.servicePrefix };
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   const subscriptions = new Set<{ name: string; callback: Callback }>();
   let lastId = 0;

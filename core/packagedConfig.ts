@@ -14,6 +14,8 @@ export interface AppRecord {
   isTab?: boolean;
   /** Whether the window had no page for a while before this one. The shell sets it. */
   wasAway?: boolean;
+  /** What the addresses of services begin with for the page in a tab. The shell sets it. */
+  servicePrefix?: string;
   [key: string]: unknown;
 }
 

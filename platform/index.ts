@@ -60,15 +60,19 @@ export interface TabHost {
   path: string;
   /**
    * Decides what a document at this address gets, or whether the one that it belongs to still counts. `browserHost` is
-   * the name and port by which the browser knows this computer.
+   * the name and port by which the browser knows this computer. Below its line a document reaches the services, so that
+   * one that has lost its window reaches none.
    */
   answer(target: string, browserHost: string): Promise<TabAnswer>;
   /** Takes the line of a document. It carries text both ways, and at last the code with which the browser has ended it. */
   connect(target: string, line: MessagePort): void;
 }
 
-/** The file at the address with a script that runs before its own, or else all that the browser gets. */
-export type TabAnswer = { script: string } | { status: number; location?: string; html?: string };
+/**
+ * The file at the address with a script that runs before its own, or else all that the browser gets. With a new document,
+ * `lines` names all those that count from now on.
+ */
+export type TabAnswer = { script: string; lines: string[] } | { status: number; location?: string; html?: string };
 
 export interface Installation {
   isPackaged: boolean;
@@ -190,6 +194,8 @@ export interface PageLink {
   onCut?(listener: () => void): void;
   /** Whether the window had no page for a while before this one. */
   wasAway?: boolean;
+  /** What the addresses of services begin with for this document. Only one in a tab has that. */
+  servicePrefix?: string;
 }
 
 export interface WindowState {

@@ -5,7 +5,7 @@ export const TO_SHELL = '__toShell';
 export const TO_PAGE = '__toPage';
 
 export type FromPage =
-  | { kind: 'hello' | 'close' | 'resize' | 'seen' | 'hold' | 'focus' | 'leaving' | 'staying' }
+  | { kind: 'hello' | 'close' | 'resize' | 'seen' | 'hold' | 'focus' }
   | { kind: 'shortcut'; key: string }
   | { kind: 'lock-screen'; isLocked: boolean }
   | { kind: 'message'; message: unknown };
@@ -14,10 +14,9 @@ export type ToPage =
   | { kind: 'message'; message: unknown }
   | { kind: 'leaving' | 'kept' | 'cut' };
 
-interface PageFacts {
+interface PageFacts extends Pick<PageLink, 'wasAway' | 'servicePrefix'> {
   /** Whether the window itself is a frame of another one. */
   isFrame?: boolean;
-  wasAway?: boolean;
 }
 
 /**
@@ -153,6 +152,7 @@ function runInPage(
     },
     onMessage: (listener) => void listeners.push(listener),
     wasAway: names.wasAway,
+    servicePrefix: names.servicePrefix,
     onCut: (listener) => void cutListeners.push(listener),
   });
 }

@@ -8,7 +8,9 @@ import { decodeMessage, encodeMessage } from '../wire';
 import { type Place, TAB_PATH, type TabSetup, type ToTab } from './tabScript';
 
 /** How long a window waits for its next document after one has left. A reload takes less. */
-export const RELOAD_MS = 1000;
+const RELOAD_MS = 1000;
+/** How long a document may take from its first byte to its line. One whose tab was closed meanwhile never has a line. */
+const COMING_MS = 10_000;
 /** The code with which a browser ends the line of a document that it leaves, in contrast to a line that is cut. */
 const DOCUMENT_LEFT = 1001;
 
@@ -37,12 +39,15 @@ export class TabWindow implements PlatformWindow {
   private destroyed = false;
   private wasReady = false;
   private shortcuts: string[] = [];
-  /** The line of the document that counts, and how far that has come. */
-  private line = '';
-  private state: 'coming' | 'there' | 'leaving' | 'away' = 'away';
+  /** The line of the document that counts. It has a port while the document is there. */
+  line = '';
   private port: MessagePort | undefined;
+  /** When this document was let in. It is absent once the document has been there. */
+  private admittedMs: number | undefined;
   /** When the last document left. */
   private leftMs: number | undefined;
+  /** The line of the last document that was left by its own tab. What it said at that moment may still be on its way. */
+  private leftLine = '';
   private readonly frames = new Set<TabWindow>();
 
   constructor(
@@ -112,9 +117,8 @@ export class TabWindow implements PlatformWindow {
 
   async reload(): Promise<void> {
     // A document that has no line yet is refused when it asks for that, and then loads anew as well.
-    this.line = '';
-    this.state = 'leaving';
-    this.post({ kind: 'anew' });
+    if (this.port) this.post({ kind: 'anew' });
+    else this.line = '';
   }
 
   postMessage(message: unknown): void {
@@ -134,32 +138,44 @@ export class TabWindow implements PlatformWindow {
   }
 
   isConnected = () => this.port !== undefined;
-  isTaken = () => this.state === 'there';
   owns = (line: string) => line === this.line && !this.destroyed;
+  /** The lines whose documents may use the services. */
+  getLines = () => [this.line, this.leftLine].filter(Boolean);
 
-  /** Waits whether the document that counts is just being left. */
-  async untilLeft(): Promise<void> {
-    const { clock } = this.keeper;
-    const start = clock.now();
-    while (['coming', 'there'].includes(this.state) && clock.now() - start < RELOAD_MS) await pause(clock, 20);
+  /** Whether a document shows the window, or is about to. */
+  isTaken(): boolean {
+    const isComing = this.admittedMs !== undefined && this.keeper.clock.now() - this.admittedMs < COMING_MS;
+    return this.isConnected() || (this.line !== '' && isComing);
   }
 
-  /** Makes way for another document, and gives its line and what it has to know. */
+  /** Waits a moment whether this document is just being left, as it is in a reload. */
+  async isLeft(line: string): Promise<boolean> {
+    const { clock } = this.keeper;
+    const start = clock.now();
+    while (this.leftLine !== line && clock.now() - start < RELOAD_MS) await pause(clock, 20);
+    return this.leftLine === line;
+  }
+
+  /** Takes the window from its document and gives it to a new one. Returns what that has to know. */
   admit(): Pick<TabSetup, 'line' | 'wasAway'> {
-    const wasAway = this.leftMs !== undefined && this.keeper.clock.now() - this.leftMs > RELOAD_MS;
-    if (this.state !== 'leaving') this.post({ kind: 'over' });
-    this.forgetDocument('coming');
+    const now = this.keeper.clock.now();
+    const wasAway = this.leftMs !== undefined && now - this.leftMs > RELOAD_MS;
+    this.post({ kind: 'over' });
+    this.forgetDocument();
     this.line = TAB_PATH + randomUUID();
+    this.admittedMs = now;
     return { line: this.line, wasAway };
   }
 
   connect(port: MessagePort): void {
     this.port = port;
-    this.state = 'there';
+    this.admittedMs = undefined;
     this.leftMs = undefined;
     port.on('message', (data: string | number) => {
+      // A document that has lost its window may not know it yet: a question of its browser can hold it up for long.
+      if (this.port !== port) return;
       if (typeof data === 'string') this.receive(decodeMessage(data) as FromPage, port);
-      else void this.noteEnd(port, data);
+      else void this.noteEnd(data);
     });
     this.markReady();
   }
@@ -179,20 +195,19 @@ export class TabWindow implements PlatformWindow {
     this.port?.postMessage(encodeMessage(message));
   }
 
-  private async noteEnd(port: MessagePort, code: number): Promise<void> {
-    if (this.port !== port) return;
-    this.forgetDocument('away');
+  private async noteEnd(code: number): Promise<void> {
+    const { line } = this;
+    this.forgetDocument();
     this.leftMs = this.keeper.clock.now();
+    if (code === DOCUMENT_LEFT) this.leftLine = line;
     if (this.place === 'frame') this.close();
     if (this.place !== 'popup' || code !== DOCUMENT_LEFT) return;
-    const { line } = this;
     await pause(this.keeper.clock, RELOAD_MS);
     if (this.line === line && !this.isConnected()) this.close();
   }
 
-  private forgetDocument(state: 'coming' | 'away'): void {
+  private forgetDocument(): void {
     this.port = undefined;
-    this.state = state;
     for (const frame of this.frames) frame.close();
     this.frames.clear();
   }
@@ -202,11 +217,6 @@ export class TabWindow implements PlatformWindow {
       // The answer must reach the very document that asked.
       const reply = (message: unknown) => port.postMessage(encodeMessage({ kind: 'message', message }));
       this.events.emit('page-message', received.message, reply);
-    }
-    if (received.kind === 'leaving' && this.port === port) this.state = 'leaving';
-    if (received.kind === 'staying') {
-      if (this.port === port) this.state = 'there';
-      else port.postMessage(encodeMessage({ kind: 'over' }));
     }
     if (received.kind === 'hello') this.postSetting();
     if (received.kind === 'focus') this.keeper.noteFocus(this);

@@ -74,7 +74,10 @@ test('every address leads to the main window, which one document shows at a time
 
   const taken = await open(`${MAIN}?use-here`);
   await expect.poll(() => first.told).toContain('over');
-  // The first tab loads anew and takes it back before the second one has come so far as to say that it is there.
+  // The first tab loads anew before the second one has come so far as to say that it is there, and waits in vain.
+  first.socket.close(1001);
+  expect((await open(MAIN)).body).toContain(ELSEWHERE);
+  expect((await get(`${taken.line}?left`)).status).toBe(410);
   const back = await open(`${MAIN}?use-here`);
   expect((await get(taken.line as string)).status).toBe(410);
   await expect(join(taken.line)).rejects.toThrow();
@@ -82,26 +85,43 @@ test('every address leads to the main window, which one document shows at a time
   expect((await open(MAIN)).body).toContain(ELSEWHERE);
 });
 
-test('a reload goes on at once, and a page that was away for longer says so', async () => {
-  const { platform, open, join, openMain } = await startForTabs();
+test('a document that has lost its window reaches neither the service nor the shell', async () => {
+  const { get, open, join, openMain } = await startForTabs();
   const first = await openMain();
-  // A browser keeps the old document until the new one has come.
-  first.socket.send('{"kind":"leaving"}');
-  const second = await openMain();
+  const askService = async (line = '') => (await get(`${line}/vesko/v1/vexhub/plan`)).status;
+  expect(await askService(first.line)).toBe(200);
+  const second = await open(`${MAIN}?use-here`);
+  // A question of its browser can keep the first one from hearing of it.
+  first.socket.send('{"kind":"close"}');
+  expect([await askService(first.line), await askService(second.line)]).toEqual([410, 200]);
+  await join(second.line);
+});
+
+test('a reload goes on at once, and a page that was away for longer says so', async () => {
+  const { platform, get, open, join, openMain } = await startForTabs();
+  const first = await openMain();
+  // A browser keeps the old document until the next one has come, which therefore asks whether that has left.
+  expect((await open(MAIN)).body).toContain(`${first.line}?left`);
   first.socket.close(1001);
+  expect((await get(`${first.line}?left`)).status).toBe(204);
+  const second = await openMain();
   expect([second.wasAway, first.told]).toEqual([false, expect.not.arrayContaining(['over'])]);
+  // What the page has sent as its last word may come late.
+  expect((await get(`${first.line}/vesko/v1/vexhub/plan`)).status).toBe(200);
   const reload = () =>
     platform
       .getAllWindows()
       .find((window) => window.getURL().endsWith(MAIN))
       ?.reload({ ignoreCache: true });
   await reload();
+  await expect.poll(() => second.told).toContain('anew');
+  second.socket.close(1001);
+  expect((await get(`${second.line}?left`)).status).toBe(204);
   // This one is asked to load anew before it has its line.
   const { line } = await open(MAIN);
   await reload();
   await expect(join(line)).rejects.toThrow();
   const third = await openMain();
-  second.socket.close(1001);
   third.socket.close(1001);
   await new Promise((resolve) => setTimeout(resolve, 1200));
   expect((await openMain()).wasAway).toBe(true);

@@ -7,7 +7,7 @@ import { getDialogTexts } from '../dialogs/dialogTexts';
 import type { Display, Platform, TabAnswer, TabHost, WindowOptions } from '../index';
 import { type TabKeeper, TabWindow } from './TabWindow';
 import { describeEnd, describeOtherTab } from './tabNotices';
-import { buildTabScript, type Place, TAB_PATH, TAKE_OVER } from './tabScript';
+import { buildTabScript, JUST_LEFT, type Place, TAB_PATH, TAKE_OVER } from './tabScript';
 
 const AREA = { x: 0, y: 0, width: 1920, height: 1080 };
 /** No display is known. Windows are placed as if there was this one, and a browser keeps only their size. */
@@ -64,17 +64,14 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     const address = target.replace(TAKE_OVER_END, '');
     const takesOver = address !== target;
     const further = [...windows].find((one) => one.place !== 'tab' && one.address === address);
-    if (!further && target.startsWith(TAB_PATH)) {
-      return { status: (target === TAB_PATH ? findFront() : findOwner(target)) ? 204 : 410 };
-    }
+    if (!further && target.startsWith(TAB_PATH)) return { status: (await isSo(target)) ? 204 : 410 };
     const window = further ?? (await findStarted());
     if (!window) return { status: 200, html: describeEnd() };
     if (address.split('?')[0] !== window.address.split('?')[0]) {
       const end = takesOver ? (window.address.includes('?') ? '&' : '?') + TAKE_OVER : '';
       return { status: 302, location: window.address + end };
     }
-    if (!takesOver) await window.untilLeft();
-    if (!takesOver && window.isTaken()) return { status: 200, html: describeOtherTab() };
+    if (!takesOver && window.isTaken()) return { status: 200, html: describeOtherTab(window.line) };
     // The further windows may be in another browser, where they cannot work with this page.
     if (takesOver && window.place === 'tab') for (const one of windows) if (one.place === 'popup') one.close();
 
@@ -87,12 +84,20 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
       { ...window.admit(), place, address: window.address, caption },
       preload && { ...preload, origin: `http://${browserHost}` },
     );
-    if (place !== 'frame') return { script };
+    if (place !== 'frame') return { script, lines: [...windows].flatMap((one) => one.getLines()) };
     const document = decodeURIComponent(window.getURL().replace(/^[^,]*,/, ''));
     return { status: 200, html: document.replace('<!doctype html>', (start) => `${start}<script>${script}</script>`) };
   }
 
   const findOwner = (line: string) => [...windows].find((one) => one.owns(line));
+
+  /** Answers a document that asks whether there is a console, or whether a line still counts or is just being left. */
+  async function isSo(target: string): Promise<boolean> {
+    if (target === TAB_PATH) return findFront() !== undefined;
+    const [line = '', isAboutEnd] = target.split(JUST_LEFT);
+    const owner = findOwner(line);
+    return owner !== undefined && (isAboutEnd === undefined || owner.isLeft(line));
+  }
 
   /** The window for a new tab. A tab that has waited for the console can ask before the first window is there. */
   async function findStarted(): Promise<TabWindow | undefined> {

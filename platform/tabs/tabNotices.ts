@@ -1,26 +1,34 @@
 import { DIALOG_BACKGROUND } from '../dialogs/dialogDocuments';
 import { getDialogTexts } from '../dialogs/dialogTexts';
-import { TAB_PATH, TAKE_OVER } from './tabScript';
+import { JUST_LEFT, TAB_PATH, TAKE_OVER } from './tabScript';
 
 const toDocument = (title: string, text: string, rest: string) => `<!doctype html><meta charset="utf-8">
   <title>${title}</title>
   <style>
+    html { background: ${DIALOG_BACKGROUND}; }
     body { margin: 0; height: 100vh; display: grid; place-content: center; justify-items: center; gap: 16px; padding: 24px;
-      box-sizing: border-box; background: ${DIALOG_BACKGROUND}; color: #e8eaed; font: 14px/1.6 system-ui, sans-serif; text-align: center; }
+      box-sizing: border-box; color: #e8eaed; font: 14px/1.6 system-ui, sans-serif; text-align: center; }
     h1, p { margin: 0; max-width: 480px; }
     h1 { font-size: 18px; }
+    [hidden] { display: none !important; }
     button { height: 40px; padding: 0 24px; border: 0; border-radius: 6px; background: #1a91fa; color: #fff; font: inherit; }
   </style>
   <h1>${title}</h1><p>${text}</p>${rest}`;
 
-/** The page of a tab while another one shows the console. */
-export function describeOtherTab(): string {
+/**
+ * The page of a tab while another document shows the console. In a reload that is the last one of the same tab: the
+ * browser keeps it until this page is there, and then the console comes back at once.
+ */
+export function describeOtherTab(line: string): string {
   const { openElsewhere, elsewhereLoses, useHere } = getDialogTexts();
   return toDocument(
     openElsewhere,
     elsewhereLoses,
     `<button>${useHere}</button>
     <script>
+      document.body.hidden = true;
+      const show = () => { document.body.hidden = false; };
+      fetch('${line + JUST_LEFT}').then(({ ok }) => ok ? location.reload() : show(), show);
       document.querySelector('button').onclick = () => {
         const { pathname, search, hash } = location;
         location.replace(pathname + search + (search ? '&' : '?') + '${TAKE_OVER}' + hash);

@@ -6,6 +6,8 @@ import { decodeMessage } from '../wire';
 export const TAB_PATH = '/tab/';
 /** The end of an address by which a document takes its window over from another one. */
 export const TAKE_OVER = 'use-here';
+/** The end of the address at which the next document of a tab asks whether the last one has left its window. */
+export const JUST_LEFT = '?left';
 
 /** How a browser shows a window: in a tab, in a pop-up window, or in a frame over the page that has the focus. */
 export type Place = 'tab' | 'popup' | 'frame';
@@ -35,8 +37,10 @@ export type ToTab = { kind: 'open'; opening: Opening } | { kind: 'link'; url: st
 
 /** The script that connects a document with the shell and then does what it does in every window. */
 export function buildTabScript(setup: TabSetup, preload: Preload | undefined): string {
+  const { place, wasAway, line } = setup;
   const names = { toShell: TO_SHELL, toPage: TO_PAGE };
-  return `(${runInTab})(${JSON.stringify({ ...setup, ...names })}, ${decodeMessage});\n${buildPageScript(preload, { isFrame: setup.place === 'frame', wasAway: setup.wasAway })}`;
+  const facts = { isFrame: place === 'frame', wasAway, servicePrefix: line };
+  return `(${runInTab})(${JSON.stringify({ ...setup, ...names })}, ${decodeMessage});\n${buildPageScript(preload, facts)}`;
 }
 
 /** Keeps the line to the shell. It is copied into the page as text, so it uses nothing outside itself. */
@@ -139,9 +143,6 @@ function runInTab(setup: TabSetup & { toShell: string; toPage: string }, decode:
     // Nothing may ask the operator whether to leave a document that no longer counts.
     if (isLeaving) return event.stopImmediatePropagation();
     if (isShortcut) event.preventDefault();
-    // The next document is asked for while this one is still there. Only if the operator stays does the timer go off.
-    toShell('{"kind":"leaving"}');
-    setTimeout(() => toShell('{"kind":"staying"}'), 3000);
   });
   if (place !== 'frame') history.replaceState(history.state, '', address + location.hash);
   if (place === 'frame') {

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { connect, createServer, type Socket } from 'node:net';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream';
-import type { Page } from 'puppeteer-core';
+import type { Dialog, Page } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectDesk } from '../support/connectDesk';
 import { readText } from '../support/hostedConsole';
@@ -90,6 +90,31 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   await expect.poll(() => questions).toEqual(['beforeunload']);
   await page.keyboard.up('Control');
 
+  // While that question is open, another tab takes the console over. The first one still has the desk's keys.
+  page.removeAllListeners('dialog');
+  const asked = new Promise<Dialog>((resolve) => page.once('dialog', resolve));
+  await page.keyboard.down('Control');
+  void page.close({ runBeforeUnload: true });
+  const question = await asked;
+  const second = await page.browser().newPage();
+  await second.goto(address);
+  await second.setViewport({ width: 1600, height: 900 });
+  const newer = verbsOn(second);
+  await newer.click('button');
+  await newer.goTo('/editor');
+  await newer.untilSwitchable();
+  desk.press('functions', 'CUT');
+  await expect.poll(countCuts).toBe(4);
+  const replaced = page.waitForNavigation();
+  await question.dismiss();
+  await replaced;
+  await expect.poll(() => readText(page, 'h1')).toBe('The console is open elsewhere');
+  expect(countCuts()).toBe(4);
+  await page.keyboard.up('Control');
+  await second.close();
+  await page.reload();
+  await untilSwitchable();
+
   const reloaded = page.waitForNavigation({ timeout: 60_000 });
   const shell = listProcesses(run).find(({ command }) => command.includes('app.mjs'));
   process.kill(shell?.pid as number, 'SIGKILL');
@@ -107,7 +132,7 @@ async function openTunnel(port: number) {
   const server = createServer((socket) => {
     const upstream = connect(port, '127.0.0.1');
     socket.once('data', (head) => {
-      if (!head.includes('GET /tab/')) return;
+      if (!/GET \/tab\/[^/]+ /.test(String(head))) return;
       if (isCut) socket.destroy();
       else lines.add(socket);
     });

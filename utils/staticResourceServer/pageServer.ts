@@ -134,6 +134,15 @@ function createPageServer(
   const serveFile = createRequestHandler(rootPath, shell.logger, tabPath !== undefined);
   const getProxy = (request: IncomingMessage) => [...proxies].find(([prefix]) => isPassedOn(prefix, request))?.[1];
 
+  /** The lines of the documents in tabs that count. Below them these reach the services. */
+  let documentLines: string[] = [];
+  /** Takes the line off an address. One that no longer counts stays, and the host of the tabs refuses it. */
+  function dropLine(request: IncomingMessage): void {
+    const { url = '' } = request;
+    const line = documentLines.find((one) => url.startsWith(`${one}/`));
+    if (line) request.url = url.slice(line.length);
+  }
+
   const isAboutTab = ({ url, headers }: IncomingMessage) =>
     tabPath !== undefined && (url?.startsWith(tabPath) || headers['sec-fetch-dest'] === 'document');
   async function askShell(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -141,8 +150,10 @@ function createPageServer(
     // A browser that loads ahead of its user must take no window over.
     if (headers['sec-purpose']) return sendText(response, 503, 'Not ahead of time');
     const answer = await shell.ask(url, isAboutTab(request) ? headers.host : undefined);
-    if (answer && 'script' in answer) await serveFile(request, response, answer.script);
-    else await sendAnswer(response, answer);
+    if (answer && 'script' in answer) {
+      documentLines = answer.lines;
+      await serveFile(request, response, answer.script);
+    } else await sendAnswer(response, answer);
   }
 
   const mayEnter = (request: IncomingMessage) => isOwnRequest(request) && hasPageCookie(request, cookie);
@@ -152,6 +163,7 @@ function createPageServer(
     socket.on('close', () => sockets.delete(socket));
   });
   server.on('request', (request, response) => {
+    dropLine(request);
     const { url = '', method } = request;
     if (tabPath && isOpening(request, cookie)) return answerOpening(response, cookie);
     if (!mayEnter(request)) return sendText(response, 403, REFUSAL);
@@ -164,6 +176,7 @@ function createPageServer(
     } else (proxy?.passRequest ?? serveFile)(request, response);
   });
   server.on('upgrade', (request, socket, head) => {
+    dropLine(request);
     socket.on('error', () => socket.destroy());
     const proxy = getProxy(request);
     if (!mayEnter(request)) refuseUpgrade(socket, 403);

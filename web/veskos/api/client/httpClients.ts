@@ -1,10 +1,9 @@
 import {
   DEFAULT_REQUEST_TIMEOUT,
   LONG_REQUEST_TIMEOUT,
-  PAGE_SERVER_BASE_URL,
   TIMING_CHECK_TIMEOUT,
 } from '../../foundation/config/requestConstants';
-import { getHttpBaseUrl } from '../../foundation/config/runtimeConfig';
+import { cfg, getHttpBaseUrl } from '../../foundation/config/runtimeConfig';
 import { randomUuid } from '../../foundation/ids/random';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logHttpRequest, logHttpResponse, setTraceContext } from '../../foundation/logging/httpTrace';
@@ -175,7 +174,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
 const clientOfOther = (name: 'keyboard' | 'factory-system', limitMs: number) => ({
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
     const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };
-    const baseURL = `${PAGE_SERVER_BASE_URL}/${name}/`;
+    const baseURL = `${cfg.servicePrefix ?? ''}/${name}/`;
     const wire = toWire({ method, baseURL, url: path, headers, params: undefined, data: body });
     const result = await transfer({ ...wire, limitMs });
     if (result.outcome === 'answered' && isAccepted(result.status)) return JSON.parse(String(result.content));

@@ -14,6 +14,8 @@ export interface RuntimeConfig {
   isVexhub: boolean;
   /** The address of the device service. Empty means the page's own origin. */
   httpURL: string;
+  /** What the page server wants before the addresses of services, from a page in a tab. */
+  servicePrefix?: string;
   wsURL: string;
   wsPTZURL: string;
   copyRight: string[];

@@ -1,9 +1,3 @@
-/**
- * The address of all services but that of the devices, such as the on-screen keyboard's. Empty, because the page server
- * passes these requests on.
- */
-export const PAGE_SERVER_BASE_URL = '';
-
 // The time-outs of requests, in milliseconds.
 export const DEFAULT_REQUEST_TIMEOUT = 3000;
 export const LONG_REQUEST_TIMEOUT = 60_000;

@@ -22,6 +22,10 @@ test("the shell's record replaces defaults whole, and the page then talks to its
     wsPTZURL: 'ws://127.0.0.1:8080/vesko/v1/vexhub/ptz/video',
     supportLang: ['ko-KR', 'en-US'],
   });
+  expect(page.withPageServerAddresses({ ...page.cfg, servicePrefix: '/tab/1' })).toMatchObject({
+    httpURL: '/tab/1',
+    wsURL: 'ws://127.0.0.1:8080/tab/1/vesko/v1/vexhub/ws',
+  });
 });
 
 test.each([

@@ -14,8 +14,9 @@ const isStandaloneDebugging = () => import.meta.env?.DEV === true && !cfg.isDesk
 
 /** Gives the record for `setConfig` at page start. The page server passes requests and sockets on to the service. */
 export function withPageServerAddresses(config: RuntimeConfig, page: PageAddress = location): RuntimeConfig {
-  const socketOrigin = `${page.protocol === 'https:' ? 'wss' : 'ws'}://${page.host}`;
-  return { ...config, httpURL: '', wsURL: socketOrigin + REPORT_SOCKET_PATH, wsPTZURL: socketOrigin + PTZ_SOCKET_PATH };
+  const httpURL = config.servicePrefix ?? '';
+  const sockets = `${page.protocol === 'https:' ? 'wss' : 'ws'}://${page.host}${httpURL}`;
+  return { ...config, httpURL, wsURL: sockets + REPORT_SOCKET_PATH, wsPTZURL: sockets + PTZ_SOCKET_PATH };
 }
 
 /** Gives the address of the device that serves the page, or nothing when the page was reached by a name. */
