@@ -1,9 +1,10 @@
-import { once } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { request } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startShell } from '../../app/startShell';
+import { followWriting } from '../../core/tool/writeWhole';
 import { claimRun, simulate } from '../../tests/support/isolatedRun';
 import { installShell, lendProcessToShell } from '../../tests/support/shellInProcess';
 import { systemClock } from '../clock';
@@ -164,8 +165,10 @@ test('a further window closes with its document or when another tab takes over, 
   expect(companion.isDestroyed()).toBe(true);
 });
 
-test('after the end a tab hears of it, and the end waits for that', async () => {
+test('after the end a tab hears of it, and of the files that are lost, and the end waits for that', async () => {
   const { get, open, openMain, quit } = await startForTabs();
+  const saving = new EventEmitter();
+  followWriting('/media/stick/show.vprj', once(saving, 'saved') as Promise<never>);
   const { told, socket } = await openMain();
   const isThere = async () => (await get('/tab/')).status === 204;
   expect(await isThere()).toBe(true);
@@ -175,5 +178,7 @@ test('after the end a tab hears of it, and the end waits for that', async () => 
   // Its tab would load anew in vain, and find nobody in the end.
   expect(await isThere()).toBe(false);
   socket.close(1001);
+  saving.emit('error', new Error('ENOSPC'));
+  await expect.poll(async () => (await get('/tab/')).body).toContain('show.vprj');
   await ended;
 });

@@ -13,6 +13,8 @@ const AREA = { x: 0, y: 0, width: 1920, height: 1080 };
 /** No display is known. Windows are placed as if there was this one, and a browser keeps only their size. */
 const DISPLAY: Display = { label: '', bounds: AREA, workArea: AREA, isPrimary: true };
 const START_LIMIT_MS = 5000;
+/** How long the end waits for a tab that shows a last message. There may be none. */
+const LAST_MESSAGE_MS = 5000;
 const TAKE_OVER_END = new RegExp(`[?&]${TAKE_OVER}$`);
 
 /**
@@ -25,6 +27,8 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
   const windows = new Set<TabWindow>();
   let focused: TabWindow | undefined;
   let wasStarted = false;
+  /** What came up when no tab showed a window any more. The page about the end shows it. */
+  const lastMessages: { text: string; noteTold(): void }[] = [];
 
   const getAllWindows = () => [...windows].filter(({ place }) => place !== 'frame');
   const getDisplays = () => [DISPLAY];
@@ -64,7 +68,12 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     const address = target.replace(TAKE_OVER_END, '');
     const takesOver = address !== target;
     const further = [...windows].find((one) => one.place !== 'tab' && one.address === address);
-    if (!further && target.startsWith(TAB_PATH)) return { status: (await isSo(target)) ? 204 : 410 };
+    if (!further && target.startsWith(TAB_PATH)) {
+      if (await isSo(target)) return { status: 204 };
+      for (const { noteTold } of lastMessages) noteTold();
+      // The text may name a file of any kind, and a browser could take it for a page.
+      return { status: 410, html: encodeURIComponent(lastMessages.map(({ text }) => text).join('\n')) };
+    }
     const window = further ?? (await findStarted());
     if (!window) return { status: 200, html: describeEnd() };
     if (address.split('?')[0] !== window.address.split('?')[0]) {
@@ -116,16 +125,22 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     },
   };
 
+  const boxes = createWindowDialogs({
+    createWindow: (given) => addWindow(given, 'frame'),
+    getDisplays,
+    getPath: base.shared.getPath,
+  });
+
+  async function showErrorBox(title: string, text: string): Promise<void> {
+    if (findFront()) return boxes.showErrorBox(title, text);
+    const told = new Promise<void>((noteTold) => lastMessages.push({ text, noteTold }));
+    await Promise.race([told, pause(clock, LAST_MESSAGE_MS)]);
+  }
+
   return {
     ...base.shared,
     tabs,
-    dialogs: base.completeDialogs(
-      createWindowDialogs({
-        createWindow: (given) => addWindow(given, 'frame'),
-        getDisplays,
-        getPath: base.shared.getPath,
-      }),
-    ),
+    dialogs: base.completeDialogs({ ...boxes, showErrorBox }),
     getAllWindows,
     getDisplays,
     getProcessMetrics: () => readProcessMetrics(),
