@@ -49,9 +49,16 @@ export async function carryOutLoad(
   const looks = shares.map((share) => lookAhead(share, region));
   const runsKeyFrames = ({ sn }: LookAhead) =>
     body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;
-  const plans = await Promise.all(region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : []);
-  intent.travels = plans.flatMap(({ travels }) => travels);
-  const takeBack = drawAhead(await applyRestoreAssessment(looks, shares[0]?.loadType));
+  const planned = Promise.all(region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : []);
+  const judged = applyRestoreAssessment(looks, shares[0]?.loadType);
+  // The request waits for no plug-in, only the picture does.
+  const fitting = planned.then((plans) => {
+    intent.travels = plans.flatMap(({ travels }) => travels);
+    return judged;
+  });
+  const takeBack = drawAhead(fitting, () =>
+    intent.list(({ hasLayers, end }) => !hasLayers && !end && !intent.isAborted),
+  );
   const notes = openNote('load', shares[0]?.name ?? '');
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
@@ -59,10 +66,7 @@ export async function carryOutLoad(
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
-  // It may have been given up while a plug-in judged it.
-  const reply = intent.isAborted
-    ? undefined
-    : await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
+  const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
   clearTimeout(silence);
   endWaiting();
   if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);
@@ -75,7 +79,7 @@ export async function carryOutLoad(
   if (failure && failure.code !== ReplyCode.failure) intent.endOn(listSilent(), 'refused');
 
   const isAccepted = !failure && !intent.isAborted;
-  if (isAccepted) tellLackingTravels(plans);
+  if (isAccepted) void planned.then(tellLackingTravels);
   // A choice that the operator has made meanwhile stands.
   const isChoiceFree = useEditorStore.getState().screenEditSelectEdit === settings.screenEditSelectEdit;
   if (isAccepted && isChoiceFree && viewLoadedScreens(guids)) {

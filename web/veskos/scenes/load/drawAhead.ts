@@ -33,28 +33,48 @@ const listLayers = (contents: readonly RegionContent[]) => contents.flatMap(({ l
  * Leaves out the looks that do not fit their devices, as far as their plug-ins can tell. Those are not drawn ahead, and
  * the device's answer decides.
  */
-export const applyRestoreAssessment = async (looks: readonly LookAhead[], loadType: PresetLoadType | undefined) =>
-  looks.filter(({ sn, before, after }) => {
-    const { code, data } = LayerAssessRuntime.getInstance().syncSceneLayerCache({
-      sn,
-      layers: listLayers(after),
+export async function applyRestoreAssessment(
+  looks: readonly LookAhead[],
+  loadType: PresetLoadType | undefined,
+): Promise<LookAhead[]> {
+  const judged = looks.map(async (look) => {
+    const { code, data } = await LayerAssessRuntime.getInstance().syncSceneLayerCache({
+      sn: look.sn,
+      layers: listLayers(look.after),
       replaceAll: false,
       mode: loadType === PresetLoadType.relative ? 'relative' : 'absolute',
-      removedLayerIds: listLayers(before).map(({ layerId }) => layerId),
+      removedLayerIds: listLayers(look.before).map(({ layerId }) => layerId),
     });
-    return code !== AssessResultCode.success || data.state === AssessCheckResult.pass;
+    return code !== AssessResultCode.success || data.state === AssessCheckResult.pass ? [look] : [];
   });
+  return (await Promise.all(judged)).flat();
+}
 
-/** Draws a load before the devices have it. Gives the function that takes it back on some of them, once on each. */
-export function drawAhead(looks: readonly LookAhead[]): (snList: readonly string[]) => void {
-  const drawn = new Map(looks.map((look) => [look.sn, look]));
-  for (const look of looks) drawContents(look, look.after);
+/**
+ * Draws a load before the devices have it, once it is known on which of them it fits. Those that have their new layers
+ * by then need none of it. Gives the function that takes it back on some devices, or keeps it from being drawn there.
+ */
+export function drawAhead(
+  fitting: Promise<readonly LookAhead[]>,
+  listAwaited: () => readonly string[],
+): (snList: readonly string[]) => void {
+  const drawn = new Map<string, LookAhead>();
+  const takenBack = new Set<string>();
+  void fitting.then((looks) => {
+    const awaited = listAwaited();
+    for (const look of looks) {
+      if (!awaited.includes(look.sn) || takenBack.has(look.sn)) continue;
+      drawn.set(look.sn, look);
+      drawContents(look, look.after);
+    }
+  });
 
   return (snList) => {
     for (const sn of snList) {
       const look = drawn.get(sn);
       if (look) drawContents(look, look.before);
       drawn.delete(sn);
+      takenBack.add(sn);
     }
   };
 }

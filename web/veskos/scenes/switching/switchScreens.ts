@@ -148,7 +148,6 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   if (run.isOver) return run.outcome;
   const screens = findScreens(run.guids);
   run.follow(devicesOf(screens));
-  const planned = Promise.all(durationMs > 0 ? planTake(screens) : []);
   const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
@@ -179,6 +178,8 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   void request(screens, { seq: run.own?.seq ?? 0, signal: abort.signal }).then((reply) =>
     noteReply(run, screens, reply),
   );
+  // The request never waits for the plan.
+  const planned = Promise.all(durationMs > 0 ? planTake(screens) : []);
   return run.outcome;
 }
 
