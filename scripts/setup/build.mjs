@@ -37,9 +37,7 @@ const TARGETS = [
         splitting: true,
       });
       cpSync(inProject('simulator/descriptions'), inProject('dist/tools/descriptions'), { recursive: true });
-      for (const name of ['resource.wasm', 'throwing.wasm']) {
-        cpSync(inProject('simulator/plugin', name), inProject('dist/tools/plugin', name));
-      }
+      cpSync(inProject('simulator/plugin/resource.wasm'), inProject('dist/tools/plugin/resource.wasm'));
       cpSync(inProject('simulator/desk/page'), inProject('dist/tools/page'), { recursive: true });
       const { writeDeviceServers } = await importTool('writeDeviceServers');
       // The path of the program is relative to the folders of the device servers, so that the project can be moved.

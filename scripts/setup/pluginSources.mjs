@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { digest, inProject } from './project.mjs';
 
-const SOURCES = ['assess.ts', 'module.ts', 'resourceRule.ts', 'throwing.ts', 'go.mod', 'main.go', 'rule.go', 'told.go'];
+const SOURCES = ['go.mod', 'main.go', 'rule.go', 'told.go'];
 
 /** The file with the digest of the sources from which the committed plug-ins were compiled. */
 export const PLUGIN_DIGEST_FILE = inProject('simulator/plugin/sources.sha256');

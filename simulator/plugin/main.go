@@ -71,6 +71,9 @@ func assess(args []js.Value) any {
 	}
 	for hasFault("looping") {
 	}
+	for hasFault("hungry") {
+		eat()
+	}
 	var asked []toldLayer
 	if err := json.Unmarshal([]byte(args[0].String()), &asked); err != nil {
 		return toReply(nil, err)
@@ -92,6 +95,18 @@ func assess(args []js.Value) any {
 		data = append(data, item)
 	}
 	return toReply(data, nil)
+}
+
+var eaten [][]byte
+
+// Takes 64 MB for good. A page of memory is only taken once it is written.
+func eat() {
+	const size, page = 64 << 20, 4096
+	food := make([]byte, size)
+	for i := 0; i < size; i += page {
+		food[i] = 1
+	}
+	eaten = append(eaten, food)
 }
 
 // Tells how much of its cards each region of a screen uses.

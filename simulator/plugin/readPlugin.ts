@@ -1,14 +1,23 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** The folder of the plug-ins. The build copies it beside the bundle. */
+/** The folder of the plug-in. The build copies it beside the bundle. */
 const FOLDER = import.meta.dirname.endsWith('plugin') ? import.meta.dirname : join(import.meta.dirname, 'plugin');
 
-const read = new Map<string, Uint8Array>();
+/** What can go wrong within a plug-in: it registers nothing, or fails in one of three ways once it is asked. */
+export type PluginFault = 'silent' | 'throwing' | 'looping' | 'hungry';
 
-/** Reads the plug-in of the simulated devices, or the one that fails whenever it is asked. */
-export function readPlugin(name: 'resource' | 'throwing'): Uint8Array {
-  const plugin = read.get(name) ?? readFileSync(join(FOLDER, `${name}.wasm`));
-  read.set(name, plugin);
+const NO_FAULT = 'none    ';
+
+const read = new Map<PluginFault | undefined, Uint8Array>();
+
+/** Reads the plug-in of the simulated devices, with the name of its fault written into it. */
+export function readPlugin(fault?: PluginFault): Uint8Array {
+  const known = read.get(fault);
+  if (known) return known;
+  const plugin = readFileSync(join(FOLDER, 'resource.wasm'));
+  const place = plugin.indexOf(`fault: ${NO_FAULT}`) + 'fault: '.length;
+  plugin.write((fault ?? NO_FAULT).padEnd(NO_FAULT.length), place);
+  read.set(fault, plugin);
   return plugin;
 }

@@ -1,6 +1,5 @@
-// The one rule by which simulated devices judge whether their cards can carry a set of layers. The service calls it with
-// the state of a device, and the plug-in with what the console has told it. It is compiled twice, as TypeScript and as
-// AssemblyScript, so it keeps to classes, lists, numbers and plain loops, and imports nothing.
+// The rule by which simulated devices judge whether their cards can carry a set of layers, as the service has it. Their
+// plug-in has the same one in `rule.go`, and a test holds the two together.
 
 /** How a layer takes part: as a picture, as the shape of another layer, or as a live background. */
 export const KIND_LAYER: number = 0;

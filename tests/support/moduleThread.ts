@@ -1,50 +1,27 @@
-import { readFileSync } from 'node:fs';
-import { MessageChannel, Worker } from 'node:worker_threads';
-import { onTestFinished } from 'vitest';
-import { inProject } from '../../scripts/setup/project.mjs';
+import { Worker } from 'node:worker_threads';
+import type { ModuleThread } from '../../web/veskos/layers/assess/plugin/moduleFrame';
 import { MODULE_SCRIPT } from '../../web/veskos/layers/assess/plugin/moduleScript';
-
-export type ModuleCall = [name: string, ...args: unknown[]];
-
-/** What the thread of a module tells the page. */
-interface ModuleMessage {
-  id?: number;
-  methods?: string[];
-  answer?: unknown;
-  failure?: string;
-  hasEnded?: true;
-}
 
 /** Brings a message in the way of the browser, and then lets the module's thread begin. */
 const BEFORE = `const { parentPort } = require('node:worker_threads');
 parentPort.once('message', (data) => onmessage({ data, ports: [data.port] }));`;
 
-const NO_FAULT = 'none    ';
-
-/** Reads the plug-in that Go has compiled, with the name of a fault written into it. */
-export function readGoPlugin(fault = NO_FAULT): Uint8Array {
-  const file = readFileSync(inProject('simulator/plugin/goResource.wasm'));
-  file.write(fault.padEnd(NO_FAULT.length), file.indexOf(`fault: ${NO_FAULT}`) + 'fault: '.length);
-  return file;
-}
-
-/** Starts an assessment module in a thread of Node.js, by the script that it has in the browser. */
-export function startModuleThread(file: Uint8Array, scriptAfter = '') {
+/**
+ * Starts an assessment module in a thread of Node.js, by the script that it has in the browser. Where a test loads the
+ * plug-ins of devices, this stands in for `moduleFrame.ts`.
+ */
+export async function startModuleThread(
+  sn: string,
+  file: BufferSource,
+  { scriptAfter = '', onOutput = (_text: string) => {} } = {},
+): Promise<ModuleThread> {
   const worker = new Worker(`${BEFORE}\n${MODULE_SCRIPT}\n${scriptAfter}`, { eval: true, stdout: true });
-  onTestFinished(() => void worker.terminate());
-  const { port1, port2 } = new MessageChannel();
-  const messages: ModuleMessage[] = [];
-  const read: string[] = [];
-  worker.stdout.setEncoding('utf8').on('data', (text) => read.push(text));
-  port1.on('message', (message) => messages.push(message));
-  worker.postMessage({ sn: 'A', file, port: port2 }, [port2]);
-  let lastId = 0;
-  return {
-    messages,
-    readOutput: () => read.join(''),
-    call(...calls: ModuleCall[]): number {
-      port1.postMessage({ id: ++lastId, calls });
-      return lastId;
-    },
+  worker.stdout.setEncoding('utf8').on('data', onOutput);
+  const { port1: port, port2: portOfModule } = new MessageChannel();
+  worker.postMessage({ sn, file, port: portOfModule }, [portOfModule as never]);
+  const end = () => {
+    port.close();
+    void worker.terminate();
   };
+  return { port, end };
 }

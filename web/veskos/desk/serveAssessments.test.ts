@@ -8,6 +8,8 @@ import { hasAssessPlugin } from '../layers/assess/assessDeviceLayers';
 import { needAssessPlugins } from '../layers/assess/plugin/followAssessPlugins';
 import { WorkerMessageType } from '../worker/protocol';
 
+vi.mock('../layers/assess/plugin/moduleFrame', () => import('../../../tests/support/moduleThread'));
+
 vi.mock('../foundation/logging/logger');
 
 const FITS = { resourceStatus: 0 };

@@ -34,6 +34,8 @@ const RECOUNT_MS = 100;
 export function followScreenResources(): () => void {
   const sharesBySn = new Map<string, readonly Share[]>();
   const recounts = new Map<string, ReturnType<typeof setTimeout>>();
+  /** The newest count of each device. The answer to an older one comes too late. */
+  const counts = new Map<string, symbol>();
 
   function recountSoon(sn: string): void {
     if (recounts.has(sn) || !hasAssessPlugin(sn)) return;
@@ -41,16 +43,24 @@ export function followScreenResources(): () => void {
       sn,
       setTimeout(() => {
         recounts.delete(sn);
-        update(sn);
+        void update(sn);
       }, RECOUNT_MS),
     );
   }
 
-  function update(sn: string): void {
-    const old = sharesBySn.get(sn) ?? [];
+  async function update(sn: string): Promise<void> {
+    const count = Symbol(sn);
+    counts.set(sn, count);
     const screens = deviceManager.getDeviceStoreByKey(sn, Key.screenResources) ?? [];
     const reported = toShares(sn, screens, deviceManager.getDeviceStoreByKey(sn, Key.baseInfo));
-    const shares = keepIfEqual(old, hasAssessPlugin(sn) ? reported.map(countByPlugin) : reported);
+    if (!hasAssessPlugin(sn)) return write(sn, reported);
+    const counted = await Promise.all(reported.map(countByPlugin));
+    if (counts.get(sn) === count) write(sn, counted);
+  }
+
+  function write(sn: string, now: readonly Share[]): void {
+    const old = sharesBySn.get(sn) ?? [];
+    const shares = keepIfEqual(old, now);
     if (shares === old) return;
     sharesBySn.set(sn, shares);
     // A plug-in that starts later counts from then on.
@@ -61,21 +71,22 @@ export function followScreenResources(): () => void {
     }));
   }
 
-  const updateLater = eachAfterBatch(update);
+  const updateLater = eachAfterBatch((sn: string) => void update(sn));
   return stopAll(
     deviceManager.watchSection(Key.screenResources, updateLater),
     deviceManager.watchSection(Key.baseInfo, updateLater),
     deviceManager.watchSection(Key.layerList, recountSoon),
     () => {
       recounts.forEach(clearTimeout);
+      counts.clear();
       ResourceAssessPlugin.unregisterDeviceCallback([...sharesBySn.keys()]);
     },
   );
 }
 
-function countByPlugin([guid, reported]: Share): Share {
+async function countByPlugin([guid, reported]: Share): Promise<Share> {
   const { sn, deviceName, resourceList } = reported;
-  const { pgm, pvw } = LayerAssessRuntime.getInstance().getScreenResourceDisplayData({
+  const { pgm, pvw } = await LayerAssessRuntime.getInstance().getScreenResourceDisplayData({
     ...{ sn, guid, deviceName },
     fallbackScreenResourceData: { guid, deviceList: [toScreenResourceInfo(reported)] },
   });

@@ -4,9 +4,9 @@ import { type AssessRequest, type AssessResult, makeAssessFailure, validateAsses
 
 /** The entry of every layer assessment. It refuses a malformed request, which a plug-in might take for "all fits". */
 export class LayerAssessGuard {
-  constructor(private readonly runtime: { runLayerAssess(request: AssessRequest): AssessResult }) {}
+  constructor(private readonly runtime: { runLayerAssess(request: AssessRequest): Promise<AssessResult> }) {}
 
-  assess(request: AssessRequest): AssessResult {
+  async assess(request: AssessRequest): Promise<AssessResult> {
     const check = validateAssessRequest(request);
     if (check.valid) return this.runtime.runLayerAssess(request);
     if (request?.isFinalInteractionAssess) {

@@ -14,8 +14,8 @@ import { getOutputInterfaceId } from './keyFrames/travellingLayers';
 import { LayerAssessGuard } from './LayerAssessGuard';
 
 /**
- * The one way to the assessment plug-ins of the devices. All answers come at once, without a request, so a drag can ask
- * at every step. Before anything else test the `code` of an answer: with any code but 0 ask the device service, because
+ * The one way to the assessment plug-ins of the devices. They answer without a request, so a drag can ask at
+ * every step. Before anything else test the `code` of an answer: with any code but 0 ask the device service, because
  * the plug-in is missing, still loading or failing, and its `state` then reads "pass" all the same.
  *
  * - A change of layers: `assessLayer` with the changed layers as they would be. It judges them among the others. New
@@ -36,12 +36,12 @@ export class LayerAssessRuntime {
 
   readonly layer = new LayerAssessGuard({ runLayerAssess });
 
-  assessLayer(request: AssessRequest): AssessResult {
+  assessLayer(request: AssessRequest): Promise<AssessResult> {
     return this.layer.assess(request);
   }
 
   /** Finds the layers that travel from their place on air during a switch. A card that borrows resources lets none. */
-  assessKeyframe(request: KeyframeAssessRequest): KeyframeAssessOutcome {
+  assessKeyframe(request: KeyframeAssessRequest): Promise<KeyframeAssessOutcome> {
     const { sn } = request;
     const relations = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.vpu)?.relations ?? [];
     const interfaces = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
@@ -73,6 +73,6 @@ export class LayerAssessRuntime {
   syncSceneLayerCache = (request: SceneLayerCacheSyncRequest) => assessScene(request);
   getPluginScreenResourceData = (request: ScreenResourceDisplayRequest) => readScreenResources(request);
   /** Gives how much of each output card a screen uses: by the plug-in, or else by the given figures. */
-  getScreenResourceDisplayData = (request: ScreenResourceDisplayRequest) =>
-    buildScreenResourceDisplay(request, this.getPluginScreenResourceData(request), readCardName);
+  getScreenResourceDisplayData = async (request: ScreenResourceDisplayRequest) =>
+    buildScreenResourceDisplay(request, await this.getPluginScreenResourceData(request), readCardName);
 }

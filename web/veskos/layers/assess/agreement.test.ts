@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandom } from '../../../../simulator/createRandom';
 import { startLiveReports } from '../../../../tests/support/liveReports';
-import { type ModuleCall, readGoPlugin, startModuleThread } from '../../../../tests/support/moduleThread';
 import { createLots, listOtherSteps } from '../../../../tests/support/randomShow';
 import { A } from '../../../../tests/support/showBench';
 import { parseResourceAssessReply, type ResourceVerdict } from '../../device/resources/resourceVerdict';
@@ -13,11 +12,11 @@ import { readDeviceLayerList, readDeviceXml } from '../../foundation/stores/read
 import { useEditorStore } from '../layerEditorStore';
 import { assessCutFillResource, type CutFillChange } from './attributeAssessments';
 import { assessCopies, assessCreation, assessSources, assessWindows } from './layerQuestions';
-import { AssessModuleRuntime, MODULE_SLOT, type ModuleRecord } from './plugin/AssessModuleRuntime';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
 vi.mock('../../foundation/logging/logger');
+vi.mock('./plugin/moduleFrame', () => import('../../../../tests/support/moduleThread'));
 
 const ROUNDS = 60;
 const SEED = 23;
@@ -27,27 +26,9 @@ const RELATIVE = { x: 10, y: 0, width: 50, height: 100 };
 
 type Question = () => Promise<ResourceVerdict>;
 
-/** Notes all that the devices' modules are told and asked from now on, and what they answer. */
-function noteCalls() {
-  const noted: { call: ModuleCall; answer: unknown }[] = [];
-  const { run } = AssessModuleRuntime.prototype;
-  vi.spyOn(AssessModuleRuntime.prototype, 'run').mockImplementation(function (this: AssessModuleRuntime, instance) {
-    run.call(this, instance);
-    const { methods }: ModuleRecord = Reflect.get(globalThis, MODULE_SLOT);
-    for (const [name, method] of methods) {
-      methods.set(name, (...args) => {
-        const answer = method(...args);
-        noted.push({ call: [name, ...args], answer });
-        return answer;
-      });
-    }
-  });
-  return noted;
-}
-
 const verdictOf = async (reply: ReturnType<typeof assessWindows>) => parseResourceAssessReply(await reply);
 
-test('both plug-ins and the service agree throughout a show of edits, loads and changes of the cards', async () => {
+test('plug-in and service agree throughout a show of edits, loads and changes of the cards', async () => {
   const page = await startLiveReports();
   const { answer, device, tryOther, service, untilReported, simulator } = page;
   vi.stubGlobal('location', { origin: simulator.httpUrl });
@@ -55,7 +36,6 @@ test('both plug-ins and the service agree throughout a show of edits, loads and 
     AssessPluginRegistry.getInstance().clearAll();
     vi.unstubAllGlobals();
   });
-  const noted = noteCalls();
   expect(await loadAssessPlugin(A)).toBe(true);
   const plugin = AssessPluginRegistry.getInstance().createDevice(A);
   const random = createRandom(SEED);
@@ -155,7 +135,6 @@ test('both plug-ins and the service agree throughout a show of edits, loads and 
 
   async function judge(ask: Question, byPlugin: boolean) {
     plugin.pluginEnable = byPlugin;
-    plugin.getSlotResource();
     answer.mockClear();
     const { resourceStatus, output } = await ask();
     expect(answer.mock.calls.filter(([{ name }]) => name.includes('/assess/'))).toHaveLength(byPlugin ? 0 : 1);
@@ -176,12 +155,4 @@ test('both plug-ins and the service agree throughout a show of edits, loads and 
   }
   expect(assessed.mock.calls.length).toBeGreaterThan(ROUNDS);
   expect(seen).toEqual(new Set([0, 1, 2, 3, 4, 5, 7]));
-
-  const other = startModuleThread(readGoPlugin());
-  for (const { call } of noted) other.call(call);
-  await expect.poll(() => other.messages.length).toBe(noted.length + 1);
-  for (const [index, { call, answer }] of noted.entries()) {
-    const told = other.messages[index + 1]?.answer;
-    expect(JSON.parse(String(told)), String(call)).toEqual(answer ? JSON.parse(String(answer)) : { code: 0 });
-  }
 }, 120_000);

@@ -25,13 +25,13 @@ export interface AssessOptions {
 type ChangedLayer = AssessableLayer & LayerLook;
 
 /** Asks the plug-in of a device whether these layers fit. They are given as they would be after the change. */
-function assessDeviceLayers(
+async function assessDeviceLayers(
   sn: string,
   layers: readonly ChangedLayer[],
   { logContext = 'assess-layer', isFinalInteractionAssess = false }: AssessOptions = {},
-): AssessOutcome {
+): Promise<AssessOutcome> {
   const request = { sn, layers: toAssessLayers(layers), isFinalInteractionAssess };
-  const result = LayerAssessRuntime.getInstance().assessLayer(request);
+  const result = await LayerAssessRuntime.getInstance().assessLayer(request);
   if (result.code !== AssessResultCode.success) {
     const details = { sn, result, layers, logContext, isFinalInteractionAssess };
     businessLogger.error('[资源评估插件] 图层评估失败', details);
@@ -65,7 +65,7 @@ export async function assessChange({
   ...options
 }: LayerQuestion): Promise<ServiceReply<Assessment>> {
   if (!hasAssessPlugin(sn)) return askService();
-  const { isFailure, resourceStatus, output } = assessDeviceLayers(sn, layers, options);
+  const { isFailure, resourceStatus, output } = await assessDeviceLayers(sn, layers, options);
   if (isFailure) return askService();
   const state = resourceStatus as number as AssessCheckResult;
   const verdict = { state, interfaces: output.map((interfaceId) => ({ interfaceId })) };

@@ -17,6 +17,8 @@ import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
+vi.mock('./plugin/moduleFrame', () => import('../../../../tests/support/moduleThread'));
+
 const [A, SENDER, LAST] = ['SIM30006A', 'SIM25116A', 'SIM25116B'];
 const MAIN = `${A}-1`;
 const { PGM, PVW } = RegionFlag;
@@ -41,21 +43,21 @@ const newLayer = (sceneType: RegionFlag, sourceId: number, window = rect(0, 0, 6
   window,
 });
 
-const judge = (layers: object[], sn = A) => {
-  const { code, data } = runtime.assessLayer({ sn, layers });
+const judge = async (layers: object[], sn = A) => {
+  const { code, data } = await runtime.assessLayer({ sn, layers });
   return code === AssessResultCode.success ? data.state : `code ${code}`;
 };
 
 test('a device is judged by its plug-in, without a request, and by every change that the page learns of', async () => {
   const { service, untilReported } = await start();
-  expect(judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
+  expect(await judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
   expect([await loadAssessPlugin(A), await loadAssessPlugin(SENDER)]).toEqual([true, true]);
   const answer = vi.spyOn(service, 'answer').mockClear();
-  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
-  expect(judge([newLayer(PGM, 1, undefined, `${SENDER}-1`)], SENDER)).toBe(AssessCheckResult.pass);
+  expect(await judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  expect(await judge([newLayer(PGM, 1, undefined, `${SENDER}-1`)], SENDER)).toBe(AssessCheckResult.pass);
 
   const many = Array.from({ length: 15 }, () => newLayer(PVW, 4));
-  const over = runtime.assessLayer({ sn: A, layers: many });
+  const over = await runtime.assessLayer({ sn: A, layers: many });
   expect(over.data).toMatchObject({ state: AssessCheckResult.countOverLimit, interfaces: [{ interfaceId: 101 }] });
   expect(answer).not.toHaveBeenCalled();
 
@@ -67,7 +69,7 @@ test('a device is judged by its plug-in, without a request, and by every change 
   deviceManager.changeDeviceSection(A, DeviceStoreKey.layerList, (layers) =>
     layers.filter((layer) => layer.layerId !== layerId),
   );
-  expect(judge(many)).toBe(AssessCheckResult.pass);
+  expect(await judge(many)).toBe(AssessCheckResult.pass);
   await untilReported(A);
 });
 
@@ -81,7 +83,7 @@ test('the plug-in of a shown device is there after every connection, and knows t
   expect(countAsked()).toBe(1);
 
   const many = Array.from({ length: 30 }, () => newLayer(PVW, 1));
-  expect(judge(many)).toBe(AssessCheckResult.mainOverLimit);
+  expect(await judge(many)).toBe(AssessCheckResult.mainOverLimit);
   deviceManager.changeDeviceSection(A, DeviceStoreKey.screenList, (screens) =>
     screens.map((screen) => ({ ...screen, mosaic: { ...screen.mosaic, outputs: [] } })),
   );
@@ -122,22 +124,31 @@ test('a scene that is about to be loaded is judged, and then the layers of the d
   await start();
   await loadAssessPlugin(A);
   const scene = Array.from({ length: 16 }, (_, id) => ({ ...newLayer(PVW, 4), layerId: 9000 + id, serial: id + 1 }));
-  expect(runtime.syncSceneLayerCache({ sn: A, layers: scene })).toMatchObject({ code: 0, data: { state: 0 } });
-  expect(judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.pass);
+  expect(await runtime.syncSceneLayerCache({ sn: A, layers: scene })).toMatchObject({ code: 0, data: { state: 0 } });
+  expect(await judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.pass);
 });
 
-test.for(['missing', 'altered', 'throwing', 'incomplete'] as const)(
+test.for(['missing', 'altered', 'incomplete'] as const)(
   'a plug-in that is %s leaves the judging to the service, until a sound one comes',
   async (fault) => {
     const { service } = await start();
     service.cause(A, 'assessPlugin', { fault });
     expect([await loadAssessPlugin(A), await loadAssessPlugin(LAST)]).toEqual([false, false]);
-    expect(runtime.assessLayer({ sn: A, layers: [newLayer(PVW, 1)] }).code).not.toBe(AssessResultCode.success);
+    expect((await runtime.assessLayer({ sn: A, layers: [newLayer(PVW, 1)] })).code).not.toBe(AssessResultCode.success);
     service.cause(A, 'assessPlugin', { fault: null });
     expect(await loadAssessPlugin(A)).toBe(true);
-    expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+    expect(await judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
   },
 );
+
+test('a plug-in that panics costs one question, and the same file is not started again', async () => {
+  const { service } = await start();
+  service.cause(A, 'assessPlugin', { fault: 'throwing' });
+  expect(await loadAssessPlugin(A)).toBe(true);
+  expect(await judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginRuntimeError}`);
+  expect(hasAssessPlugin(A)).toBe(false);
+  expect(await loadAssessPlugin(A)).toBe(false);
+});
 
 test('a load that fails late leaves the plug-in of a newer one alone', async () => {
   const { answer, readSent } = await start();
@@ -154,7 +165,7 @@ test('a load that fails late leaves the plug-in of a newer one alone', async () 
   expect(await loadAssessPlugin(A)).toBe(true);
   refuse();
   expect(await older).toBe(false);
-  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  expect(await judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
 });
 
 test('a download that stands still is given up, and the next load brings the plug-in', async () => {
@@ -180,9 +191,9 @@ test('a plug-in that is slow holds nothing up, and takes over when it is there',
   const { service } = await start();
   service.cause(A, 'assessPlugin', { fault: 'slow' });
   const load = loadAssessPlugin(A);
-  expect(judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
+  expect(await judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
   expect(await load).toBe(true);
-  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  expect(await judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
 });
 
 test('plug-in and service agree on whatever is dropped', async () => {
@@ -203,7 +214,7 @@ test('plug-in and service agree on whatever is dropped', async () => {
     const states = (reply.data as { state: number }[]).map(({ state }) => state);
     for (const state of states) seen.add(state);
     const expected = [3, 1, 2].find((state) => states.includes(state)) ?? 0;
-    expect(judge(layers), `round ${round}`).toBe(expected);
+    expect(await judge(layers), `round ${round}`).toBe(expected);
   }
   expect(seen).toEqual(new Set([0, 1, 2, 3]));
 });
@@ -221,8 +232,8 @@ test('a travelling layer that shows a programme counts once on each card, for wh
     source: { general: { sourceId: 2, sourceType: LayerSourceType.PGM } },
   });
   const place = { pos: rect(100, 0, 1920, 1080), crop: rect(10, 0, 800, 600) };
-  const assessLayer = vi.fn((_: AssessRequest) => toAssessResult({ code: 0, data: [] }));
-  runtime.assessKeyframe({
+  const assessLayer = vi.fn(async (_: AssessRequest) => toAssessResult({ code: 0, data: [] }));
+  await runtime.assessKeyframe({
     ...{ sn: A, mode: 'preset', assessLayer, pvwLayers: [travelling(1, PVW)], pgmLayers: [travelling(2, PGM)] },
     screenList: [{ ...screen, mosaic: { outputs: outputs.map(({ interfaceId }) => ({ interfaceId, ...place })) } }],
   });

@@ -15,6 +15,8 @@ import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
+vi.mock('./plugin/moduleFrame', () => import('../../../../tests/support/moduleThread'));
+
 const layer = () => [shown('Keynote')];
 const on = <Value extends object>(value: Value) => ({ ...value, enable: OnOff.on });
 const off = <Value extends object>(value: Value) => ({ ...value, enable: OnOff.off });

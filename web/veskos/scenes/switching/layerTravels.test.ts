@@ -7,7 +7,7 @@ import { AssessResultCode, LayerResourceDisplayState, RegionFlag } from '../../f
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
-import type { AssessRequest } from '../../layers/assess/assessResult';
+import { type AssessRequest, type AssessResult, toAssessResult } from '../../layers/assess/assessResult';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { getLayerNumericId } from '../../layers/assess/layerReading';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -29,7 +29,7 @@ const nameTravels = ({ travels = [], incoming }: ScreenTransition) =>
 
 /** A plug-in that finds no room for any layer with this name. */
 function judgeWithout(name: string) {
-  const judge = ({ layers }: AssessRequest) => ({
+  const judge = async ({ layers }: AssessRequest) => ({
     code: AssessResultCode.success,
     message: 'ok',
     data: {
@@ -65,6 +65,30 @@ test('a layer that lacks the resources fades and is named, and the take goes on'
   expect(await takeWithProjectEffect()).toBe(true);
   expect(nameTravels(pictures[0] as ScreenTransition)).toEqual(['Panel']);
   expect(toasts).toEqual(['Not enough resources for the keyframe of layer 2.']);
+});
+
+test('neither a take nor a load waits for a plug-in, and what it says late is still drawn', async () => {
+  const { readSent, expectTruePage } = await startLivePresets();
+  const pictures = recordPictures();
+  const runtime = LayerAssessRuntime.getInstance();
+  let tell = (_answer: AssessResult) => {};
+  const answer = new Promise<AssessResult>((resolve) => {
+    tell = resolve;
+  });
+  const judged = vi.spyOn(runtime, 'assessLayer').mockReturnValue(answer);
+  const take = takeWithProjectEffect();
+  await expect.poll(() => readSent('POST vexhub/screen/take')).toHaveLength(1);
+  expect(pictures).toEqual([]);
+  tell(toAssessResult({ code: AssessResultCode.success, data: [] }));
+  expect(await take).toBe(true);
+  expect(nameTravels(pictures[0] as ScreenTransition)).toEqual(['Presenter', 'Panel']);
+
+  const silence = new Promise<AssessResult>(() => {});
+  judged.mockReturnValue(silence);
+  vi.spyOn(runtime, 'syncSceneLayerCache').mockReturnValue(silence);
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  expect(await loadPresetFromList(Seeded.keynote)).toBe(true);
+  await expectTruePage();
 });
 
 test('a layer that shows nothing fades without a word about resources', async () => {
@@ -106,7 +130,7 @@ test('a preset that goes on air lets its layers travel, and each device judges i
 test('a preset that does not fit one device is not drawn ahead there, and its answer decides', async () => {
   const { service, expectTruePage } = await startLivePresets();
   const data = { state: AssessCheckResult.countOverLimit, interfaces: [], layers: [] };
-  vi.spyOn(LayerAssessRuntime.getInstance(), 'syncSceneLayerCache').mockImplementation(({ sn }) => ({
+  vi.spyOn(LayerAssessRuntime.getInstance(), 'syncSceneLayerCache').mockImplementation(async ({ sn }) => ({
     code: sn === 'SIM30006A' ? AssessResultCode.success : AssessResultCode.pluginNotReady,
     message: '',
     data,

@@ -65,16 +65,16 @@ export async function planTravels(input: TakeInput): Promise<TravelPlan> {
   const { sn, pvwLayers, pgmLayers } = input;
   const runtime = LayerAssessRuntime.getInstance();
   let isJudged = true;
-  const judge = (request: AssessRequest) => {
-    const result = runtime.assessLayer(request);
+  const judge = async (request: AssessRequest) => {
+    const result = await runtime.assessLayer(request);
     isJudged &&= result.code === AssessResultCode.success;
     return result;
   };
   const isLayerSupportKeyframe: KeyframeAssessRequest['isLayerSupportKeyframe'] = ({ layerIdObj }) =>
     !isKeyframeDisabled(sn) && readDeviceXml(sn)?.layer(layerIdObj?.type)?.child('KeyFrame')?.supports();
   const request = { ...input, isLayerSupportKeyframe };
-  let outcome = runtime.assessKeyframe({ ...request, assessLayer: judge });
-  if (!isJudged) outcome = runtime.assessKeyframe({ ...request, assessLayer: () => NOTHING_LACKS });
+  let outcome = await runtime.assessKeyframe({ ...request, assessLayer: judge });
+  if (!isJudged) outcome = await runtime.assessKeyframe({ ...request, assessLayer: async () => NOTHING_LACKS });
 
   const coming = indexLayersById(pvwLayers);
   const going = indexLayersById(pgmLayers);

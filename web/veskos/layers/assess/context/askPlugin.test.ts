@@ -7,6 +7,7 @@ import type { DeviceSections } from '../../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { DeviceManagerBase } from '../../../foundation/stores/deviceStores';
 import { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
+import type { ModuleCall } from '../plugin/openModule';
 import { assessScene, readScreenResources, runLayerAssess } from './askPlugin';
 
 vi.mock('../../../foundation/logging/logger');
@@ -34,25 +35,26 @@ const screen = (guid: string, enable = OnOff.on) => ({
 
 const store = <Key extends DeviceStoreKey>(key: Key, value: unknown) =>
   void deviceManager.updateDeviceStoreByKey('A', key, value as DeviceSections[Key]);
-const ask = (...layers: object[]) => runLayerAssess({ sn: 'A', layers }).code;
+const ask = async (...layers: object[]) => (await runLayerAssess({ sn: 'A', layers })).code;
 
 /** Gives the device another module, which notes what it is told. */
 function plugIn() {
   const told: [cache: number, ids: unknown[]][] = [];
-  const wasm = {
-    methods: new Map(),
-    initAssessParam: vi.fn((_text: string) => '{"code":0}'),
-    updateResourceCache: vi.fn((text: string, cache: number) => {
-      told.push([
-        cache,
-        JSON.parse(text).map((entry: { layerId?: number; guid?: string }) => entry.layerId ?? entry.guid),
-      ]);
-    }),
-    assessLayersResource: vi.fn((_text: string) => '{"code":0,"data":[]}'),
-    getSlotResource: vi.fn(),
-  };
-  Object.assign(AssessPluginRegistry.getInstance().createDevice('A'), { pluginEnable: true, wasmInstance: wasm });
-  return { ...wasm, takeTold: () => told.splice(0) };
+  const initAssessParam = vi.fn((_text: string) => '{"code":0}');
+  const updateResourceCache = vi.fn((text: string, cache: number) => {
+    told.push([
+      cache,
+      JSON.parse(text).map((entry: { layerId?: number; guid?: string }) => entry.layerId ?? entry.guid),
+    ]);
+  });
+  const assessLayersResource = vi.fn((_text: string) => '{"code":0,"data":[]}');
+  const getSlotResource = vi.fn();
+  const functions = { initAssessParam, updateResourceCache, assessLayersResource, getSlotResource };
+  const call = async (...calls: ModuleCall[]) =>
+    calls.map(([name, ...args]) => Reflect.get(functions, name)(...args)).at(-1);
+  const module = { methods: Object.keys(functions), call, isOpen: () => true, stop() {} };
+  Object.assign(AssessPluginRegistry.getInstance().createDevice('A'), { pluginEnable: true, wasmInstance: module });
+  return { ...functions, takeTold: () => told.splice(0) };
 }
 
 function start() {
@@ -68,9 +70,9 @@ function start() {
   return plugIn();
 }
 
-test('a module is told everything before its first question, and then only what has changed since the last', () => {
+test('a module is told everything before its first question, and then only what has changed since the last', async () => {
   const { initAssessParam, assessLayersResource, getSlotResource, takeTold } = start();
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   const payload = JSON.parse(initAssessParam.mock.lastCall?.[0] ?? '');
   expect(payload).toMatchObject({ layers: [{ layerId: 1 }], screens: [{ guid: 'S' }] });
 
@@ -78,7 +80,7 @@ test('a module is told everything before its first question, and then only what 
   store(layerList, [layer(1), layer(3)]);
   store(screenList, [screen('S'), screen('T'), screen('U', OnOff.off)]);
   expect(takeTold()).toEqual([]);
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   const news = [
     [layerCache, [1, 3]],
     [screenCache, ['S', 'T']],
@@ -86,49 +88,49 @@ test('a module is told everything before its first question, and then only what 
   expect(takeTold()).toEqual(news);
 
   store(layerList, [layer(1), layer(3)]);
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   expect(takeTold()).toEqual([]);
   store(layerList, [layer(1)]);
-  readScreenResources({ sn: 'A' });
+  await readScreenResources({ sn: 'A' });
   expect(takeTold()).toEqual([[layerCache, [1]]]);
   expect([initAssessParam, assessLayersResource, getSlotResource].map(({ mock }) => mock.calls.length)).toEqual([
     1, 3, 1,
   ]);
 });
 
-test('another module, and another project, are told everything anew', () => {
+test('another module, and another project, are told everything anew', async () => {
   start();
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   const { initAssessParam } = plugIn();
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   expect(initAssessParam).toHaveBeenCalledTimes(1);
   store(baseInfo, { projectInfo: { identify: 'Q' } });
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   expect(initAssessParam).toHaveBeenCalledTimes(2);
 });
 
-test('a device whose data have not come is not judged, and neither is one without a module', () => {
+test('a device whose data have not come is not judged, and neither is one without a module', async () => {
   const { initAssessParam } = start();
   store(baseInfo, undefined);
-  expect(ask(layer(1))).toBe(pluginNotReady);
+  expect(await ask(layer(1))).toBe(pluginNotReady);
   expect(initAssessParam).not.toHaveBeenCalled();
   store(baseInfo, { projectInfo: { identify: 'P' } });
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   AssessPluginRegistry.getInstance().getDevice('A')?.cleanup();
-  expect(ask(layer(1))).toBe(pluginNotReady);
+  expect(await ask(layer(1))).toBe(pluginNotReady);
 });
 
-test('a module that fails while it is told something gives no verdict, and is told every cache again', () => {
+test('a module that fails while it is told something gives no verdict, and is told every cache again', async () => {
   const { updateResourceCache, assessLayersResource, takeTold } = start();
-  ask(layer(1));
+  await ask(layer(1));
   assessLayersResource.mockClear();
   store(layerList, [layer(2)]);
   updateResourceCache.mockImplementationOnce(() => {
     throw new Error('no memory');
   });
-  expect(ask(layer(1))).toBe(pluginRuntimeError);
+  expect(await ask(layer(1))).toBe(pluginRuntimeError);
   expect(assessLayersResource).not.toHaveBeenCalled();
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   expect(takeTold()).toEqual(
     expect.arrayContaining([
       [layerCache, [2]],
@@ -137,60 +139,60 @@ test('a module that fails while it is told something gives no verdict, and is to
   );
 });
 
-test('a plug-in that refuses the state of its device costs a drag one attempt a second', () => {
+test('a plug-in that refuses the state of its device costs a drag one attempt a second', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const { initAssessParam } = start();
   initAssessParam.mockReturnValueOnce('{"code":5}').mockReturnValueOnce('{"code":5}');
-  expect([ask(layer(1)), ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
+  expect([await ask(layer(1)), await ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
   expect(initAssessParam).toHaveBeenCalledTimes(1);
   vi.setSystemTime(Date.now() + 1000);
-  expect([ask(layer(1)), ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
+  expect([await ask(layer(1)), await ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
   vi.setSystemTime(Date.now() + 1000);
-  expect(ask(layer(1))).toBe(success);
+  expect(await ask(layer(1))).toBe(success);
   expect(initAssessParam).toHaveBeenCalledTimes(3);
 });
 
-test('layers of screens that the device lacks are refused, and those of multiviewers are not judged', () => {
+test('layers of screens that the device lacks are refused, and those of multiviewers are not judged', async () => {
   const { assessLayersResource } = start();
   store(screenList, [screen('S'), { ...screen('M'), screenId: 2, screenIdObj: { type: ScreenType.MVR } }]);
-  const askText = (...layers: object[]) => runLayerAssess({ sn: 'A', layers }).message;
-  expect([askText(), askText(layer(1, 1, PGM, 'M')), askText(layer(1, 1, PGM, 'X'))]).toEqual([
+  const askText = async (...layers: object[]) => (await runLayerAssess({ sn: 'A', layers })).message;
+  expect([await askText(), await askText(layer(1, 1, PGM, 'M')), await askText(layer(1, 1, PGM, 'X'))]).toEqual([
     'ok',
     'ok',
     'invalid layer screen reference',
   ]);
   expect(assessLayersResource).not.toHaveBeenCalled();
-  ask(layer(1), layer(2, 2, PGM, 'X'), { ...layer(3), layerIdObj: undefined });
+  await ask(layer(1), layer(2, 2, PGM, 'X'), { ...layer(3), layerIdObj: undefined });
   const [text = ''] = assessLayersResource.mock.lastCall ?? [];
   expect(JSON.parse(text).map(({ layerId }: { layerId: number }) => layerId)).toEqual([1, 3]);
 });
 
-test('a layer that comes without its chosen source is judged by the one that it shows', () => {
+test('a layer that comes without its chosen source is judged by the one that it shows', async () => {
   const { assessLayersResource, updateResourceCache } = start();
   const shown = { sourceType: 2, sourceId: 5 };
   const layers = [{ ...layer(1), source: { general: shown, primary: { sourceType: 0, sourceId: 0 } } }];
-  assessScene({ sn: 'A', layers });
+  await assessScene({ sn: 'A', layers });
   for (const { mock } of [assessLayersResource, updateResourceCache]) {
     expect(JSON.parse(mock.lastCall?.[0] ?? '')).toMatchObject([{ source: { primary: shown } }]);
   }
 });
 
-test('a scene takes the place of the layers that it replaces for one question', () => {
+test('a scene takes the place of the layers that it replaces for one question', async () => {
   const { takeTold } = start();
   const device = [layer(1), layer(5, 1, PVW), layer(6, 2, PVW), layer(7, 1, PVW, 'T')];
   store(layerList, device);
   store(screenList, [screen('S'), screen('T')]);
-  const sceneOf = (more: object) => {
-    ask(layer(1));
+  const sceneOf = async (more: object) => {
+    await ask(layer(1));
     takeTold();
-    assessScene({ sn: 'A', layers: [layer(9, 1, PVW)], replaceAll: false, ...more });
+    await assessScene({ sn: 'A', layers: [layer(9, 1, PVW)], replaceAll: false, ...more });
     return takeTold();
   };
-  expect(sceneOf({ mode: 'absolute', targetGuids: ['S'] })).toEqual([[layerCache, [1, 7, 9]]]);
-  expect(sceneOf({ mode: 'relative', removedLayerIds: [5] })).toEqual([[layerCache, [1, 6, 7, 9]]]);
-  expect(sceneOf({ replaceAll: true })).toEqual([[layerCache, [9]]]);
-  expect(sceneOf({ assess: false })).toEqual([]);
-  ask(layer(1));
+  expect(await sceneOf({ mode: 'absolute', targetGuids: ['S'] })).toEqual([[layerCache, [1, 7, 9]]]);
+  expect(await sceneOf({ mode: 'relative', removedLayerIds: [5] })).toEqual([[layerCache, [1, 6, 7, 9]]]);
+  expect(await sceneOf({ replaceAll: true })).toEqual([[layerCache, [9]]]);
+  expect(await sceneOf({ assess: false })).toEqual([]);
+  await ask(layer(1));
   expect(takeTold()).toEqual([]);
 });

@@ -4,7 +4,6 @@
 import { isRecord } from '../../../../common/isRecord';
 import { AssessResultCode } from '../../../foundation/enums/deviceData';
 import { businessLogger } from '../../../foundation/logging/logger';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceDataLoadList,
@@ -23,11 +22,12 @@ import { normalizeAssessLayers, toJudgedLayers } from '../caches/layerCache';
 import { isAssessScreen, isMvrScreen } from '../caches/screenCache';
 import { type AssessableLayer, isLiveBkgLayer, toNumber, toNumbers } from '../layerReading';
 import { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
-import type { ResourceAssessPlugin, WasmPluginInstance } from '../plugin/ResourceAssessPlugin';
+import type { ModuleCall, OpenModule } from '../plugin/openModule';
+import type { ResourceAssessPlugin } from '../plugin/ResourceAssessPlugin';
 import { describeInitPayload, summarizeInitPayload } from './describeInitPayload';
 import { buildInitPayload, noteCaches, type ToldCaches, takeNews } from './deviceCaches';
 import { readAssessBaseInfo, readCardName, readDeviceSignature, readInitDataMode } from './deviceFacts';
-import { mergeSceneLayerCache, readCacheParam, type SceneLayerCacheSyncRequest } from './sceneLayerCache';
+import { mergeSceneLayerCache, type SceneLayerCacheSyncRequest } from './sceneLayerCache';
 import {
   buildScreenResourceInfo,
   type ScreenResourceDisplayRequest,
@@ -49,44 +49,49 @@ interface Start {
   /** What it can be told only then. When this changes, the module is told everything anew. */
   signature: string;
   atMs: number;
-  /** What the module knows since. Missing when it has refused. */
-  told?: ToldCaches;
+  hasFailed: boolean;
+  /** What the module knows since. Questions wait for it. */
+  told: Promise<ToldCaches | undefined>;
 }
 
 /** The starts of the modules. Another module of the same device knows nothing of what its predecessor was told. */
-const starts = new WeakMap<WasmPluginInstance, Start>();
+const starts = new WeakMap<OpenModule, Start>();
 
 const notReadyLogs = new Map<string, { reason: string; atMs: number }>();
 
 interface ReadyPlugin {
   plugin: ResourceAssessPlugin;
-  wasm: WasmPluginInstance;
   told: ToldCaches;
 }
 
 /** Gives the plug-in of a device once it knows the device. It is told of it now, if the data are there. */
-export function findReadyPlugin(sn: string): ReadyPlugin | undefined {
+export async function findReadyPlugin(sn: string): Promise<ReadyPlugin | undefined> {
   const plugin = AssessPluginRegistry.getInstance().getDevice(sn);
-  const wasm = plugin?.getWasmInstance();
-  if (!plugin?.pluginEnable || !wasm) return logNotReady(sn, 'pluginReady=false');
+  const module = plugin?.getWasmInstance();
+  if (!plugin?.pluginEnable || !module) return logNotReady(sn, 'pluginReady=false');
   const signature = readDeviceSignature(sn);
-  const last = starts.get(wasm);
-  const isCurrent = last?.signature === signature && (last.told || Date.now() - last.atMs < INIT_RETRY_MS);
-  const told = isCurrent ? last.told : startPlugin(sn, wasm, signature);
-  return told && { plugin, wasm, told };
+  let start = starts.get(module);
+  if (start?.signature !== signature || (start.hasFailed && Date.now() - start.atMs >= INIT_RETRY_MS)) {
+    const description = readDeviceXml(sn);
+    if (!readDeviceBaseInfo(sn) || !description) {
+      return logNotReady(sn, 'deviceDataReady=false', { dataLoadList: readDeviceDataLoadList(sn) });
+    }
+    const begun: Start = { signature, atMs: Date.now(), hasFailed: false, told: startPlugin(sn, plugin, description) };
+    starts.set(module, begun);
+    start = begun;
+    void begun.told.then((told) => {
+      begun.hasFailed = !told;
+    });
+  }
+  const told = await start.told;
+  return told && { plugin, told };
 }
 
-function startPlugin(sn: string, wasm: WasmPluginInstance, signature: string): ToldCaches | undefined {
-  const description = readDeviceXml(sn);
-  if (!readDeviceBaseInfo(sn) || !description) {
-    const missingKeys = [
-      ...(readDeviceBaseInfo(sn) ? [] : [DeviceStoreKey.baseInfo]),
-      ...(description ? [] : [DeviceStoreKey.xml]),
-    ];
-    return logNotReady(sn, 'deviceDataReady=false', { missingKeys, dataLoadList: readDeviceDataLoadList(sn) });
-  }
-  const start: Start = { signature, atMs: Date.now() };
-  starts.set(wasm, start);
+async function startPlugin(
+  sn: string,
+  plugin: ResourceAssessPlugin,
+  description: NonNullable<ReturnType<typeof readDeviceXml>>,
+): Promise<ToldCaches | undefined> {
   try {
     const payload = buildInitPayload(sn, description);
     log('initAssessParam payload 构建详情', describeInitPayload(sn, payload, description));
@@ -94,21 +99,19 @@ function startPlugin(sn: string, wasm: WasmPluginInstance, signature: string): T
     if (readInitDataMode(sn) === 'card' && cards.missingModelIds.length > 0) {
       return logNotReady(sn, 'subCardResourceReady=false', cards);
     }
-    const answer = wasm.initAssessParam?.(JSON.stringify(payload));
-    const parsed = typeof answer === 'string' && answer ? JSON.parse(answer) : answer;
+    const told = noteCaches(sn);
+    const parsed = await plugin.ask([], ['initAssessParam', JSON.stringify(payload)]);
     if (!isRecord(parsed) || parsed.code !== AssessResultCode.success) {
-      const wasmMethods = [...wasm.methods.keys()];
-      const hasInitAssessParam = wasm.initAssessParam !== undefined;
-      logError('initAssessParam 失败', { sn, parsed, hasInitAssessParam, wasmMethods });
+      logError('initAssessParam 失败', { sn, parsed });
       return undefined;
     }
     const initPayloadSummary = summarizeInitPayload(payload);
     log('initAssessParam 成功', { sn, initPayload: payload, initPayloadSummary, parsed });
-    start.told = noteCaches(sn);
+    return told;
   } catch (err) {
     logError('initAssessParam 异常', { sn, err });
+    return undefined;
   }
-  return start.told;
 }
 
 /** A plug-in cannot judge without the resources of every card, so the cards without them are named here. */
@@ -120,24 +123,16 @@ function findMissingCardModels(sn: string, configs: readonly { ModelId: number }
   return { expectedModelIds, resolvedModelIds, missingModelIds };
 }
 
-/** Tells a plug-in what has changed. One that fails at that may know anything, so next time it is told every cache. */
-function tellNews(sn: string, { wasm, told }: ReadyPlugin, scene?: readonly AssessableLayer[]): void {
-  try {
-    for (const [text, type] of takeNews(sn, told, scene)) wasm.updateResourceCache?.(text, type);
-  } catch (err) {
-    told.clear();
-    logError('updateResourceCache 异常', { sn, err });
-    throw err;
-  }
-}
+const listNews = (sn: string, { told }: ReadyPlugin, scene?: readonly AssessableLayer[]): ModuleCall[] =>
+  takeNews(sn, told, scene).map(([text, type]) => ['updateResourceCache', text, type]);
 
 /** Asks whether layers fit among those of their device, or among those of a scene that stands in their place. */
-export function runLayerAssess(
+export async function runLayerAssess(
   { sn, layers, isRecyc = false, isFinalInteractionAssess }: AssessRequest,
   scene?: readonly AssessableLayer[],
-): AssessResult {
+): Promise<AssessResult> {
   try {
-    const ready = findReadyPlugin(sn);
+    const ready = await findReadyPlugin(sn);
     if (!ready) return makeAssessFailure(AssessResultCode.pluginNotReady, 'plugin not ready');
     const { assessed, missing } = filterLayersByAssessScreen(sn, toJudgedLayers(layers));
     if (assessed.length === 0) {
@@ -145,12 +140,10 @@ export function runLayerAssess(
         ? makeAssessFailure(AssessResultCode.invalidParam, 'invalid layer screen reference')
         : toAssessResult(NOTHING_JUDGED);
     }
-    tellNews(sn, ready, scene);
-    if (isFinalInteractionAssess) {
-      const pluginCache = readCacheParam(ready.wasm);
-      logLater('assessLayerResource 调用前', { sn, isRecyc, layers: assessed, pluginCache });
-    }
-    const raw = ready.plugin.assessLayerResource(assessed, isRecyc);
+    if (isFinalInteractionAssess) logLater('assessLayerResource 调用前', { sn, isRecyc, layers: assessed });
+    const raw = await ready.plugin.assessLayerResource(assessed, isRecyc, listNews(sn, ready, scene));
+    // One that has failed may know anything, so next time it is told every cache.
+    if (raw === null) ready.told.clear();
     const result = toAssessResult(raw);
     result.data.layers = fillAssessResultLayerIds(result.data.layers, assessed);
     if (isFinalInteractionAssess) logLater('assessLayerResource 调用后', { sn, raw, result });
@@ -162,7 +155,7 @@ export function runLayerAssess(
 }
 
 /** Judges a scene that the device does not have yet. The next question is about the layers of the device again. */
-export function assessScene(request: SceneLayerCacheSyncRequest): AssessResult {
+export function assessScene(request: SceneLayerCacheSyncRequest): Promise<AssessResult> {
   const { sn, replaceAll = true, assess = true } = request;
   const next = toJudgedLayers(request.layers);
   const changedIds = new Set(toNumbers(request.changedLayerIds));
@@ -193,16 +186,15 @@ const toScreenRefs = (screens: readonly { screenId?: number; guid?: string }[]) 
   new Set(screens.flatMap(({ screenId, guid }) => [toNumber(screenId), guid || undefined]));
 
 /** Asks how much of each output card a screen uses. */
-export function readScreenResources(request: ScreenResourceDisplayRequest): ScreenResourceInfo | undefined {
+export async function readScreenResources(
+  request: ScreenResourceDisplayRequest,
+): Promise<ScreenResourceInfo | undefined> {
   const { sn } = request;
-  try {
-    const ready = findReadyPlugin(sn);
-    if (!ready) return undefined;
-    tellNews(sn, ready);
-    return buildScreenResourceInfo(request, ready.plugin.getSlotResource(), readCardName);
-  } catch {
-    return undefined;
-  }
+  const ready = await findReadyPlugin(sn);
+  if (!ready) return undefined;
+  const raw = await ready.plugin.getSlotResource(listNews(sn, ready));
+  if (raw === null) ready.told.clear();
+  return buildScreenResourceInfo(request, raw, readCardName);
 }
 
 /** A drag asks many times a second, so a repeated reason is logged only now and then. */

@@ -1,8 +1,6 @@
-import { isRecord } from '../../../../common/isRecord';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { businessLogger } from '../../../foundation/logging/logger';
 import { type AssessableLayer, toNumber, toNumbers } from '../layerReading';
-import type { WasmPluginInstance } from '../plugin/ResourceAssessPlugin';
 
 /** Layers of a scene that is not on the device yet, such as a preset that is about to be loaded. */
 export interface SceneLayerCacheSyncRequest {
@@ -21,14 +19,6 @@ export interface SceneLayerCacheSyncRequest {
    */
   removedLayerIds?: Iterable<unknown>;
   targetGuids?: readonly string[];
-}
-
-export interface PluginCacheParamReport {
-  raw?: unknown;
-  parsed?: unknown;
-  layerCache: unknown[];
-  reason?: string;
-  error?: string;
 }
 
 const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
@@ -93,27 +83,4 @@ export function mergeSceneLayerCache(
     targetSceneType: mode === 'absolute' ? RegionFlag.PVW : undefined,
   });
   return merged;
-}
-
-function parseText(value: unknown): unknown {
-  if (typeof value !== 'string') return value;
-  try {
-    return JSON.parse(value);
-  } catch {
-    return value;
-  }
-}
-
-/** Reads the caches of a plug-in, as far as it shows them. */
-export function readCacheParam(record: WasmPluginInstance | null | undefined): PluginCacheParamReport {
-  if (!record?.getCacheParam) return { layerCache: [], reason: 'getCacheParam missing' };
-  try {
-    const raw = record.getCacheParam();
-    // Some plug-ins answer with the JSON text of JSON text.
-    const parsed = parseText(parseText(raw));
-    const layers = isRecord(parsed) ? (parsed.layerCache ?? parsed.layers) : parsed;
-    return { raw, parsed, layerCache: Array.isArray(layers) ? layers : [] };
-  } catch (error) {
-    return { layerCache: [], error: error instanceof Error ? error.message : String(error) };
-  }
 }

@@ -37,22 +37,27 @@ function candidatePasses(
   );
 }
 
-export function assessKeyframeSide({ payload, activeCandidates, allCandidates, side }: Trial & { side: KeyframeSide }) {
+export async function assessKeyframeSide({
+  payload,
+  activeCandidates,
+  allCandidates,
+  side,
+}: Trial & { side: KeyframeSide }) {
   if (!payload.assessLayer) return { success: false } as const;
   const built = buildKeyframeSideLayers(payload, activeCandidates, allCandidates, side);
   const assessPayload: AssessRequest = { sn: payload.sn, layers: built.layers, isRecyc: payload.mode === 'preset' };
-  const result = payload.assessLayer(assessPayload);
+  const result = await payload.assessLayer(assessPayload);
   if (result.code !== AssessResultCode.success) return { success: false } as const;
   return { success: true, result, assessPayload, ...built } as const;
 }
 
 /** Judges the active candidates together, in the preview and for a take also on air. */
-export function assessKeyframeTrial(trial: Trial) {
+export async function assessKeyframeTrial(trial: Trial) {
   const failed: KeyframeCandidate[] = [];
   let passed = trial.activeCandidates;
   for (const side of trial.payload.mode === 'take' ? (['pvw', 'pgm'] as const) : (['pvw'] as const)) {
     if (side === 'pgm' && passed.length === 0) break;
-    const judged = assessKeyframeSide({ ...trial, activeCandidates: passed, side });
+    const judged = await assessKeyframeSide({ ...trial, activeCandidates: passed, side });
     if (!judged.success) return { pluginFailed: true, passed: [], failed: [] };
     const passes = (one: KeyframeCandidate) => candidatePasses(one, judged.candidateLayerIdsByKey, judged.result);
     failed.push(...passed.filter((one) => !passes(one)));
@@ -65,7 +70,7 @@ export function assessKeyframeTrial(trial: Trial) {
  * Finds the layers that can travel during a switch. Those that lack resources are given up, one trial after another,
  * until the others fit.
  */
-export function runKeyframeAssess(payload: KeyframeAssessRequest): KeyframeAssessOutcome {
+export async function runKeyframeAssess(payload: KeyframeAssessRequest): Promise<KeyframeAssessOutcome> {
   const { candidates, matchedPvwToPgmLayerMap, staticRejected } = collectKeyframeCandidates(payload);
   const rejected = new Map<number, AssessLayerInfo>();
   const reject = (infos: readonly AssessLayerInfo[]) => {
@@ -84,7 +89,7 @@ export function runKeyframeAssess(payload: KeyframeAssessRequest): KeyframeAsses
   // Every trial either ends the search or gives up a candidate.
   let active: readonly KeyframeCandidate[] = candidates;
   while (active.length > 0) {
-    const trial = assessKeyframeTrial({ payload, activeCandidates: active, allCandidates: candidates });
+    const trial = await assessKeyframeTrial({ payload, activeCandidates: active, allCandidates: candidates });
     if (trial.pluginFailed) return end(false);
     if (trial.failed.length === 0) return end(true, trial.passed);
     reject(trial.failed.map(({ infoLayer }) => toLayerInfo(infoLayer)));

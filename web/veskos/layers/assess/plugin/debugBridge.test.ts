@@ -24,24 +24,28 @@ test.for([
   expect(extractDebugLayerCache(value)).toEqual(expected);
 });
 
-test('a developer sees what the module of a device holds, and nothing of a device without one', () => {
+test('a developer sees what the module of a device holds, and nothing of a device without one', async () => {
   const registry = new AssessPluginRegistry();
   const bridge = createDebugBridge(registry);
-  expect([bridge.listDevices(), bridge.snapshot('A'), bridge.enableAssessLogger('A')]).toEqual([[], undefined, false]);
+  expect([bridge.listDevices(), await bridge.snapshot('A'), await bridge.enableAssessLogger('A')]).toEqual([
+    [],
+    undefined,
+    false,
+  ]);
   expect(registry.unregisterDevice('A')).toBe(false);
 
   const plugin = registry.createDevice('A');
   expect(registry.createDevice('A')).toBe(plugin);
-  expect(bridge.snapshot('A')).toMatchObject({ hasLayerAsser: true, hasWasm: false, registeredMethods: [] });
+  expect(await bridge.snapshot('A')).toMatchObject({ hasLayerAsser: true, hasWasm: false, registeredMethods: [] });
 
-  const getCacheParam = () => JSON.stringify({ layers: [{ layerId: 4 }] });
-  const enableAssessLogger = vi.fn();
-  const record = { methods: new Map([['getCacheParam', getCacheParam]]), getCacheParam, enableAssessLogger };
-  Object.assign(plugin, { getWasmInstance: () => record });
-  expect(bridge.snapshot('A')).toMatchObject({
-    ...{ hasWasm: true, registeredMethods: ['getCacheParam'], hasGetCacheParam: true, hasGetSlotResource: false },
+  const call = vi.fn(async ([name]: string[]) =>
+    name === 'getCacheParam' ? JSON.stringify({ layers: [{ layerId: 4 }] }) : undefined,
+  );
+  Object.assign(plugin, { getWasmInstance: () => ({ methods: ['getCacheParam', 'enableAssessLogger'], call }) });
+  expect(await bridge.snapshot('A')).toMatchObject({
+    ...{ hasWasm: true, hasGetCacheParam: true, hasGetSlotResource: false },
     ...{ layerCache: [{ layerId: 4 }], rawSlotResource: { raw: undefined, parsed: undefined } },
   });
-  expect(bridge.enableAssessLogger('A', false)).toBe(true);
-  expect(enableAssessLogger).toHaveBeenCalledWith(false);
+  expect(await bridge.enableAssessLogger('A', false)).toBe(true);
+  expect(call).toHaveBeenLastCalledWith(['enableAssessLogger', false]);
 });

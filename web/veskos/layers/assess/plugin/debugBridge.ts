@@ -25,25 +25,28 @@ const withParsed = (raw: unknown) => ({ raw, parsed: parseDebugJson(raw) });
 
 export function createDebugBridge(registry: AssessPluginRegistry) {
   const getWasm = (sn: string) => registry.getDevice(sn)?.getWasmInstance() ?? undefined;
-  const getCacheParam = (sn: string) => {
-    const record = getWasm(sn);
-    return record?.getCacheParam && withParsed(record.getCacheParam());
+  const call = async (sn: string, name: string, ...args: unknown[]) =>
+    getWasm(sn)?.methods.includes(name) ? getWasm(sn)?.call([name, ...args]) : undefined;
+  const getCacheParam = async (sn: string) => {
+    const raw = await call(sn, 'getCacheParam');
+    return raw === undefined ? undefined : withParsed(raw);
   };
-  const getRawSlotResource = (sn: string) => getWasm(sn)?.getSlotResource?.();
+  const getRawSlotResource = (sn: string) => call(sn, 'getSlotResource');
 
   const getDeviceInfo = (deviceSn: string) => {
     const plugin = registry.getDevice(deviceSn);
-    const record = getWasm(deviceSn);
+    const module = getWasm(deviceSn);
+    const methods = module?.methods ?? [];
     return {
       deviceSn,
       pluginEnable: plugin?.pluginEnable ?? false,
       md5: plugin?.getMD5(),
       hasLayerAsser: plugin !== undefined,
-      hasWasm: record !== undefined,
-      wasmKeys: Object.keys(record ?? {}),
-      registeredMethods: [...(record?.methods.keys() ?? [])].sort(),
-      hasGetCacheParam: typeof record?.getCacheParam === 'function',
-      hasGetSlotResource: typeof record?.getSlotResource === 'function',
+      hasWasm: module !== undefined,
+      wasmKeys: Object.keys(module ?? {}),
+      registeredMethods: [...methods].sort(),
+      hasGetCacheParam: methods.includes('getCacheParam'),
+      hasGetSlotResource: methods.includes('getSlotResource'),
     };
   };
 
@@ -53,22 +56,21 @@ export function createDebugBridge(registry: AssessPluginRegistry) {
     getLayerAsser: (sn: string) => registry.getDevice(sn),
     getWasm,
     getCacheParam,
-    getLayerCache: (sn: string) => extractDebugLayerCache(getCacheParam(sn)?.parsed),
+    getLayerCache: async (sn: string) => extractDebugLayerCache((await getCacheParam(sn))?.parsed),
     getRawSlotResource,
     getSlotResource: (sn: string) => registry.getDevice(sn)?.getSlotResource(),
-    enableAssessLogger: (sn: string, enable = true) => {
-      const record = getWasm(sn);
-      record?.enableAssessLogger?.(enable);
-      return record?.enableAssessLogger !== undefined;
+    enableAssessLogger: async (sn: string, enable = true) => {
+      await call(sn, 'enableAssessLogger', enable);
+      return getWasm(sn)?.methods.includes('enableAssessLogger') ?? false;
     },
-    snapshot: (sn: string) => {
+    snapshot: async (sn: string) => {
       if (!registry.hasDevice(sn)) return undefined;
-      const cacheParam = getCacheParam(sn);
+      const cacheParam = await getCacheParam(sn);
       return {
         ...getDeviceInfo(sn),
         cacheParam,
         layerCache: extractDebugLayerCache(cacheParam?.parsed),
-        rawSlotResource: withParsed(getRawSlotResource(sn)),
+        rawSlotResource: withParsed(await getRawSlotResource(sn)),
         capturedAt: new Date().toISOString(),
       };
     },

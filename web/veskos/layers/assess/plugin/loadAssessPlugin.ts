@@ -33,5 +33,5 @@ export async function loadAssessPlugin(sn: string, onSilence?: () => void): Prom
     return false;
   }
   if (isOutdated()) return false;
-  return findReadyPlugin(sn) !== undefined;
+  return (await findReadyPlugin(sn)) !== undefined;
 }

@@ -7,7 +7,7 @@ const POLL_MS = 50;
 const EXPECTED = ['initAssessParam', 'assessLayersResource', 'updateResourceCache', 'getSlotResource'];
 
 globalThis.onmessage = ({ data, ports: [page] }) =>
-  start(data, page).catch((error) => page.postMessage({ failure: String(error) }));
+  start(data, page).catch((error) => page.postMessage({ id: 0, failure: String(error) }));
 
 async function start({ sn, file }, page) {
   const go = new Go();
@@ -27,10 +27,11 @@ async function start({ sn, file }, page) {
   page.onmessage = ({ data: { id, calls } }) => {
     try {
       const answers = calls.map(([name, ...args]) => find(name)?.(...args));
-      page.postMessage({ id, answer: answers.at(-1) });
+      // A module that has panicked in a call has given no answer.
+      page.postMessage(go.exited ? { hasEnded: true } : { id, answer: answers.at(-1) });
     } catch (error) {
       page.postMessage({ id, failure: String(error) });
     }
   };
-  page.postMessage({ methods: [...new Set([...EXPECTED, ...methods.keys()])].filter(find) });
+  page.postMessage({ id: 0, answer: [...new Set([...EXPECTED, ...methods.keys()])].filter(find) });
 }

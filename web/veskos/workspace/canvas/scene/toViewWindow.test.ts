@@ -7,6 +7,8 @@ import { buildViewWindows } from './buildCanvasScene';
 import { readCanvasInput } from './canvasInput';
 import { setFullscreenScreen } from './screenPaging';
 
+vi.mock('../../../layers/assess/plugin/moduleFrame', () => import('../../../../../tests/support/moduleThread'));
+
 const listCards = () =>
   buildViewWindows(readCanvasInput(), { width: 1600, height: 900 }, []).flatMap(({ resources }) => resources);
 
