@@ -10,7 +10,7 @@ import (
 
 // What goes wrong with this plug-in. The simulator writes the name of a fault over this text, so there is one file for
 // all of them, and the text must stand in it only once.
-var fault = "fault: none    "
+var fault = "fault: none      "
 
 const (
 	programme = 2
@@ -25,7 +25,7 @@ type (
 var told caches
 
 func main() {
-	if !hasFault("silent") {
+	if !hasFault("incomplete") {
 		register()
 	}
 	select {}
@@ -66,6 +66,9 @@ func toReply(data any, err error) any {
 }
 
 func assess(args []js.Value) any {
+	if hasFault("silent") {
+		return nil
+	}
 	if hasFault("throwing") {
 		panic("as the simulator wants it")
 	}

@@ -4,10 +4,14 @@ import { join } from 'node:path';
 /** The folder of the plug-in. The build copies it beside the bundle. */
 const FOLDER = import.meta.dirname.endsWith('plugin') ? import.meta.dirname : join(import.meta.dirname, 'plugin');
 
-/** What can go wrong within a plug-in: it registers nothing, or fails in one of three ways once it is asked. */
-export type PluginFault = 'silent' | 'throwing' | 'looping' | 'hungry';
+/**
+ * What can go wrong within a plug-in. An "incomplete" one offers no functions. The others fail when they are asked: they
+ * answer nothing, panic, never end or use up the memory.
+ */
+export const PLUGIN_FAULTS = ['incomplete', 'silent', 'throwing', 'looping', 'hungry'] as const;
+export type PluginFault = (typeof PLUGIN_FAULTS)[number];
 
-const NO_FAULT = 'none    ';
+const NO_FAULT = 'none      ';
 
 const read = new Map<PluginFault | undefined, Uint8Array>();
 

@@ -1,31 +1,44 @@
 import type { Page } from 'puppeteer-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { PLUGIN_FAULTS, type PluginFault } from '../../simulator/plugin/readPlugin';
 import { openCanvasPage } from '../support/canvasPage';
-import { A } from '../support/showBench';
+import { A, MAIN } from '../support/showBench';
 
-/** What a module would reach in an ordinary worker of this page, and why it fails in its own. */
+/** What a module might reach elsewhere, and why it fails in its own worker. */
 const listReaches = (page: Page) => [
   { reach: `fetch('${page.url()}', { mode: 'no-cors' })`, reason: 'Failed to fetch' },
   { reach: "new Promise((resolve) => { indexedDB.open('x').onsuccess = resolve; })", reason: 'is denied' },
+  { reach: 'Promise.resolve(document)', reason: 'document is not defined' },
   { reach: "Promise.resolve(eval('1'))", reason: 'Content Security Policy' },
 ];
+
+const MAIN_SIZE = { width: 3840, height: 1080 };
 
 const listModules = (page: Page) => page.workers().filter((worker) => worker.url().startsWith('blob:null'));
 
 test('a module judges in a frame that reaches nothing, and one that fails there costs the page one question', async () => {
-  const { page, service } = await openCanvasPage();
+  const { page, service, locateWindow, locateTile, holdSource } = await openCanvasPage();
+  const preview = await locateWindow(MAIN, 'PVW', MAIN_SIZE);
+  const answer = vi.spyOn(service, 'answer');
   const isJudging = () =>
     page.evaluate(
       (sn) => Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn)?.pluginEnable ?? false,
       A,
     );
+  let fileUrl = '';
+  page.on('response', (response) => {
+    if (response.url().includes('.wasm')) fileUrl = response.url();
+  });
 
-  /** The device comes back, maybe with another plug-in. */
-  async function reconnect(): Promise<void> {
+  /** The device comes back with another plug-in. */
+  async function exchangePlugin(fault: PluginFault): Promise<void> {
+    fileUrl = '';
+    service.cause(A, 'assessPlugin', { fault });
     service.cause(A, 'condition', { online: 0 });
     await page.waitForSelector('.view-window .offline');
     service.cause(A, 'condition', { online: 1 });
     await page.waitForSelector('.view-window .offline', { hidden: true });
+    await expect.poll(() => fileUrl, { message: fault }).not.toBe('');
   }
 
   /** Asks the module, and counts the frames that the page can draw meanwhile. */
@@ -41,6 +54,23 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
       const answer = await Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn)?.assessLayerResource([]);
       return { answer, frameCount, tookMs: performance.now() - startMs };
     }, A);
+
+  /** Starts the last file once more, and gives the reason why that fails. */
+  const startAgain = () =>
+    page.evaluate(
+      (sn, url) =>
+        Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')
+          ?.getLayerAsser(sn)
+          ?.init(url, '')
+          .then(
+            () => 'started',
+            (error: { details: { details: unknown } }) => String(error.details.details),
+          ),
+      A,
+      fileUrl,
+    );
+
+  const countAssessments = () => answer.mock.calls.filter(([{ name }]) => name.includes('/assess/layers-')).length;
 
   await expect.poll(isJudging).toBe(true);
   expect((await ask()).answer).toEqual({ code: 0, data: [] });
@@ -59,17 +89,22 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
   }
 
   const others = listModules(page).length - 1;
-  for (const fault of ['throwing', 'looping', 'hungry'] as const) {
-    service.cause(A, 'assessPlugin', { fault });
-    await reconnect();
-    await expect.poll(isJudging, { message: fault }).toBe(true);
-    const { answer, frameCount, tookMs } = await ask();
-    expect(answer, fault).toBeNull();
-    expect(tookMs, fault).toBeLessThan(2000);
-    if (fault !== 'throwing') expect(frameCount, fault).toBeGreaterThan(10);
+  for (const fault of PLUGIN_FAULTS) {
+    await exchangePlugin(fault);
+    if (fault !== 'incomplete') {
+      await expect.poll(isJudging, { message: fault }).toBe(true);
+      const { answer, frameCount, tookMs } = await ask();
+      expect(answer, fault).toBeNull();
+      expect(tookMs, fault).toBeLessThan(2000);
+      if (fault === 'looping' || fault === 'hungry') expect(frameCount, fault).toBeGreaterThan(10);
+    }
+    expect(await startAgain(), fault).toContain('has ended before');
     expect(await isJudging(), fault).toBe(false);
+    answer.mockClear();
+    await holdSource(A, 'Camera 1', preview(60, 40));
+    await expect.poll(countAssessments, { message: fault }).toBeGreaterThan(0);
+    await page.mouse.move(...(await locateTile(A, 'Camera 1')));
+    await page.mouse.up();
     await expect.poll(() => listModules(page).length, { message: fault }).toBe(others);
   }
-  await reconnect();
-  expect(await isJudging()).toBe(false);
 });

@@ -153,6 +153,24 @@ test('a plug-in that refuses the state of its device costs a drag one attempt a 
   expect(initAssessParam).toHaveBeenCalledTimes(3);
 });
 
+test('a module that is slow to take in the state of its device holds up one question, and then judges', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { initAssessParam } = start();
+  let end = (_answer: string) => {};
+  const answer = new Promise<string>((resolve) => {
+    end = resolve;
+  });
+  initAssessParam.mockReturnValueOnce(answer as never);
+  const first = ask(layer(1));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([await first, await ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
+  end('{"code":0}');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await ask(layer(1))).toBe(success);
+  expect(initAssessParam).toHaveBeenCalledTimes(1);
+});
+
 test('layers of screens that the device lacks are refused, and those of multiviewers are not judged', async () => {
   const { assessLayersResource } = start();
   store(screenList, [screen('S'), { ...screen('M'), screenId: 2, screenIdObj: { type: ScreenType.MVR } }]);

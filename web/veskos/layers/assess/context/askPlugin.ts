@@ -11,6 +11,7 @@ import {
   readDeviceScreenList,
   readDeviceXml,
 } from '../../../foundation/stores/readDeviceSections';
+import { within } from '../../../foundation/utils/within';
 import {
   type AssessRequest,
   type AssessResult,
@@ -42,6 +43,12 @@ const NOT_READY_LOG_INTERVAL_MS = 1000;
  */
 const INIT_RETRY_MS = 1000;
 
+/**
+ * How long a question waits for a module that is taking in the state of its device. While that lasts longer, the service
+ * judges.
+ */
+const START_WAIT_MS = 1000;
+
 const NOTHING_JUDGED = { code: AssessResultCode.success, data: [] };
 
 /** The last time that a module was told the whole state of its device. */
@@ -50,7 +57,9 @@ interface Start {
   signature: string;
   atMs: number;
   hasFailed: boolean;
-  /** What the module knows since. Questions wait for it. */
+  /** Whether a question has waited for it in vain. */
+  isSlow: boolean;
+  /** What the module knows since. */
   told: Promise<ToldCaches | undefined>;
 }
 
@@ -64,8 +73,11 @@ interface ReadyPlugin {
   told: ToldCaches;
 }
 
-/** Gives the plug-in of a device once it knows the device. It is told of it now, if the data are there. */
-export async function findReadyPlugin(sn: string): Promise<ReadyPlugin | undefined> {
+/**
+ * Gives the plug-in of a device once it knows the device. It is told of it now, if the data are there. While that takes
+ * longer than a first question can wait, there is none.
+ */
+export async function findReadyPlugin(sn: string, waitMs = START_WAIT_MS): Promise<ReadyPlugin | undefined> {
   const plugin = AssessPluginRegistry.getInstance().getDevice(sn);
   const module = plugin?.getWasmInstance();
   if (!plugin?.pluginEnable || !module) return logNotReady(sn, 'pluginReady=false');
@@ -76,14 +88,15 @@ export async function findReadyPlugin(sn: string): Promise<ReadyPlugin | undefin
     if (!readDeviceBaseInfo(sn) || !description) {
       return logNotReady(sn, 'deviceDataReady=false', { dataLoadList: readDeviceDataLoadList(sn) });
     }
-    const begun: Start = { signature, atMs: Date.now(), hasFailed: false, told: startPlugin(sn, plugin, description) };
+    const told = startPlugin(sn, plugin, description);
+    const begun: Start = { signature, atMs: Date.now(), hasFailed: false, isSlow: false, told };
     starts.set(module, begun);
     start = begun;
-    void begun.told.then((told) => {
-      begun.hasFailed = !told;
-    });
+    void told.then((caches) => Object.assign(begun, { hasFailed: !caches, isSlow: false }));
   }
-  const told = await start.told;
+  if (start.isSlow) return undefined;
+  const told = await within(waitMs, start.told);
+  start.isSlow = !told;
   return told && { plugin, told };
 }
 

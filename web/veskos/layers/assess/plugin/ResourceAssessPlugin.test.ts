@@ -1,12 +1,15 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type PluginFault, readPlugin } from '../../../../../simulator/plugin/readPlugin';
 import { ResourceAssessPlugin } from './ResourceAssessPlugin';
 
+vi.mock('./moduleFrame', () => import('../../../../../tests/support/moduleThread'));
+
+beforeEach(() => vi.stubGlobal('location', new URL('http://127.0.0.1:32080/web/veskos/')));
 afterEach(() => vi.unstubAllGlobals());
 
 test('a device cannot have the page give a command where it is to fetch the plug-in', async () => {
   const fetched = vi.fn(async (_: string) => new Response(null, { status: 404 }));
   vi.stubGlobal('fetch', fetched);
-  vi.stubGlobal('location', new URL('http://127.0.0.1:32080/web/veskos/'));
   const plugin = new ResourceAssessPlugin('A');
   const command = '/vesko/v1/vexhub/correction/screen/coefficient?param={"path":"/home/show.vprj"}';
   for (const url of [command, `http://127.0.0.1:19999${command}&as=a.wasm`, 'http://10.0.0.5/files/plug-in']) {
@@ -16,3 +19,16 @@ test('a device cannot have the page give a command where it is to fetch the plug
   const asked = fetched.mock.calls.map(([address]) => address);
   expect(asked).toEqual([own, own, 'http://10.0.0.5/files/plug-in?v=digest', own]);
 });
+
+test.for<PluginFault>(['silent', 'throwing', 'looping'])(
+  'a %s plug-in costs one question, and its file is not started again',
+  async (fault) => {
+    vi.stubGlobal('fetch', async () => new Response(readPlugin(fault) as BufferSource));
+    const plugin = new ResourceAssessPlugin('A');
+    await plugin.init('/plug-in', '');
+    expect(plugin.pluginEnable).toBe(true);
+    expect(await plugin.assessLayerResource([])).toBeNull();
+    expect([plugin.pluginEnable, plugin.getWasmInstance()]).toEqual([false, null]);
+    await expect(plugin.init('/plug-in', '')).rejects.toThrow('INIT_FAILED');
+  },
+);

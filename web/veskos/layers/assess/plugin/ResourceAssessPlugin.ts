@@ -157,12 +157,10 @@ export class ResourceAssessPlugin {
     const { deviceSn, generation } = this;
     try {
       const module = await openModule(deviceSn, content, digest);
-      try {
-        this.requireMethods(module);
-        if (generation !== this.generation) throw new Error('the plug-in was given up while it was starting');
-      } catch (error) {
+      this.requireMethods(module);
+      if (generation !== this.generation) {
         module.stop();
-        throw error;
+        throw new Error('the plug-in was given up while it was starting');
       }
       this.wasmInstance = module;
       this.pluginEnable = true;
@@ -175,11 +173,12 @@ export class ResourceAssessPlugin {
     ResourceAssessPlugin.execDeviceCallback(deviceSn, this);
   }
 
-  private requireMethods({ methods }: OpenModule): void {
+  private requireMethods({ methods, giveUp }: OpenModule): void {
     const listMissing = (names: readonly string[]) => names.filter((name) => !methods.includes(name));
     const details = { deviceSn: this.deviceSn, registeredMethods: methods };
     const missing = listMissing(ASSESS_REQUIRED_METHODS);
     if (missing.length > 0) {
+      giveUp('the module lacks functions');
       this.logError('WASM必需方法缺失', { ...details, missing });
       throw new AssessPluginError('REQUIRED_METHOD_MISSING', { ...details, missing });
     }
@@ -187,12 +186,18 @@ export class ResourceAssessPlugin {
     if (missingOptional.length > 0) this.logError('WASM可选方法缺失', { ...details, missing: missingOptional });
   }
 
-  /** Tells the module the news and asks it, in one message. A module that has ended is not asked again. */
+  /**
+   * Tells the module the news and asks it, in one message. A module that has ended is not asked again, and neither is one
+   * that has nothing to say to what every module must answer.
+   */
   async ask(news: readonly ModuleCall[], question: ModuleCall): Promise<unknown> {
     const module = this.wasmInstance;
     if (!module) throw new Error('no module');
     try {
-      return parse(await module.call(...news, question));
+      const answer = await module.call(...news, question);
+      const mustAnswer = (ASSESS_REQUIRED_METHODS as readonly string[]).includes(question[0]);
+      if (!answer && mustAnswer) module.giveUp('the module answers nothing');
+      return parse(answer);
     } finally {
       if (!module.isOpen() && this.wasmInstance === module) this.cleanup();
     }

@@ -4,6 +4,7 @@ import { deviceManager } from '../../../device/core/DeviceManager';
 import { businessLogger } from '../../../foundation/logging/logger';
 import { findReadyPlugin } from '../context/askPlugin';
 import { AssessPluginRegistry } from './AssessPluginRegistry';
+import { START_LIMIT_MS } from './openModule';
 
 /** The newest load of each device. An older one may fail long after it, and must not take its plug-in away. */
 const newestLoads = new Map<string, symbol>();
@@ -33,5 +34,5 @@ export async function loadAssessPlugin(sn: string, onSilence?: () => void): Prom
     return false;
   }
   if (isOutdated()) return false;
-  return (await findReadyPlugin(sn)) !== undefined;
+  return (await findReadyPlugin(sn, START_LIMIT_MS)) !== undefined;
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { type PluginFault, readPlugin } from '../../../../../simulator/plugin/readPlugin';
+import { readPlugin } from '../../../../../simulator/plugin/readPlugin';
 import { startModuleThread } from '../../../../../tests/support/moduleThread';
 import { type ModuleCall, openModule } from './openModule';
 
@@ -13,10 +13,8 @@ const METHODS = ['initAssessParam', 'assessLayersResource', 'updateResourceCache
 const EMPTY = JSON.stringify({ layers: [], screens: [], interfaces: [], cropSources: [], canvas: [] });
 const QUESTION: ModuleCall = ['assessLayersResource', '[]', false];
 
-const open = (fault?: PluginFault) => openModule('A', readPlugin(fault) as BufferSource, fault ?? 'sound');
-
-async function start(fault?: PluginFault) {
-  const module = await open(fault);
+async function start() {
+  const module = await openModule('A', readPlugin() as BufferSource, 'digest');
   onTestFinished(module.stop);
   const ask = async (...calls: ModuleCall[]) => JSON.parse(String(await module.call(...calls)));
   expect(await ask(['initAssessParam', EMPTY])).toEqual({ code: 0 });
@@ -37,17 +35,6 @@ test('data that a module cannot read is refused until it comes in another form',
   expect(await ask(['updateResourceCache', '[{"layerId":"7"}]', 1])).toEqual(refusal);
   expect(await ask(['updateResourceCache', '[]', 2], QUESTION)).toEqual(refusal);
   expect(await ask(['updateResourceCache', '[]', 1], QUESTION)).toEqual({ code: 0, data: [] });
-});
-
-test.for([
-  ['throwing', 'the module has ended'],
-  ['looping', 'no answer within 1000 ms'],
-] as const)('a %s module costs one question, and is not started again', async ([fault, reason]) => {
-  const { call, isOpen } = await start(fault);
-  await expect(call(QUESTION)).rejects.toThrow(reason);
-  expect(isOpen()).toBe(false);
-  await expect(call(QUESTION)).rejects.toThrow('has ended');
-  await expect(open(fault)).rejects.toThrow('has ended before');
 });
 
 test('a program that the newest Go has compiled runs under the same support', async () => {
