@@ -93,6 +93,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
   const today = formatDate(now, 'YYYY-MM-DD');
 
   const wall = useWallSchedule(screen, {
+    now,
     plan({ sn, multiCardId }, index) {
       const targets = [toTargetKey({ sn, relayStrategy: { multiCardId, channelIndex: index } })];
       setTask({ kind: 'create', draft: { ...newDraft(today), type: PlanStrategyKind.replay, targets } });

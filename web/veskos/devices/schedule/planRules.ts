@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs';
-import { findCommonDay, getPlanTimeRanges, toSeconds } from '../../api/contract/led/planTimes';
+import { DAY_MS, findCommonDay, getPlanTimeRanges, toSeconds } from '../../api/contract/led/planTimes';
 import { BrightnessAdjustMode, PlanStrategyKind } from '../../foundation/enums/schedule';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PlanEntry, RelayRange } from '../../foundation/types/schedule';
@@ -62,21 +62,33 @@ export function findDuplicatePlans(plans: readonly PlanEntry[]): DuplicateCheckR
   return UNIQUE;
 }
 
-/** Looks for clashes of plans that are about to be saved, among themselves and with those that are there already. */
+/** Finds the next day on which a plan begins or goes on, by the clock of its device. */
+export function findNextDay(plan: PlanEntry, now: Date): number | undefined {
+  const today = Math.floor(now.getTime() / DAY_MS);
+  const second = (now.getTime() % DAY_MS) / 1000;
+  const isOverToday = getPlanTimeRanges(plan).every(({ endTime }) => toSeconds(endTime) <= second);
+  return findCommonDay([plan], isOverToday ? today + 1 : today);
+}
+
+/**
+ * Looks for clashes of plans that are about to be saved, among themselves and with those that are there already. Days
+ * before `firstDay` do not count.
+ */
 export function checkPlanDuplicates(
   newPlans: readonly PlanEntry[],
   existing: readonly PlanEntry[],
+  firstDay?: number,
 ): DuplicateCheckResult {
   const among = newPlans.length > 1 ? findDuplicatePlans(newPlans) : UNIQUE;
   if (among.isDuplicate) return among;
   for (const plan of newPlans) {
-    const found = findClashes(plan, existing);
+    const found = findClashes(plan, existing, firstDay);
     if (found.isDuplicate) return found;
   }
   return UNIQUE;
 }
 
-function findClashes(plan: PlanEntry, others: readonly PlanEntry[]): DuplicateCheckResult {
+function findClashes(plan: PlanEntry, others: readonly PlanEntry[], firstDay?: number): DuplicateCheckResult {
   const isSameTarget =
     plan.type === PlanStrategyKind.brightness
       ? dimsSamePart
@@ -89,7 +101,7 @@ function findClashes(plan: PlanEntry, others: readonly PlanEntry[]): DuplicateCh
       !(plan.id !== undefined && plan.id === other.id && plan.sn === other.sn) &&
       isSameTarget(plan, other) &&
       overlaps(plan, other) &&
-      findCommonDay([plan, other]) !== undefined,
+      findCommonDay([plan, other], firstDay) !== undefined,
   );
   return duplicateStrategies.length > 0 ? { isDuplicate: true, duplicateStrategies } : UNIQUE;
 }

@@ -30,7 +30,7 @@ test.each([
   manager.updateDeviceStoreByKey('A', DeviceStoreKey.multiCardList, cards);
   const sensor = { id: 1, multiCardId: 7, channel: 0 } as LightSensor;
   manager.updateDeviceStoreByKey('A', DeviceStoreKey.lightSensorList, [sensor]);
-  const tasks = { plan: () => {}, edit: () => {} };
+  const tasks = { plan: () => {}, edit: () => {}, now: new Date() };
   const { result } = renderHook(() => useWallSchedule(wall, tasks), { wrapper: PageLanguageProvider });
   expect(result.current.channels.map(({ label }) => label)).toEqual(labels);
   expect(result.current.sensors.map((one) => one.place)).toEqual([place]);

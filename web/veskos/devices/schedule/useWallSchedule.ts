@@ -37,6 +37,8 @@ export interface WallSchedule {
   calibrationBrightnessValue: number;
   /** Why nothing can be changed now. */
   obstacle: string | undefined;
+  /** The time by the clock of the main device, in the UTC fields. */
+  now: Date;
   /** Opens the editor for a new plan of this channel. */
   plan(card: Owned<MultiCard>, index: number): void;
   edit(plan: SchedulePlan): void;
@@ -44,7 +46,10 @@ export interface WallSchedule {
   namePart(plan: SchedulePlan): string | undefined;
 }
 
-export function useWallSchedule(screen: ScreenRecord, tasks: Pick<WallSchedule, 'plan' | 'edit'>): WallSchedule {
+export function useWallSchedule(
+  screen: ScreenRecord,
+  tasks: Pick<WallSchedule, 'now' | 'plan' | 'edit'>,
+): WallSchedule {
   const { guid, name, snList, deviceList } = screen;
   const formatMessage = useFormatMessage();
   const [planLists] = useDeviceStoresByKey(snList, Key.planList);

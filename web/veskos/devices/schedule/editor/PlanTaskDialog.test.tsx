@@ -20,7 +20,10 @@ vi.mock('../../../api/endpoints/schedule');
 vi.mock('../../../api/endpoints/screenOutput');
 vi.mock('../../../foundation/logging/logger');
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.clearAllMocks();
+});
 
 const { lightProbe, specifiedLight } = BrightnessAdjustMode;
 const hours = { startTime: '08:00:00', endTime: '10:00:00' };
@@ -49,6 +52,7 @@ const wall = {
   channels: [],
   whole: { key: '', label: 'Wall', sn: 'A', screenId: 1 },
   namePart: () => undefined,
+  now: new Date('2030-01-01T09:00:00Z'),
 } as unknown as WallSchedule;
 
 test.each([
@@ -97,6 +101,40 @@ test('a plan for the whole wall clashes with one that a former main device keeps
   });
   fireEvent.click(page.getByRole('button', { name: 'Save' }));
   expect((await page.findByRole('alert')).textContent).toBe('The strategy already exists. Please check.');
+});
+
+test.each([
+  ['of yesterday', '2029-12-31', hours, 'All days of this schedule are over.'],
+  [
+    'whose hours are over today',
+    '2030-01-01',
+    { startTime: '07:00:00', endTime: '09:00:00' },
+    'All days of this schedule are over.',
+  ],
+  ['that still lasts today', '2030-01-01', hours, undefined],
+])('only a plan that still acts is saved: one %s', async (_, startDate, times, flaw) => {
+  await setPageLanguage(LocaleId.enUS);
+  vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
+  // This one is over too, so it clashes with nothing any more.
+  const plans = [{ ...dimmer({}), id: 5, startDate: '2029-12-30', repeat: { everyDays: 1, endDate: '2029-12-31' } }];
+  const draft = toDraft({
+    ...dimmer(times),
+    startDate,
+    ...(flaw ? {} : { startDate: '2029-12-30', repeat: { everyDays: 1 } }),
+  });
+  const onClose = vi.fn();
+  render(
+    <PlanTaskDialog
+      task={{ kind: 'create', draft }}
+      screen={{} as ScreenRecord}
+      wall={{ ...wall, plans }}
+      onClose={onClose}
+    />,
+    { wrapper: PageLanguageProvider },
+  );
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  if (flaw) expect((await page.findByRole('alert')).textContent).toBe(flaw);
+  else await expect.poll(() => onClose.mock.calls.length).toBe(1);
 });
 
 test('HDR ends on the whole wall by one request, and a plan whose answer is lost is read back', async () => {

@@ -17,7 +17,7 @@ import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { describeOperation } from '../log/planLogRows';
 import { PlanScope, splitPlan, takeDays, toEdited } from '../planChanges';
-import { checkPlanDuplicates, describeDuplicate, getPlanLabel } from '../planRules';
+import { checkPlanDuplicates, describeDuplicate, findNextDay, getPlanLabel } from '../planRules';
 import { rereadPlans } from '../startSchedule';
 import type { WallSchedule } from '../useWallSchedule';
 import { HdrChoice, PlanEditor } from './PlanEditor';
@@ -111,16 +111,21 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (edited.some((plan) => lacksSensor(plan, wall.sensors))) {
       return formatMessage({ id: 'plan-log-error-lightProbeInvalid' });
     }
+    // The hours and days of all these plans are the same.
+    const nextDay = edited[0] && findNextDay(edited[0], wall.now);
+    if (nextDay === undefined) return formatMessage({ id: 'plan-over' });
     const entries = task.kind === 'edit' && current ? splitPlan(current, task.date, scope, edited) : edited;
 
     const isOld = (plan: PlanEntry) => plan.sn === old?.sn && plan.id === old?.id;
     // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved
     // before.
     const rest = entries.slice(0, entries.length - edited.length);
-    const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(entries.slice(rest.length), [
-      ...wall.plans.filter((plan) => !isOld(plan)).map((plan) => asKeptBy(whole, plan)),
-      ...rest,
-    ]);
+    const others = wall.plans.filter((plan) => !isOld(plan)).map((plan) => asKeptBy(whole, plan));
+    const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(
+      entries.slice(rest.length),
+      [...others, ...rest],
+      nextDay,
+    );
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
     if (choice === HdrChoice.closeHdr) {
