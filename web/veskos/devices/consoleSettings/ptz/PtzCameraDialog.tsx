@@ -140,7 +140,8 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
                     {...label}
                     autoSize={{ minRows: 2, maxRows: 4 }}
                     value={form.addrStream}
-                    onChange={({ target }) => change({ addrStream: normalizeRtspAddress(target.value) })}
+                    onChange={({ target }) => change({ addrStream: target.value })}
+                    onBlur={({ target }) => change({ addrStream: normalizeRtspAddress(target.value) })}
                   />
                 )}
               </FormRow>

@@ -16,6 +16,8 @@ test.for([
   ['rtsp:/cam', 'rtsp://cam'],
   ['192.168.0.9/x', 'rtsp://192.168.0.9/x'],
   ['rtsp://a', 'rtsp://a'],
+  ['rt', 'rtsp://'],
+  ['room.local/x', 'rtsp://room.local/x'],
 ])('"%s" becomes the stream address "%s"', ([typed = '', address]) => {
   expect(normalizeRtspAddress(typed)).toBe(address);
 });

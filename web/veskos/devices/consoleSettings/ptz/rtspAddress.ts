@@ -10,12 +10,18 @@ interface StreamHost {
   portStream?: number;
 }
 
-/** Makes an address begin with its scheme, however much of that was typed. */
+/** The least that tells a scheme with a slip of the pen from the name of a host, such as "room.local". */
+const SHORTEST_SCHEME = 'rtsp';
+
+/**
+ * Makes an address begin with its scheme, however much of that was typed. It is for whole addresses: in the middle of
+ * typing, the rest of the scheme would come after the one that was added.
+ */
 export function normalizeRtspAddress(text: string): string {
-  if (text.startsWith(RTSP_SCHEME)) return text;
+  if (RTSP_SCHEME.startsWith(text)) return RTSP_SCHEME;
   let typedLength = RTSP_SCHEME.length;
   while (typedLength > 0 && !text.startsWith(RTSP_SCHEME.slice(0, typedLength))) typedLength--;
-  return RTSP_SCHEME + text.slice(typedLength);
+  return RTSP_SCHEME + text.slice(typedLength < SHORTEST_SCHEME.length ? 0 : typedLength);
 }
 
 /**
