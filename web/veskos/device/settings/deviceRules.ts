@@ -21,13 +21,13 @@ export interface DeviceSettingOptions<Thing> {
   tag?: DeviceReportTag;
   findObstacle?(thing: Thing): MessageId | undefined;
   pace?: Pace;
-  /** Gives the text for a refusal that has a special meaning for this setting. */
-  describeRefusal?(reply: Failure): string | undefined;
 }
 
 export interface DeviceRefusal {
   sn: string;
   reply: Failure;
+  /** The text for a refusal that has a special meaning. */
+  reason?: string;
 }
 
 /**
@@ -35,7 +35,7 @@ export interface DeviceRefusal {
  * reads it where that is no part of what is loaded from every device.
  */
 export const deviceRules = <Thing extends { sn: string }, Value>(
-  { findObstacle, pace, describeRefusal }: DeviceSettingOptions<Thing>,
+  { findObstacle, pace }: DeviceSettingOptions<Thing>,
   source: DeviceStoreKey | ((things: readonly Thing[]) => unknown),
 ): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
@@ -44,8 +44,8 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   pace,
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
-  tellRefusal(_receiver, { sn, reply }) {
-    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, describeRefusal?.(reply));
+  tellRefusal(_receiver, { sn, reply, reason }) {
+    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, reason);
   },
   readBack(_receiver, things) {
     if (typeof source === 'function') source(things);
@@ -80,8 +80,15 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
   return isDeviceBlocked(device) ? (getDeviceStateTip(device?.status) ?? 'device-is-busy') : undefined;
 }
 
-/** Finds the text of a device's refusal. Gives nothing when the device has taken the request. */
-export async function findRefusal(sn: string, answer: Promise<ChangeReply>): Promise<DeviceRefusal | undefined> {
+/**
+ * Finds the refusal of a device. Gives nothing when the device has taken the request. `describe` gives the text for a
+ * refusal that has a special meaning for this request.
+ */
+export async function findRefusal(
+  sn: string,
+  answer: Promise<ChangeReply>,
+  describe?: (reply: Failure) => string | undefined,
+): Promise<DeviceRefusal | undefined> {
   const reply = openReply(await answer);
-  return isSuccess(reply) ? undefined : { sn, reply };
+  return isSuccess(reply) ? undefined : { sn, reply, reason: describe?.(reply) };
 }

@@ -1,6 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
-import type { ChangeReply } from '../../api/client/serviceReply';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -28,12 +28,14 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
   /** Whether the request names a single interface, so that each interface gets its own request. */
   isSingle?: boolean;
   check?(sn: string, entries: InterfaceEntry<Field>[]): Promise<boolean>;
+  /** Gives the text for a refusal that has a special meaning for this setting. */
+  describeRefusal?(reply: Failure, entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]]): string | undefined;
 }
 
 /** Makes the setting for one field of interfaces, such as the picture of an input. */
 export function interfaceSetting<Field extends keyof InterfaceRecord>(
   field: Field,
-  { send, isSingle, check, ...options }: InterfaceSettingOptions<Field>,
+  { send, isSingle, check, describeRefusal, ...options }: InterfaceSettingOptions<Field>,
 ): Setting<DeviceInterface, InterfaceRecord[Field]> {
   type Value = InterfaceRecord[Field];
   const toEntry = ({ thing, value }: Edit<DeviceInterface, Value>) =>
@@ -74,8 +76,9 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
     check: check && ((_receiver, edits) => check(snOf(edits), toEntries(edits))),
     send(_receiver, edits) {
       const sn = snOf(edits);
+      const entries = toEntries(edits);
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, send(toEntries(edits), seq, { sn, seq }));
+      return findRefusal(sn, send(entries, seq, { sn, seq }), (reply) => describeRefusal?.(reply, entries));
     },
   });
 }

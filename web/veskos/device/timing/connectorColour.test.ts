@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { startLivePage, untilLoaded } from '../../../../tests/support/livePage';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
-import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
+import { toast } from '../../../kit/toast/toast';
+import { ColorDepth, ColorGamut, ColorSpace } from '../../foundation/enums/colour';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { openProject } from '../project/projectActions';
 import { connectorColourSection } from './connectorColour';
@@ -26,6 +28,27 @@ function choose({ fields, setting }: ReturnType<typeof connectorColourSection>, 
   const change = field && changeField(field, preset);
   return setting.set(listConnectors(), change ?? expect.unreachable());
 }
+
+test('a refusal names the gamut that was refused, also when another one has been asked for since', async () => {
+  const { service } = await startLivePage();
+  await openProject('PRJ3');
+  await untilLoaded();
+  await expect.poll(() => listConnectors().length).toBe(2);
+  const error = vi.spyOn(toast, 'error');
+  service.faults.add({
+    kind: 'refusal',
+    endpoint: 'PUT interface/color-gamut',
+    code: ReplyCode.COLOR_SPACE_SETTING,
+    times: 1,
+  });
+  const [first = expect.unreachable(), second = expect.unreachable()] = listConnectors();
+  const gamut = connectorColourSection('colorGamut', 'output');
+  const [field = expect.unreachable()] = gamut.fields;
+  const set = (record: typeof first, value: ColorGamut) =>
+    gamut.setting.set([record], changeField(field, value) ?? expect.unreachable());
+  await Promise.all([set(first, ColorGamut.Rec2020), set(second, ColorGamut.DCIP3)]);
+  expect(error.mock.calls.join()).toContain('2020');
+});
 
 test('connectors get colours of their own, and a refusal concerns only the one that refused', async () => {
   const { service } = await startLivePage();

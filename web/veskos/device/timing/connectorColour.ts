@@ -60,7 +60,6 @@ export function connectorColourSection(
 ) {
   const stateOf = (record: DeviceInterface) => findState?.(record) ?? getColourFieldState(field, record, target);
   const { key, send, labelId } = COLOURS[field];
-  let asked = 0;
   const row: ColourRow = {
     ...{ kind: 'select', path: 'preset', labelId },
     isOffered: (_, record) => stateOf(record)?.isSupport ?? true,
@@ -88,14 +87,14 @@ export function connectorColourSection(
         return !verdicts.includes(false);
       },
       send(entries, _seq, device) {
-        asked = entries[0][key].preset;
         const wishes = entries.map((entry) => ({
           interfaceId: entry.interfaceId,
           [key]: { preset: entry[key].preset },
         }));
         return send(wishes as never, device);
       },
-      describeRefusal: (reply) => (field === 'colorGamut' ? describeGamutRefusal(reply, asked) : undefined),
+      describeRefusal: (reply, [entry]) =>
+        field === 'colorGamut' ? describeGamutRefusal(reply, entry[key].preset) : undefined,
     }),
     feature: whenDescribed,
     fields: [row],

@@ -1,7 +1,7 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { findRefuser } from '../../api/changes/tellRefusal';
-import type { ChangeReply } from '../../api/client/serviceReply';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { numberRequest } from '../../device/reports/reportBus';
 import { type DeviceSettingOptions, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -38,6 +38,8 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
     device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
   check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
+  /** Gives the text for a refusal that has a special meaning for this setting. */
+  describeRefusal?(reply: Failure): string | undefined;
 }
 
 /** Makes the setting for one field of screens, such as their picture or their sound. */
@@ -73,7 +75,7 @@ interface Form<Field extends keyof DeviceScreenInfo, Value> {
 }
 
 function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
-  { serves, send, check, ...options }: ScreenSettingOptions<Field>,
+  { serves, send, check, describeRefusal, ...options }: ScreenSettingOptions<Field>,
   { read, toFields }: Form<Field, Value>,
 ): Setting<ScreenShare, Value> {
   const nameOf = ({ sn, guid }: ScreenShare) => `${sn} ${guid}`;
@@ -125,7 +127,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
         const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
-        const refusal = await findRefusal(refuser, send(toEntries(alike), seq, { sn, seq }));
+        const refusal = await findRefusal(refuser, send(toEntries(alike), seq, { sn, seq }), describeRefusal);
         if (refusal) return refusal;
       }
       return undefined;
