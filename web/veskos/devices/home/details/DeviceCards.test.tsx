@@ -48,6 +48,7 @@ test('where a card sits on another, each has its own connectors and settings', a
     ),
   );
   const { container } = render(<DeviceCards sn={A} />, { wrapper: PageLanguageProvider });
+  expect(container.textContent).not.toMatch(/\b0 × 0\b/);
   const [lower = expect.unreachable(), upper = expect.unreachable()] = container.querySelectorAll(
     `[data-slot="${slot}"]`,
   );

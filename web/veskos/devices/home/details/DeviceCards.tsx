@@ -79,7 +79,11 @@ export function DeviceCards({ sn }: { sn: string }) {
 /** Sums up what is plugged into a card, in a few words. */
 function summarizeConnectors(connectors: InterfaceRecord[]): string {
   const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
-  const size = horizontal && vertical && formatSize({ width: horizontal.addTime, height: vertical.addTime });
+  // A connector that carries no picture has a signal without a size.
+  const size =
+    horizontal?.addTime && vertical?.addTime
+      ? formatSize({ width: horizontal.addTime, height: vertical.addTime })
+      : undefined;
   return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
 }
 
