@@ -26,8 +26,8 @@ const isAlive = (record: InterfaceRecord) =>
 export const listLiveInputs = (sn: string) =>
   readDeviceInterfaceList(sn).filter((record) => isInputConnector(record) && isAlive(record));
 
-/** The place on the device, as the texts say themselves whether it is an input. */
-const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => `${slotId + 1}-${connectorId + 1}`;
+/** What is printed at the connector, without its "IN" or "OUT", which the texts say themselves. */
+const placeOf = ({ auxiliaryInfo: { alias } }: InterfaceRecord) => alias.replace(/^\D+/, '');
 
 export const nameConnector = ({ auxiliaryInfo, general }: InterfaceRecord) =>
   [auxiliaryInfo.alias, general.name].filter(Boolean).join(' · ');

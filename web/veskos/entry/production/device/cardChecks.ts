@@ -47,19 +47,19 @@ export async function checkCards({ sn, fail, need }: TestRun): Promise<void> {
   const isRead = await deviceManager.reloadSections(sn, [DeviceStoreKey.baseInfo]);
   if (!isRead) fail(formatProductionText({ id: 'production-test-no-answer' }));
   const device = readTestedDevice(sn);
+  const nameSlot = (slotId: number) => getSlotName(slotId, readDeviceXml(sn));
   const failWith = (id: MessageId, values?: Record<string, string | number>) =>
     fail(formatProductionText({ id }, values));
   const subcards = device?.subcards ?? [];
   // A card that is offline may have lost its connectors, and is still more than a card that is missing.
   for (const card of subcards) {
     const offlineId = OFFLINE_CARDS[card.cardType];
-    if (offlineId && !isCardOnline(card)) failWith(offlineId, { slotId: card.slotId });
+    if (offlineId && !isCardOnline(card)) failWith(offlineId, { slotId: nameSlot(card.slotId) });
   }
   const missingId = MISSING_CARDS[getSubcardPresence({ subcards })];
   if (missingId) failWith(missingId);
   for (const { slotId } of subcards.filter(isCardOnline)) {
     const { match } = await need(getNodeSubcardVersionMatch({ slotId }, { sn }));
-    const slotName = getSlotName(slotId, readDeviceXml(sn));
-    if (match !== OnOff.on) failWith('production-subcard-version-mismatch', { slotName });
+    if (match !== OnOff.on) failWith('production-subcard-version-mismatch', { slotName: nameSlot(slotId) });
   }
 }

@@ -114,7 +114,7 @@ test('a device with a card that is out keeps its screens', async () => {
   cause('card', { slotId: 0, online: SubcardOnlineState.pullOut });
   await expect.poll(() => readDeviceSubcardList(SN)[0]?.online).toBe(SubcardOnlineState.pullOut);
   expect(await begin(inputTest)).toBe('failed');
-  expect(readReason()).toContain('Input card');
+  expect(readReason()).toContain('Input card [IN 1]');
   expect(readScreens().map(({ guid }) => guid)).toEqual(before);
 }, 60_000);
 

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toast } from '../../../../kit/toast/toast';
 import { failedReply } from '../../../api/client/serviceReply';
 import { type ProductionTest, productionTest } from './productionTest';
 import { getTestResults, isTestItemPassed } from './testResults';
@@ -131,6 +132,21 @@ test.for([
   noteLostDevice();
   await vi.advanceTimersByTimeAsync(5000);
   expect(await ended).toBe(outcome);
+});
+
+test('the operator who leaves a test is not told that its device is lost', async () => {
+  const error = vi.spyOn(toast, 'error');
+  const slow = () => new Promise((resolve) => setTimeout(resolve, 1000));
+  const run: ProductionTest['run'] = ({ atEnd, wait }) => {
+    atEnd(slow);
+    return wait(60_000);
+  };
+  const ended = startTest(make({ run }), SN);
+  await vi.advanceTimersByTimeAsync(500);
+  stopTest();
+  noteLostDevice();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([await ended, error.mock.calls]).toEqual(['stopped', []]);
 });
 
 test('a run that was stopped while it waited for something slow begins nothing more, also in the next test', async () => {

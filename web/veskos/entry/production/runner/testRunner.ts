@@ -304,7 +304,8 @@ export const untilIdle = (limitMs: number) =>
 
 /** Ends the run when the device under test has gone. Whatever it was busy with, that is a fault of it. */
 export function noteLostDevice(): void {
-  if (!running || running.test.restartsDevice) return;
+  // The operator lets the device go by leaving a test, which is then still being put back.
+  if (!running || running.end.signal.aborted || running.test.restartsDevice) return;
   const text = formatProductionText({ id: running.test.lostId ?? 'production-log1' });
   toast.error(text);
   const found = running.soFar?.outcome === 'failed' ? running.soFar.reason : undefined;

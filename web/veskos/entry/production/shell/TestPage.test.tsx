@@ -54,6 +54,25 @@ test('no further test starts by itself once the page is left, also while the las
   expect(begun).toEqual([]);
 });
 
+test('no further test starts by itself on a device that has gone meanwhile', async () => {
+  const begun: string[] = [];
+  let finish = () => {};
+  const tests = [
+    make('first', { run: () => new Promise<void>((resolve) => (finish = resolve)) }),
+    make('second', { run: async () => void begun.push('second') }),
+  ];
+  await setPageLanguage(LocaleId.enUS);
+  const draw = (obstacle?: string) => <TestPage tests={tests} sn="SN1" isInOrder runsOn obstacle={obstacle} />;
+  const { rerender } = render(draw(), { wrapper: PageLanguageProvider });
+  press('start-test');
+  await expect.poll(isRunning).toBe(true);
+  rerender(draw('The device is offline.'));
+  await act(async () => finish());
+  await expect.poll(isRunning).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(begun).toEqual([]);
+});
+
 test('a test whose connectors have gone can still be stopped', async () => {
   const [first, second] = [make('first', {}), make('second', { run: ({ wait }) => wait(60_000) })];
   await setPageLanguage(LocaleId.enUS);

@@ -41,14 +41,6 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   const results = useTestResults(sn);
   const keys = tests.map(({ key }) => key).join();
   useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
-  // A run that has its result is still put back while the operator leaves the page. Nothing may follow it then.
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
 
   // The chosen test may be missing, when a device without it has taken the place of one that had it. While it runs,
   // perhaps on a card that was pulled out, its buttons are needed.
@@ -65,13 +57,24 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
     else if (runsOn) logProduction('production-test-log-autoTestDone');
   }
 
+  // A test lasts long, and is still put back while the operator leaves the page. What follows it goes by the page as it
+  // is then: the device may have gone, or another one may have come.
+  const onEnded = useRef<(test: ProductionTest, isPassed: boolean, testedSn: string) => void>(undefined);
+  useEffect(() => {
+    onEnded.current = (test, isPassed, testedSn) => {
+      if (!isInOrder || testedSn !== sn) return;
+      const isToBeSeen = !runsOn && findNext(test) !== undefined && hasFoundByItself(test);
+      if (isPassed && !isToBeSeen) goOn(test);
+      else setVerdict({ test, isPassed, reason: useTestRun.getState().reason });
+    };
+    return () => {
+      onEnded.current = undefined;
+    };
+  });
+
   async function start(test: ProductionTest): Promise<void> {
     const outcome = await startTest(test, sn);
-    if (outcome === 'stopped' || !isInOrder || !isOpen.current) return;
-    const isPassed = outcome === 'passed';
-    const isToBeSeen = !runsOn && findNext(test) !== undefined && hasFoundByItself(test);
-    if (isPassed && !isToBeSeen) goOn(test);
-    else setVerdict({ test, isPassed, reason: useTestRun.getState().reason });
+    if (outcome !== 'stopped') onEnded.current?.(test, outcome === 'passed', sn);
   }
 
   function testNow(test: ProductionTest): void {
