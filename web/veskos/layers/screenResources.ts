@@ -2,15 +2,15 @@ import { keepIfEqual } from '../../common/isEqual';
 import { nameCardsWithSerial } from '../device/cards/cardNames';
 import { deviceManager } from '../device/core/DeviceManager';
 import { keepSame } from '../device/reports/listChanges';
-import { RegionFlag } from '../foundation/enums/deviceData';
 import { eachAfterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { ScreenResources } from '../foundation/types/layer';
 import { stopAll } from '../foundation/utils/stopAll';
 import { hasAssessPlugin } from './assess/assessDeviceLayers';
-import { CAPACITY_MODE_INVALID } from './assess/context/screenResourceDisplay';
-import { LayerAssessRuntime } from './assess/LayerAssessRuntime';
+import { readSlotResource } from './assess/context/askPlugin';
+import { readRegionUsage } from './assess/context/cardUsage';
+import { readCardName } from './assess/context/deviceFacts';
 import { ResourceAssessPlugin } from './assess/plugin/ResourceAssessPlugin';
 import type { NamedRegionResources, ScreenResourceGroup } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
@@ -54,7 +54,8 @@ export function followScreenResources(): () => void {
     const screens = deviceManager.getDeviceStoreByKey(sn, Key.screenResources) ?? [];
     const reported = toShares(sn, screens, deviceManager.getDeviceStoreByKey(sn, Key.baseInfo));
     if (!hasAssessPlugin(sn)) return write(sn, reported);
-    const counted = await Promise.all(reported.map(countByPlugin));
+    const usage = await readSlotResource(sn);
+    const counted = reported.map((share) => countByPlugin(usage, share));
     if (counts.get(sn) === count) write(sn, counted);
   }
 
@@ -84,33 +85,13 @@ export function followScreenResources(): () => void {
   );
 }
 
-async function countByPlugin([guid, reported]: Share): Promise<Share> {
-  const { sn, deviceName, resourceList } = reported;
-  const { pgm, pvw } = await LayerAssessRuntime.getInstance().getScreenResourceDisplayData({
-    ...{ sn, guid, deviceName },
-    fallbackScreenResourceData: { guid, deviceList: [toScreenResourceInfo(reported)] },
-  });
-  const cardsOf = (data: typeof pgm) => data?.deviceRes.flatMap(({ subCardsData }) => subCardsData) ?? [];
-  const counted = { [RegionFlag.PGM]: cardsOf(pgm), [RegionFlag.PVW]: cardsOf(pvw) };
-  const countRegion = (region: NamedRegionResources): NamedRegionResources => {
-    const subcards = region.sceneType in counted ? counted[region.sceneType as keyof typeof counted] : [];
-    return subcards.length > 0 ? { ...region, subcards } : region;
-  };
+/** Puts what a plug-in has counted in place of the reported figures, as far as it has. */
+function countByPlugin(usage: unknown, [guid, reported]: Share): Share {
+  const { sn, resourceList } = reported;
+  const countRegion = (region: NamedRegionResources) => readRegionUsage(usage, { sn, guid }, region);
   const screens = resourceList.map((screen) => ({ ...screen, resources: screen.resources.map(countRegion) }));
   return [guid, { ...reported, resourceList: screens }];
 }
-
-/** Completes the figures of a device, as devices do not report all that a plug-in counts. */
-const toScreenResourceInfo = ({ sn, deviceName, resourceList }: Share[1]) => ({
-  ...{ sn, deviceName },
-  resourceList: resourceList.map(({ screenId, resources }) => ({
-    screenId,
-    resources: resources.map(({ sceneType, subcards }) => ({
-      sceneType,
-      subcards: subcards.map((card) => ({ mainTotalCount: 0, capacityMode: CAPACITY_MODE_INVALID, ...card })),
-    })),
-  })),
-});
 
 function toShares(sn: string, screens: readonly ScreenResources[], device: DeviceRecord | undefined): Share[] {
   if (screens.length === 0) return [];
@@ -118,7 +99,10 @@ function toShares(sn: string, screens: readonly ScreenResources[], device: Devic
   return screens.map(({ screenGuid, screenId, resources: regions }) => {
     const resources = regions.map((region) => ({
       ...region,
-      subcards: region.subcards.map((card) => ({ ...card, slotName: slotNames.get(card.slotId) ?? '' })),
+      subcards: region.subcards.map((card) => ({
+        ...card,
+        slotName: slotNames.get(card.slotId) || readCardName(sn, card.slotId),
+      })),
     }));
     return [screenGuid, { sn, deviceName: device?.deviceName || '--', resourceList: [{ screenId, resources }] }];
   });

@@ -2,16 +2,12 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { VpuBorrowMode } from '../../foundation/enums/cards';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import type { AssessRequest, AssessResult } from './assessResult';
+import type { AssessRequest } from './assessResult';
 import type { AssessableOutput, AssessableScreen } from './caches/screenCache';
-import { assessScene, readScreenResources, runLayerAssess } from './context/askPlugin';
-import { readCardName } from './context/deviceFacts';
-import type { SceneLayerCacheSyncRequest } from './context/sceneLayerCache';
-import { buildScreenResourceDisplay, type ScreenResourceDisplayRequest } from './context/screenResourceDisplay';
+import { assessScene, runLayerAssess, type Scene } from './context/askPlugin';
 import type { KeyframeAssessRequest } from './keyFrames/keyframeCandidates';
 import { type KeyframeAssessOutcome, runKeyframeAssess } from './keyFrames/runKeyframeAssess';
 import { getOutputInterfaceId } from './keyFrames/travellingLayers';
-import { LayerAssessGuard } from './LayerAssessGuard';
 
 /**
  * The one way to the assessment plug-ins of the devices. They answer without a request, so a drag can ask at
@@ -24,7 +20,7 @@ import { LayerAssessGuard } from './LayerAssessGuard';
  * - The preset of a load: `syncSceneLayerCache`.
  * - A take, or a load to the programme with key frames: `assessKeyframe` for each device.
  * - The start and the end of a device's plug-in: `followAssessPlugins` sees to both.
- * - The figures of the cards: `getScreenResourceDisplayData`.
+ * - The figures of the cards: `readSlotResource`, beside this class.
  */
 export class LayerAssessRuntime {
   private static instance?: LayerAssessRuntime;
@@ -34,11 +30,8 @@ export class LayerAssessRuntime {
     return LayerAssessRuntime.instance;
   }
 
-  readonly layer = new LayerAssessGuard({ runLayerAssess });
-
-  assessLayer(request: AssessRequest): Promise<AssessResult> {
-    return this.layer.assess(request);
-  }
+  assessLayer = (request: AssessRequest) => runLayerAssess(request);
+  syncSceneLayerCache = (scene: Scene) => assessScene(scene);
 
   /** Finds the layers that travel from their place on air during a switch. A card that borrows resources lets none. */
   assessKeyframe(request: KeyframeAssessRequest): Promise<KeyframeAssessOutcome> {
@@ -69,10 +62,4 @@ export class LayerAssessRuntime {
       isScreenVPUEnabled: request.isScreenVPUEnabled ?? isScreenVPUEnabled,
     });
   }
-
-  syncSceneLayerCache = (request: SceneLayerCacheSyncRequest) => assessScene(request);
-  getPluginScreenResourceData = (request: ScreenResourceDisplayRequest) => readScreenResources(request);
-  /** Gives how much of each output card a screen uses: by the plug-in, or else by the given figures. */
-  getScreenResourceDisplayData = async (request: ScreenResourceDisplayRequest) =>
-    buildScreenResourceDisplay(request, await this.getPluginScreenResourceData(request), readCardName);
 }

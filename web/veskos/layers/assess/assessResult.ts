@@ -111,10 +111,3 @@ export const fillAssessResultLayerIds = (
   asked: readonly AssessableLayer[],
 ): AssessedLayer[] =>
   judged.map((layer, place) => ({ ...layer, layerId: layer.layerId ?? getAssessLayerId(asked[place] ?? {}) }));
-
-export function validateAssessRequest(request: unknown): { valid: true } | { valid: false; reason: string } {
-  if (!isRecord(request)) return { valid: false, reason: 'payload required' };
-  if (typeof request.sn !== 'string' || request.sn === '') return { valid: false, reason: 'sn required' };
-  if (!Array.isArray(request.layers)) return { valid: false, reason: 'layers must be an array' };
-  return { valid: true };
-}

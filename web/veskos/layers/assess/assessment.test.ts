@@ -9,7 +9,7 @@ import { InterfaceCategory } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
+import { getCurrentProjectId, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { hasAssessPlugin } from './assessDeviceLayers';
 import { type AssessRequest, toAssessResult } from './assessResult';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
@@ -124,7 +124,13 @@ test('a scene that is about to be loaded is judged, and then the layers of the d
   await start();
   await loadAssessPlugin(A);
   const scene = Array.from({ length: 16 }, (_, id) => ({ ...newLayer(PVW, 4), layerId: 9000 + id, serial: id + 1 }));
-  expect(await runtime.syncSceneLayerCache({ sn: A, layers: scene })).toMatchObject({ code: 0, data: { state: 0 } });
+  const removedLayerIds = readDeviceLayerList(A)
+    .filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === PVW)
+    .map(({ layerId }) => layerId);
+  const judgeScene = async (more?: object) =>
+    (await runtime.syncSceneLayerCache({ sn: A, layers: scene, ...more })).data.state;
+  expect(await judgeScene()).toBe(AssessCheckResult.countOverLimit);
+  expect(await judgeScene({ removedLayerIds })).toBe(AssessCheckResult.pass);
   expect(await judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.pass);
 });
 

@@ -50,7 +50,7 @@ export async function carryOutLoad(
   const runsKeyFrames = ({ sn }: LookAhead) =>
     body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;
   const planned = Promise.all(region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : []);
-  const judged = applyRestoreAssessment(looks, shares[0]?.loadType);
+  const judged = applyRestoreAssessment(looks);
   // The request waits for no plug-in, only the picture does.
   const fitting = planned.then((plans) => {
     intent.travels = plans.flatMap(({ travels }) => travels);

@@ -4,7 +4,6 @@ import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers'
 import { dropWhere } from '../../device/reports/listChanges';
 import { foretell } from '../../device/reports/reportBus';
 import { AssessResultCode, type RegionFlag } from '../../foundation/enums/deviceData';
-import { PresetLoadType } from '../../foundation/enums/presets';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -33,16 +32,11 @@ const listLayers = (contents: readonly RegionContent[]) => contents.flatMap(({ l
  * Leaves out the looks that do not fit their devices, as far as their plug-ins can tell. Those are not drawn ahead, and
  * the device's answer decides.
  */
-export async function applyRestoreAssessment(
-  looks: readonly LookAhead[],
-  loadType: PresetLoadType | undefined,
-): Promise<LookAhead[]> {
+export async function applyRestoreAssessment(looks: readonly LookAhead[]): Promise<LookAhead[]> {
   const judged = looks.map(async (look) => {
     const { code, data } = await LayerAssessRuntime.getInstance().syncSceneLayerCache({
       sn: look.sn,
       layers: listLayers(look.after),
-      replaceAll: false,
-      mode: loadType === PresetLoadType.relative ? 'relative' : 'absolute',
       removedLayerIds: listLayers(look.before).map(({ layerId }) => layerId),
     });
     return code !== AssessResultCode.success || data.state === AssessCheckResult.pass ? [look] : [];

@@ -8,7 +8,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { DeviceManagerBase } from '../../../foundation/stores/deviceStores';
 import { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
 import type { ModuleCall } from '../plugin/openModule';
-import { assessScene, readScreenResources, runLayerAssess } from './askPlugin';
+import { assessScene, readSlotResource, runLayerAssess } from './askPlugin';
 
 vi.mock('../../../foundation/logging/logger');
 
@@ -91,7 +91,7 @@ test('a module is told everything before its first question, and then only what 
   expect(await ask(layer(1))).toBe(success);
   expect(takeTold()).toEqual([]);
   store(layerList, [layer(1)]);
-  await readScreenResources({ sn: 'A' });
+  await readSlotResource('A');
   expect(takeTold()).toEqual([[layerCache, [1]]]);
   expect([initAssessParam, assessLayersResource, getSlotResource].map(({ mock }) => mock.calls.length)).toEqual([
     1, 3, 1,
@@ -197,20 +197,13 @@ test('a layer that comes without its chosen source is judged by the one that it 
 });
 
 test('a scene takes the place of the layers that it replaces for one question', async () => {
-  const { takeTold } = start();
-  const device = [layer(1), layer(5, 1, PVW), layer(6, 2, PVW), layer(7, 1, PVW, 'T')];
-  store(layerList, device);
-  store(screenList, [screen('S'), screen('T')]);
-  const sceneOf = async (more: object) => {
-    await ask(layer(1));
-    takeTold();
-    await assessScene({ sn: 'A', layers: [layer(9, 1, PVW)], replaceAll: false, ...more });
-    return takeTold();
-  };
-  expect(await sceneOf({ mode: 'absolute', targetGuids: ['S'] })).toEqual([[layerCache, [1, 7, 9]]]);
-  expect(await sceneOf({ mode: 'relative', removedLayerIds: [5] })).toEqual([[layerCache, [1, 6, 7, 9]]]);
-  expect(await sceneOf({ replaceAll: true })).toEqual([[layerCache, [9]]]);
-  expect(await sceneOf({ assess: false })).toEqual([]);
+  const { takeTold, assessLayersResource } = start();
+  store(layerList, [layer(1), layer(5, 1, PVW), layer(6, 2, PVW)]);
   await ask(layer(1));
-  expect(takeTold()).toEqual([]);
+  takeTold();
+  await assessScene({ sn: 'A', layers: [layer(6, 1, PVW), layer(9, 2, PVW)], removedLayerIds: [5] });
+  expect(takeTold()).toEqual([[layerCache, [1, 6, 9]]]);
+  expect(JSON.parse(assessLayersResource.mock.lastCall?.[0] ?? '')).toMatchObject([{ layerId: 6 }, { layerId: 9 }]);
+  await ask(layer(1));
+  expect(takeTold()).toEqual([[layerCache, [1, 5, 6]]]);
 });

@@ -21,19 +21,13 @@ import {
 } from '../assessResult';
 import { normalizeAssessLayers, toJudgedLayers } from '../caches/layerCache';
 import { isAssessScreen, isMvrScreen } from '../caches/screenCache';
-import { type AssessableLayer, isLiveBkgLayer, toNumber, toNumbers } from '../layerReading';
+import { type AssessableLayer, getAssessLayerId, isLiveBkgLayer, toNumber } from '../layerReading';
 import { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
 import type { ModuleCall, OpenModule } from '../plugin/openModule';
 import type { ResourceAssessPlugin } from '../plugin/ResourceAssessPlugin';
 import { describeInitPayload, summarizeInitPayload } from './describeInitPayload';
 import { buildInitPayload, noteCaches, type ToldCaches, takeNews } from './deviceCaches';
-import { readAssessBaseInfo, readCardName, readDeviceSignature, readInitDataMode } from './deviceFacts';
-import { mergeSceneLayerCache, type SceneLayerCacheSyncRequest } from './sceneLayerCache';
-import {
-  buildScreenResourceInfo,
-  type ScreenResourceDisplayRequest,
-  type ScreenResourceInfo,
-} from './screenResourceDisplay';
+import { readAssessBaseInfo, readDeviceSignature, readInitDataMode } from './deviceFacts';
 
 const LOG_PREFIX = '[资源评估插件][运行时] ';
 const NOT_READY_LOG_INTERVAL_MS = 1000;
@@ -167,14 +161,23 @@ export async function runLayerAssess(
   }
 }
 
-/** Judges a scene that the device does not have yet. The next question is about the layers of the device again. */
-export function assessScene(request: SceneLayerCacheSyncRequest): Promise<AssessResult> {
-  const { sn, replaceAll = true, assess = true } = request;
-  const next = toJudgedLayers(request.layers);
-  const changedIds = new Set(toNumbers(request.changedLayerIds));
-  const changed = changedIds.size > 0 ? next.filter(({ layerId = Number.NaN }) => changedIds.has(layerId)) : next;
-  const scene = replaceAll ? next : mergeSceneLayerCache(normalizeAssessLayers(readDeviceLayerList(sn)), next, request);
-  return runLayerAssess({ sn, layers: assess ? changed : [] }, scene);
+/** Layers that the device does not have yet, such as those of a preset that is about to be loaded. */
+export interface Scene {
+  sn: string;
+  layers: readonly AssessableLayer[];
+  /** The layers of the device that the scene replaces. */
+  removedLayerIds?: readonly number[];
+}
+
+/** Judges a scene among the layers that stay. The next question is about the layers of the device again. */
+export function assessScene({ sn, layers, removedLayerIds = [] }: Scene): Promise<AssessResult> {
+  const next = toJudgedLayers(layers);
+  const replaced = new Set([...removedLayerIds, ...next.map(getAssessLayerId)]);
+  const current = normalizeAssessLayers(readDeviceLayerList(sn));
+  const staying = current.filter(({ layerId }) => !replaced.has(layerId));
+  const counts = { currentCount: current.length, nextCount: next.length, keptCount: staying.length };
+  log('场景图层缓存清理', { sn, ...counts, changedLayerIds: [...replaced] });
+  return runLayerAssess({ sn, layers: next }, [...staying, ...next]);
 }
 
 /** Leaves out the layers of multiviewers, which take no resources, and those whose screen the device does not have. */
@@ -198,16 +201,13 @@ function filterLayersByAssessScreen(sn: string, layers: readonly AssessableLayer
 const toScreenRefs = (screens: readonly { screenId?: number; guid?: string }[]) =>
   new Set(screens.flatMap(({ screenId, guid }) => [toNumber(screenId), guid || undefined]));
 
-/** Asks how much of each output card a screen uses. */
-export async function readScreenResources(
-  request: ScreenResourceDisplayRequest,
-): Promise<ScreenResourceInfo | undefined> {
-  const { sn } = request;
+/** Asks how much of its output cards a device uses. `readCardUsage` reads the answer. */
+export async function readSlotResource(sn: string): Promise<unknown> {
   const ready = await findReadyPlugin(sn);
   if (!ready) return undefined;
   const raw = await ready.plugin.getSlotResource(listNews(sn, ready));
   if (raw === null) ready.told.clear();
-  return buildScreenResourceInfo(request, raw, readCardName);
+  return raw;
 }
 
 /** A drag asks many times a second, so a repeated reason is logged only now and then. */

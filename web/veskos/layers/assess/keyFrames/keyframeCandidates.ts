@@ -41,14 +41,10 @@ export interface KeyframeAssessRequest {
 /** A layer of the preview that may travel from the window of its partner on air. */
 export interface KeyframeCandidate {
   key: string;
-  pvwLayer: AssessableLayer;
-  pgmLayer: AssessableLayer;
   /** The layer that is judged: for a cut layer its fill layer. */
   assessLayer: AssessableLayer;
   pairLayers: AssessableLayer[];
-  pgmAssessLayer: AssessableLayer;
   pgmPairLayers: AssessableLayer[];
-  infoLayer: AssessableLayer;
 }
 
 export type ScreensByKey = ReadonlyMap<string, AssessableScreen>;
@@ -109,8 +105,7 @@ export function collectKeyframeCandidates(request: KeyframeAssessRequest) {
     if (!isLayerEnabled(pvwLayer) || !mayTravel(assessLayer)) continue;
 
     const pairLayers = getCutFillPairLayers(assessLayer, pvwById);
-    const pgmAssessLayer = resolveCutFillLayer(pgmLayer, pgmById);
-    const pgmPairLayers = getCutFillPairLayers(pgmAssessLayer, pgmById);
+    const pgmPairLayers = getCutFillPairLayers(resolveCutFillLayer(pgmLayer, pgmById), pgmById);
     if (hasInvalidCutSource(pairLayers) || hasInvalidCutSource(pgmPairLayers)) continue;
     if (mode === 'take' && [...pairLayers, ...pgmPairLayers].some(hasPgmOrBkgSource)) continue;
     if (pairLayers.some(hasStaticSource)) {
@@ -121,16 +116,7 @@ export function collectKeyframeCandidates(request: KeyframeAssessRequest) {
     const assessId = getLayerNumericId(assessLayer);
     const key = String(assessId);
     if (assessId === undefined || candidates.has(key)) continue;
-    candidates.set(key, {
-      key,
-      pvwLayer,
-      pgmLayer,
-      assessLayer,
-      pairLayers,
-      pgmAssessLayer,
-      pgmPairLayers,
-      infoLayer: assessLayer,
-    });
+    candidates.set(key, { key, assessLayer, pairLayers, pgmPairLayers });
   }
   return { candidates: [...candidates.values()], matchedPvwToPgmLayerMap, staticRejected };
 }

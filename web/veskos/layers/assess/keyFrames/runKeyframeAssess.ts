@@ -78,7 +78,7 @@ export async function runKeyframeAssess(payload: KeyframeAssessRequest): Promise
   };
   const end = (success: boolean, passed: readonly KeyframeCandidate[] = []): KeyframeAssessOutcome => ({
     success,
-    passLayers: passed.map(({ infoLayer }) => toLayerInfo(infoLayer)),
+    passLayers: passed.map(({ assessLayer }) => toLayerInfo(assessLayer)),
     notResourceLayers: [...rejected.values()],
     matchedPvwToPgmLayerMap,
   });
@@ -92,7 +92,7 @@ export async function runKeyframeAssess(payload: KeyframeAssessRequest): Promise
     const trial = await assessKeyframeTrial({ payload, activeCandidates: active, allCandidates: candidates });
     if (trial.pluginFailed) return end(false);
     if (trial.failed.length === 0) return end(true, trial.passed);
-    reject(trial.failed.map(({ infoLayer }) => toLayerInfo(infoLayer)));
+    reject(trial.failed.map(({ assessLayer }) => toLayerInfo(assessLayer)));
     active = trial.passed;
   }
   return end(false);
