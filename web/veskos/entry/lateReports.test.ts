@@ -71,8 +71,13 @@ const SECTIONS: [name: string, find: () => readonly object[], section: object][]
   ),
 ];
 
-/** When the copies of the first of two reports come. The second one comes at once. */
-const FIRST_REPORT_MS = { last: [3000], twice: [0, 3000], never: [] };
+/** When the copies of the reports of two changes come. The first change may be another console's. */
+const ORDERS = [
+  { name: 'the first report comes last', first: [3000], second: [0] },
+  { name: 'the first report comes twice', first: [0, 3000], second: [0] },
+  { name: 'the first report never comes', first: [], second: [0] },
+  { name: "another console's comes last, and the own one never", first: [3000], second: [], isOfOther: true },
+];
 const COMPARED = [DeviceStoreKey.layerList, DeviceStoreKey.interfaceList, DeviceStoreKey.screenList];
 
 /** Gives two values for a control, other than the present one where it has as many. */
@@ -94,9 +99,21 @@ function listControls(section: AnySection, things: never[]) {
 }
 
 let page: Awaited<ReturnType<typeof startVirtualPage>>;
+/** In whose name the page's requests are carried out, if not in its own. */
+let by: string | undefined;
 beforeAll(async () => {
   page = await startVirtualPage();
+  const { service } = page;
+  const carryOut = service.carryOut.bind(service);
+  service.carryOut = (command, isLost) =>
+    carryOut(by ? { ...command, headers: { ...command.headers, source: by } } : command, isLost);
 });
+
+/** Has the reports of the next change come so, as those of another console where it says so. */
+function setReports(delaysMs: number[], isOfOther = false): void {
+  page.service.faults.takeReportDelaysMs = () => delaysMs;
+  by = isOfOther ? 'other' : undefined;
+}
 
 /** Lets time pass until this has come to its end. */
 async function runOut<Result>(work: Promise<Result>): Promise<Result> {
@@ -122,17 +139,18 @@ test.each(SECTIONS)('however late its reports come, the page knows what the devi
   const fields = list().map(({ field }) => field);
   expect(fields).not.toEqual([]);
   for (const field of fields) {
-    for (const [order, delaysMs] of Object.entries(FIRST_REPORT_MS)) {
+    for (const { name: order, first: firstMs, second: secondMs, isOfOther } of ORDERS) {
       const state = read(field);
       // An earlier choice may have left nothing of this field.
       if (!state) break;
       const [first, second] = listValues(state);
-      const name = `${field.path}, the first report comes ${order}`;
-      page.service.faults.takeReportDelaysMs = () => delaysMs;
+      const name = `${field.path}, ${order}`;
+      setReports(firstMs, isOfOther);
       expect(await set(field, first), name).toBe(true);
-      page.service.faults.takeReportDelaysMs = () => [0];
+      setReports(secondMs);
       await set(field, second);
       await pass(5000);
+      setReports([0]);
       expect(read(field)?.value, name).toEqual(second);
 
       const neighbour = list().find((one) => one.kind !== 'switch' && one.field.path !== field.path);
@@ -142,6 +160,8 @@ test.each(SECTIONS)('however late its reports come, the page knows what the devi
         await pass(1000);
       }
       expect(read(field)?.value, `${name}, and another value changes`).toEqual(second);
+      // What else the lost report has told is read only once in a while.
+      if (isOfOther) await pass(35_000);
       const held = await runOut(loadWithoutStoring(A));
       for (const key of COMPARED)
         expect(deviceManager.getDeviceStoreByKey(A, key), `${name}: ${key}`).toEqual(held[key]);
@@ -170,15 +190,36 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
 
 test.each(COMMANDS)('however late its reports come, the page knows what the device has: %s', async (_, key, make) => {
   const readHeld = async () => (await runOut(loadWithoutStoring(A)))[key];
-  for (const [order, delaysMs] of Object.entries(FIRST_REPORT_MS)) {
-    page.service.faults.takeReportDelaysMs = () => delaysMs;
+  for (const { name: order, first: firstMs, second: secondMs, isOfOther } of ORDERS) {
+    setReports(firstMs, isOfOther);
     await runOut(make(0));
     const first = await readHeld();
-    page.service.faults.takeReportDelaysMs = () => [0];
+    setReports(secondMs);
     await runOut(make(1));
     await pass(5000);
     const held = await readHeld();
     expect(held, order).not.toEqual(first);
     expect(deviceManager.getDeviceStoreByKey(A, key), order).toEqual(held);
   }
+});
+
+test('another console that drags what was changed here causes few readings', async () => {
+  setReports([0]);
+  const [layer] = findLayer();
+  const { setting, fields } = opacitySection as unknown as AnySection;
+  await runOut(setting.set([layer] as never[], changeField(fields[0] as AnyField, 10) as never));
+  let readingCount = 0;
+  page.onSend((name) => {
+    if (name === 'GET layers/list-detail') readingCount++;
+  });
+  const { sn = A, layerId = 0 } = layer ?? {};
+  for (let opacity = 11; opacity <= 90; opacity++) {
+    page.other('PUT layers/opacity', { sn, body: [{ layerId, opacity }] });
+    await pass(25);
+    if (opacity === 50) expect(findLayer()[0]?.opacity).toBeGreaterThan(45);
+  }
+  await pass(2000);
+  expect(findLayer()[0]?.opacity).toBe(90);
+  expect(readingCount).toBeGreaterThan(0);
+  expect(readingCount).toBeLessThan(7);
 });

@@ -47,6 +47,9 @@ const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardLis
 /** How often the page looks whether a device that must be read has caught up with it. */
 const LOOK_EVERY_MS = 100;
 
+/** How long the page waits before it reads what another console is changing. That one may be in the middle of a drag. */
+const OTHERS_PAUSE_MS = 500;
+
 const isAlwaysOpen = () => true;
 
 const findLoader = (key: DeviceStoreKey) => LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
@@ -110,7 +113,8 @@ export class DeviceManager extends DeviceManagerBase {
     const newest = this.getNewestValues(sn, key);
     const report = findReportUnderWay();
     if (report) {
-      const ask = findLoader(key) && ((isOpen?: () => boolean) => this.readAgain(sn, key, isOpen));
+      const pauseMs = report.by === 'another console' ? OTHERS_PAUSE_MS : 0;
+      const ask = findLoader(key) && ((isOpen?: () => boolean) => this.readAgain(sn, key, isOpen, pauseMs));
       this.storeAnswer(sn, key, (old) => newest.takeIn(old, change(old), report, ask));
       return;
     }
@@ -134,9 +138,9 @@ export class DeviceManager extends DeviceManagerBase {
   /**
    * Reads a section from the device again in the background. Sections that no request gives are left as they are. While
    * the page is ahead of the device, it waits, since the reading would take the newest change off the display. Nothing is
-   * read when `isOpen` then says that the reason is gone.
+   * read when `isOpen` then says that the reason is gone. All who ask during a pause share one reading.
    */
-  readAgain(sn: string, key: DeviceStoreKey, isOpen?: () => boolean): void {
+  readAgain(sn: string, key: DeviceStoreKey, isOpen?: () => boolean, pauseMs = 0): void {
     const section = findLoader(key)?.sections[0];
     if (!section) return;
     const name = this.getSubscriptionIdentifier(sn, section);
@@ -154,7 +158,8 @@ export class DeviceManager extends DeviceManagerBase {
       if ([...reasons].some((isNeeded) => isNeeded())) void this.reloadSections(sn, [section], 'background');
     };
     // Whoever asks may be about to change the section, which must not count as a change during the reading.
-    if (isFirst) queueMicrotask(look);
+    if (isFirst && pauseMs > 0) setTimeout(look, pauseMs);
+    else if (isFirst) queueMicrotask(look);
   }
 
   canLoad(sn: string): boolean {

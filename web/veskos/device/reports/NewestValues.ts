@@ -71,7 +71,11 @@ export class NewestValues {
       this.noteChange(told, shown);
       return shown;
     }
-    if (by === 'another console') this.sinceOthers = tagSequence.newest() + 1;
+    if (by === 'another console') {
+      this.sinceOthers = tagSequence.newest() + 1;
+      // It may be older than a change of this console, whose own report may have got lost.
+      if (ask && this.touchesOwnChange(tag as DeviceReportTag, shown, told)) ask();
+    }
     if (by !== 'this console') return told;
     let isUnclear = false;
     let isOvertaken = false;
@@ -90,6 +94,17 @@ export class NewestValues {
     else if (isOvertaken) ask?.(() => !tagSequence.isStale(tag as DeviceReportTag, seq));
     // A report without a number that cannot be checked counts as news.
     return (isUnclear && (ask || seq > 0) ? shown : merged) as Value;
+  }
+
+  /** Whether this console has changed any of the places that differ. Of what it does not draw ahead, only the tag tells. */
+  private touchesOwnChange(tag: DeviceReportTag, shown: unknown, told: unknown): boolean {
+    if (this.changes.size === 0) return tagSequence.current(tag) > 0;
+    let isTouched = false;
+    this.compare('', 0, shown, told, (_place, changedBefore) => {
+      isTouched ||= changedBefore > 0;
+      return undefined;
+    });
+    return isTouched;
   }
 
   /** Goes through the places where two values differ. What stays the same keeps its identity. */
