@@ -11,6 +11,7 @@ import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import { DBManager } from '../../../../veskos/foundation/storage/dbManager';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
+import { getPageSource } from '../../../client/pageSource';
 import type { RequestOptions } from '../../../client/request';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
 import { isOrigin } from './followOrigins';
@@ -156,6 +157,31 @@ test('a layer whose move was carried out without an answer shows where the switc
   const move = windowSetting.set([findLayer()], (now) => ({ ...now, x: x + 10 }));
   await vi.advanceTimersByTimeAsync(1000);
   expect(await move).toBe(false);
+  expect(findLayer().window.x).toBe(x + 10);
+});
+
+test('a report that comes late does not bring an old place of a layer back', async () => {
+  const bench = connect();
+  const { findLayer } = await followWing(bench);
+  const answer = service.answer;
+  const reports: Report[] = [];
+  service.answer = (name, options) => {
+    const { body, headers } = options as RequestOptions<'PUT layers/window'>;
+    const header = { sn: A, source: getPageSource(), seq: Number(headers?.seq) };
+    if (name === 'PUT layers/window') reports.push({ tag: DeviceReportTag.layerWindowTag, header, body });
+    return answer(name, options);
+  };
+  const { x } = findLayer().window;
+  for (const step of [10, 20]) {
+    const move = windowSetting.set([findLayer()], (now) => ({ ...now, x: x + step }));
+    await vi.advanceTimersByTimeAsync(200);
+    expect(await move).toBe(true);
+  }
+  bench.hear(reports.toReversed());
+  expect(findLayer().window.x).toBe(x + 20);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(findLayer().window.x).toBe(x + 20);
+  bench.hear([{ ...reports[0], header: { sn: A } } as Report]);
   expect(findLayer().window.x).toBe(x + 10);
 });
 

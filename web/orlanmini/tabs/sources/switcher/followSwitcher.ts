@@ -6,15 +6,19 @@ import { hasMoved } from '../../../../veskos/device/echo/echoUrl';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
 import { keepSame } from '../../../../veskos/device/reports/listChanges';
+import type { ReportCause } from '../../../../veskos/device/reports/NewestValues';
 import { VIRTUAL_DEVICE_HOST } from '../../../../veskos/foundation/config/requestConstants';
 import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
+import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
 import { logger } from '../../../../veskos/foundation/logging/logger';
 import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
+import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { DeviceScreenInfo } from '../../../../veskos/foundation/types/screen';
 import { stopAll } from '../../../../veskos/foundation/utils/stopAll';
+import { getPageSource } from '../../../client/pageSource';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
 import { followEchoChoices } from './followEchoChoices';
@@ -29,6 +33,7 @@ import {
   changeSection,
   clearSwitcher,
   journalOf,
+  newestOf,
   type SwitcherSections,
   type SwitcherState,
   useSwitcherStore,
@@ -57,6 +62,11 @@ async function isVirtualDevice(device: DeviceRecord): Promise<boolean> {
   return address === VIRTUAL_DEVICE_HOST;
 }
 
+function findCause({ tag = 0, protocolHeader: header }: PageReport): ReportCause {
+  const by = header?.source === getPageSource() ? 'this console' : header?.source ? 'another console' : 'nobody';
+  return { tag, seq: header?.seq ?? 0, by };
+}
+
 const countUp = (counts: SwitcherState['exchanges'], keys: readonly (string | number)[]) => ({
   ...counts,
   ...Object.fromEntries(keys.map((key) => [key, (counts[key] ?? 0) + 1])),
@@ -82,6 +92,7 @@ export function followSwitcher(sn: string): () => void {
     const { device } = getState();
     if (!device) return false;
     const number = ++requestCount;
+    const newestRequest = tagSequence.newest();
     return journalOf(name).during(async (catchUp) => {
       const value = await SECTION_READERS[name](device).catch((error: unknown) =>
         logger.error('[switcher] a section could not be read', { sn, name }, error),
@@ -90,6 +101,7 @@ export function followSwitcher(sn: string): () => void {
       // Replies can overtake each other. This one is out of date, because a newer one is there already.
       if (number < (broughtBy.get(name) ?? 0)) return true;
       broughtBy.set(name, number);
+      newestOf(name).noteReading(newestRequest);
       setState({ [name]: keepIfEqual(getState()[name], catchUp(value as SwitcherSections[Name])) });
       return true;
     });
@@ -152,7 +164,7 @@ export function followSwitcher(sn: string): () => void {
 
   const effects = {
     read: <Name extends SectionName>(name: Name) => getState()[name],
-    ...{ change: changeSection, reread, noteExchange, noteDeletion },
+    ...{ reread, noteExchange, noteDeletion },
     changeDevice: (make: Change<DeviceRecord>) => setState(({ device }) => ({ device: device && make(device) })),
   };
 
@@ -192,7 +204,12 @@ export function followSwitcher(sn: string): () => void {
     }),
     () => endStreams(sn),
     onEveryReport((report) => {
-      if (report.protocolHeader?.sn === sn) takeInReport(report, effects);
+      if (report.protocolHeader?.sn !== sn) return;
+      const cause = findCause(report);
+      takeInReport(report, {
+        ...effects,
+        change: (name, change) => changeSection(name, change, cause, () => reread(name)),
+      });
     }),
     keepSelection(),
     followOrigins(),

@@ -9,15 +9,14 @@ import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage, type PageMessageId } from '../../../messages/lookup';
 import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
-import { noteOwnValue } from './ownEchoes';
-import { changeSection, doubtLayers, useSwitcherStore } from './switcherStore';
+import { changeSection, doubtLayers, numberRequest, useSwitcherStore } from './switcherStore';
 
 /** The part of a request about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
-  /** Sends one request for all layers of a gesture, such as `PUT layers/border`. */
-  send(device: DeviceRecord, entries: LayerEntry<Field>[]): Promise<ServiceReply>;
+  /** Sends one request for all layers of a gesture, such as `PUT layers/border`. The headers number it. */
+  send(device: DeviceRecord, entries: LayerEntry<Field>[], headers: { seq: number }): Promise<ServiceReply>;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator why it gives false.
    */
@@ -54,6 +53,9 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const toEntries = (edits: readonly Edit<LayerRecord, LayerRecord[Field]>[]) =>
     edits.map(({ thing, value }) => ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>);
 
+  const drawing = (edits: readonly Edit<LayerRecord, LayerRecord[Field]>[]) => (layers: readonly LayerRecord[]) =>
+    changeNamed(layers, 'layerId', toEntries(edits), (layer, entry) => ({ ...layer, [field]: entry[field] }));
+
   return createSetting<LayerRecord, LayerRecord[Field], Failure | PageMessageId>({
     read: (layer) => layer[field],
     nameOf,
@@ -64,13 +66,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     },
     watch: (_, onChange) => useSwitcherStore.subscribe(onChange),
     findObstacle: (layer) => findLayerObstacle(layer) ?? findObstacle?.(layer),
-    draw(edits) {
-      for (const { thing, value } of edits) noteOwnValue(`${nameOf(thing)} ${field}`, value);
-      const entries = edits.map(({ thing: { layerId }, value }) => ({ layerId, value }));
-      changeSection('layers', (old) =>
-        changeNamed(old, 'layerId', entries, (layer, { value }) => ({ ...layer, [field]: value })),
-      );
-    },
+    draw: (edits) => changeSection('layers', drawing(edits)),
     async check(sn, edits) {
       const { device } = useSwitcherStore.getState();
       if (device?.sn !== sn || (check && !(await check(device, toEntries(edits))))) return false;
@@ -84,7 +80,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const asked = layers.filter(({ layerId }) => edits.some(({ thing }) => thing.layerId === layerId));
       const obstacle = asked.map(findLayerObstacle).find(Boolean);
       if (obstacle) return obstacle;
-      return toFailure(await send(device, toEntries(edits)));
+      return toFailure(await send(device, toEntries(edits), { seq: numberRequest(drawing(edits)) }));
     },
     tellRefusal(_, refusal) {
       toast.error(typeof refusal === 'string' ? formatMessage({ id: refusal }) : describeRefusal(refusal));

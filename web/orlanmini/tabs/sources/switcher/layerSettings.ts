@@ -46,12 +46,13 @@ function toWindowEntries({ sn }: DeviceRecord, entries: readonly LayerEntry<'win
 export const windowSetting = layerSetting('window', {
   check: (device, entries) =>
     fitsDevice('PUT system/auxiliary/assess/layers-window', device, toWindowEntries(device, entries)),
-  send: (device, entries) => request('PUT layers/window', { device, body: toWindowEntries(device, entries) }),
+  send: (device, entries, headers) =>
+    request('PUT layers/window', { device, headers, body: toWindowEntries(device, entries) }),
   findObstacle: findMoveObstacle,
 });
 
 export const borderSetting = layerSetting('border', {
-  send: (device, body) => request('PUT layers/border', { device, body }),
+  send: (device, body, headers) => request('PUT layers/border', { device, headers, body }),
   findObstacle: findLookObstacle,
 });
 
@@ -65,9 +66,10 @@ function readVirtualWindow(id: number) {
 
 /** The shape of a layer, and whether that is locked. */
 export const aspectSetting = layerSetting('aspectRatio', {
-  send: (device, entries) =>
+  send: (device, entries, headers) =>
     request('PUT layers/aspect-ratio', {
       device,
+      headers,
       body: entries.map(({ layerId, aspectRatio }) => ({ layerId, ...aspectRatio, ...readVirtualWindow(layerId) })),
     }),
 });

@@ -23,9 +23,6 @@ import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import type { CropSourceRecord, SourceGroup } from '../../../../veskos/foundation/types/source';
 import type { SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
-import { getPageSource } from '../../../client/pageSource';
-import { nameLayer } from './layerSetting';
-import { hasOldEcho } from './ownEchoes';
 import { notePictureImport } from './pictureAddress';
 import { listBackups, type SectionName } from './readSections';
 import type { SwitcherSections } from './switcherStore';
@@ -61,28 +58,14 @@ type Handler = (body: any, effects: ReportEffects, report: PageReport) => void;
 
 const entriesOf = <Entry>(body: unknown) => [body].flat().filter(isRecord) as Entry[];
 
-const isOwn = ({ protocolHeader }: PageReport) => protocolHeader?.source === getPageSource();
-
 type LayerChange = (layer: LayerRecord, entry: LayerEntry, effects: ReportEffects) => LayerRecord;
 
-/** Makes a handler that changes layers. An echo of what this page has sent is skipped while a newer value is drawn. */
 const changesLayers =
   (make: LayerChange): Handler =>
-  (body, effects, report) => {
-    const entries = entriesOf<LayerEntry>(body);
-    const sn = report.protocolHeader?.sn ?? '';
-    const layers = effects.read('layers');
-    const isOvertaken = (entry: LayerEntry) => {
-      const layer = layers.find(({ layerId }) => layerId === entry.layerId);
-      if (!layer) return false;
-      const { layerId: _, ...fields } = entry;
-      return hasOldEcho(nameLayer(sn, layer), make(layer, entry, effects), Object.keys(fields));
-    };
-    const fresh = isOwn(report) ? entries.filter((entry) => !isOvertaken(entry)) : entries;
+  (body, effects) =>
     effects.change('layers', (old) =>
-      changeNamed(old, 'layerId', fresh, (layer, entry) => make(layer, entry, effects)),
+      changeNamed(old, 'layerId', entriesOf<LayerEntry>(body), (layer, entry) => make(layer, entry, effects)),
     );
-  };
 
 const patchesLayers = (toPatch: (fields: Record<string, unknown>) => object = (fields) => fields) =>
   changesLayers((layer, { layerId: _, ...fields }) => mergeReported(layer, toPatch(fields) as Patch<LayerRecord>));

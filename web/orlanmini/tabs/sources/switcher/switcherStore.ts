@@ -1,6 +1,8 @@
 import { create } from 'zustand';
 import type { EchoSwitches } from '../../../../veskos/device/echo/echoChoices';
+import { NewestValues, type ReportCause } from '../../../../veskos/device/reports/NewestValues';
 import type { DeviceXmlConsumeReader } from '../../../../veskos/device/utils/xml/readers';
+import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
 import { type Change, ChangeJournal } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
@@ -73,6 +75,7 @@ const NOTHING: SwitcherState = {
 export const useSwitcherStore = create<SwitcherState>(() => NOTHING);
 
 const journals: Partial<Record<keyof SwitcherSections, ChangeJournal<never>>> = {};
+const newestValues = new Map<keyof SwitcherSections, NewestValues>();
 
 /** Keeps the changes that come while a section is being read. */
 export function journalOf<Name extends keyof SwitcherSections>(name: Name): ChangeJournal<SwitcherSections[Name]> {
@@ -80,15 +83,39 @@ export function journalOf<Name extends keyof SwitcherSections>(name: Name): Chan
   return journals[name] as unknown as ChangeJournal<SwitcherSections[Name]>;
 }
 
-/** Changes what was read. Every change goes through here, whether it was reported or is drawn ahead by this page. */
+/** Knows how new the values of a section are, so that a late report brings no old one back. */
+export function newestOf(name: keyof SwitcherSections): NewestValues {
+  const newest = newestValues.get(name) ?? new NewestValues();
+  newestValues.set(name, newest);
+  return newest;
+}
+
+/**
+ * Changes what was read. Every change goes through here, whether this page draws it ahead or a report tells of it. Such
+ * a report comes with its cause, and `ask` has the section read where only the switcher knows what is newer.
+ */
 export function changeSection<Name extends keyof SwitcherSections>(
   name: Name,
-  change: Change<SwitcherSections[Name]>,
+  make: Change<SwitcherSections[Name]>,
+  cause?: ReportCause,
+  ask?: () => void,
 ): void {
-  journalOf(name).note(change);
+  const newest = newestOf(name);
+  // What a newer request has overtaken is told by the report of that one.
+  const askOnce = ask && ((isOpen?: () => boolean) => isOpen ?? ask());
+  const change: typeof make = cause ? (old) => newest.takeIn(old, make(old), cause, askOnce) : make;
   const old = useSwitcherStore.getState()[name];
   const next = change(old);
+  journalOf(name).note(change);
+  if (!cause) newest.noteChange(old, next);
   if (next !== old) useSwitcherStore.setState({ [name]: next });
+}
+
+/** Gives the number for a request that carries what `draw` makes of the layers. Its report has the same number. */
+export function numberRequest(draw: Change<SwitcherSections['layers']>): number {
+  const seq = tagSequence.next();
+  changeSection('layers', draw, { tag: 0, seq, by: 'a request' });
+  return seq;
 }
 
 /**
@@ -98,4 +125,7 @@ export function changeSection<Name extends keyof SwitcherSections>(
 export const doubtLayers = () =>
   useSwitcherStore.setState(({ layerDoubtCount }) => ({ layerDoubtCount: layerDoubtCount + 1 }));
 
-export const clearSwitcher = () => useSwitcherStore.setState(NOTHING, true);
+export function clearSwitcher(): void {
+  newestValues.clear();
+  useSwitcherStore.setState(NOTHING, true);
+}
