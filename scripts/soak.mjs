@@ -1,7 +1,7 @@
 // Starts the endurance run in tests/soak: `npm run soak -- [minutes] [seed]`. With `--virtual` it searches for short
 // shows in which something goes wrong, without a browser and in virtual time, or tells the story of one such show.
 import { randomInt } from 'node:crypto';
-import { rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { parseArgs } from 'node:util';
 import { ensureDependencies } from './setup/dependencies.mjs';
@@ -30,6 +30,19 @@ if (values.virtual && !show) {
   rmSync(inProject('dist/soak/virtual'), { recursive: true, force: true });
   console.log(`Searching for ${minutes} min with seed ${seed}`);
 }
-process.exitCode = succeeds(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', '--config', config], { env })
-  ? 0
-  : 1;
+const hasWorked = succeeds(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', '--config', config], { env });
+const foundCount = values.virtual && !show ? tellWhatWasFound() : 0;
+process.exitCode = hasWorked && foundCount === 0 ? 0 : 1;
+
+/** Says how much was played, since a search that finds nothing is silent, and gives the number of shows that it kept. */
+function tellWhatWasFound() {
+  const readLines = (name) => {
+    const file = inProject('dist/soak/virtual', name);
+    return existsSync(file) ? readFileSync(file, 'utf8').trim().split('\n') : [];
+  };
+  const playedCount = readLines('played.txt').reduce((sum, count) => sum + Number(count), 0);
+  const { length } = readLines('shows.txt');
+  console.log(`${playedCount} shows were played. ${length || 'None'} went wrong in a new way.`);
+  if (length > 0) console.log('They stand in dist/soak/virtual/shows.txt.');
+  return length;
+}

@@ -17,6 +17,8 @@ const FOLDER = 'dist/soak/virtual';
 const CPU_FOLDER = `${FOLDER}/cpu`;
 /** What all runs have found in this search. */
 const FOUND_FILE = `${FOLDER}/shows.txt`;
+/** How many shows each run has played. */
+const PLAYED_FILE = `${FOLDER}/played.txt`;
 const KEPT_FILE = 'tests/support/virtual/shows.txt';
 /** A fault of which so many shows were found is no longer looked for in this search, for the sake of all others. */
 const ENOUGH = 3;
@@ -102,4 +104,5 @@ test('search', async () => {
     console.log(`\n${countCpuMinutes().toFixed(1)} min of one core, seed ${seed}: ${fault}\n${writeShow(shortest)}`);
   }
   noteCpuMinutes();
+  appendFileSync(PLAYED_FILE, `${playedCount}\n`);
 }, 0);

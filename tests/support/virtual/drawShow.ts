@@ -17,6 +17,8 @@ const PAUSES_MS = [0, 0, 5, 20, 60, 60, 300, 1000, 2500];
 const WORKS = [
   // building a look
   'select region move order source create delete deleteSelected undo sourceTab pgmEdit dropText dropPicture layer holdLayer del holdDel full top bottom copy device smallLayer',
+  // screens and sources
+  'mosaic createScreen renameScreen deleteScreen chooseBackup backup source device screen create select region cut load',
   // switching
   'cut take match tbar load save move create previewKeyFrames pickColour endPick swap',
   // emergencies
@@ -32,6 +34,9 @@ const WORKS = [
 /** Most faults need something that takes long, so that others can overtake it. Every second show has only that trouble. */
 const SLOW = /^(slow|busyPage|noAnswer)/;
 
+/** What an operator has done when he begins. Keys, knobs and fields work on a selected layer, and texts need PGM EDIT. */
+const OPENINGS = [[], ['select'], ['select'], ['pgmEdit', 'select']];
+
 /** Draws a show of so many steps. The same seed gives the same one. */
 export function drawShow(seed: number, length: number): Step[] {
   const random = createRandom(seed);
@@ -46,5 +51,7 @@ export function drawShow(seed: number, length: number): Step[] {
     return Array.from({ length: below(MOST_KINDS[by] + 1) }, () => ({ by, name: pick(names) }));
   });
   if (kinds.length === 0) return [];
-  return Array.from({ length }, () => ({ ...pick(kinds), lot: below(100), waitMs: pick(PAUSES_MS) }));
+  const opening = pick(OPENINGS).map((name): Step => ({ by: 'own', name, lot: below(100), waitMs: 500 }));
+  const drawn = Array.from({ length }, () => ({ ...pick(kinds), lot: below(100), waitMs: pick(PAUSES_MS) }));
+  return [...opening, ...drawn].slice(0, length);
 }

@@ -30,6 +30,7 @@ import { createPageStorage, pageStorage, windowStorage } from '../../../web/vesk
 import { currentRouteAtom } from '../../../web/veskos/foundation/stores/currentRoute';
 import { stopAll } from '../../../web/veskos/foundation/utils/stopAll';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
+import { resourceNoticesAtom } from '../../../web/veskos/layers/resourceNotices';
 import { startLayers } from '../../../web/veskos/layers/startLayers';
 import { presetsAtom } from '../../../web/veskos/scenes/list/presets';
 import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog';
@@ -87,7 +88,13 @@ export async function startVirtualPage() {
   ConfigManage.getInstance().setPCUUID(COMPUTER);
   DEFAULT_LOGIN.password = btoa(DEFAULT_PASSWORD);
   const toasts: string[] = [];
-  const stopToasts = toastStore.subscribe(({ newest }) => newest && toasts.push(newest.text));
+  const stopToasts = stopAll(
+    toastStore.subscribe(({ newest }) => newest && toasts.push(newest.text)),
+    // What the canvas says of a drop that it does not take.
+    resourceNoticesAtom.subscribe((notices, before) => {
+      toasts.push(...notices.filter((one) => !before.includes(one)).map(({ msg }) => msg));
+    }),
+  );
   const wsWorker = new WsWorker('ws://service/vesko/v1/vexhub/ws', (onMessage) => {
     const { receive, stop } = serveReportSocket(onMessage, net.createSocket);
     return { post: receive, stop };

@@ -20,6 +20,8 @@ const WAY_MS = 2;
 const BEAT_MS = 5000;
 /** For how long a connection can stay open without an answer before it breaks. */
 const SILENCE_MS = 16_000;
+/** Marks the second copy of a request, which the page has not sent. */
+const COPY = 'copy';
 const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
 
 /** The requests that the page sends by itself all the time. They meet only the faults that are meant for them. */
@@ -94,7 +96,7 @@ export function startVirtualService() {
   service.carryOut = (command, isLost) => {
     const { name, body, headers } = command;
     const isFromOther = headers.source === 'other';
-    for (const watch of arrivalWatchers) watch(name, isFromOther, body);
+    if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body);
     const sn = leftOutSn;
     leftOutSn = undefined;
     const before = sn && service.state.devices[sn];
@@ -192,7 +194,7 @@ export function startVirtualService() {
     leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
     const request = { name, query: searchParams, headers, body };
     const answered = await service.answer(request);
-    if (fault?.kind === 'repetition') await service.answer(request);
+    if (fault?.kind === 'repetition') await service.answer({ ...request, headers: { ...headers, [COPY]: 'yes' } });
     if (typeof answered === 'object' && 'reply' in answered)
       told(!('code' in answered.reply) || answered.reply.code === 0);
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);

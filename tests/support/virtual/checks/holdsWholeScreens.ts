@@ -12,16 +12,13 @@ const listShares = ({ service: { state } }: Stage) =>
   [A, B].flatMap((sn) => state.devices[sn]?.screenList.filter(({ guid }) => guid === MAIN) ?? []);
 
 /** A screen of several devices that is black or frozen only by halves becomes so as a whole with the next press. */
-export const holdsWholeScreens: MakeCheck = (stage) => {
-  /** Whether an operator said in so many words that the picture shall come back. */
-  return {
-    onArrival(name, body) {
-      const hold = HOLDS[name];
-      const shares = listShares(stage);
-      const isMixed = hold && shares.some(hold.isOn) && !shares.every(hold.isOn);
-      const { ftb, freeze } = (body ?? {}) as { ftb?: { enable: OnOff }; freeze?: OnOff };
-      if (isMixed && (ftb?.enable ?? freeze) === OnOff.off)
-        stage.report(`a second press of ${hold.word} brings half a screen back`);
-    },
-  };
-};
+export const holdsWholeScreens: MakeCheck = (stage) => ({
+  onArrival(name, body) {
+    const hold = HOLDS[name];
+    const shares = listShares(stage);
+    const isMixed = hold && shares.some(hold.isOn) && !shares.every(hold.isOn);
+    const { ftb, freeze } = (body ?? {}) as { ftb?: { enable: OnOff }; freeze?: OnOff };
+    if (isMixed && (ftb?.enable ?? freeze) === OnOff.off)
+      stage.report(`a second press of ${hold.word} brings half a screen back`);
+  },
+});

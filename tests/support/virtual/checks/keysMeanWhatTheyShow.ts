@@ -13,7 +13,8 @@ const isOn = (key?: KeyFace) => key !== undefined && key.light !== 'off';
 /** A key of the desk does what it showed when it was pressed, to what was chosen then. */
 export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let preset: { label: string; isForSaving: boolean; atMs: number } | undefined;
-  let source: { label: string; atMs: number } | undefined;
+  /** The source keys that may still wait for their turn. */
+  let sources: { label: string; atMs: number }[] = [];
   /** When a source was last dropped by mouse, which may still wait. */
   let droppedAtMs = -Infinity;
   /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
@@ -28,7 +29,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       // The page selects by itself then.
       if (by !== 'desk') chosen.clear();
       if (by === 'own') preset = undefined;
-      if (by === 'own') source = undefined;
+      if (by === 'own') sources = [];
       if (by === 'own' && (name === 'source' || name === 'create')) droppedAtMs = performance.now();
     },
     onKey(area, key) {
@@ -40,19 +41,20 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
         presetDialogAtom.get()?.kind === 'save' || isOn(functions.find((one) => one.label === 'SAVE'));
       const isForDeletion = isOn(functions.find(({ label }) => label === 'DEL'));
       if (area === 'presets') preset = { label, isForSaving, atMs };
-      if (area === 'sources') source = { label, atMs };
+      if (area === 'sources') sources.push({ label, atMs });
       if (area === 'screens' && !isForDeletion) chosen.set(label, !(chosen.get(label) ?? isOn(key)));
       if (key.label === 'BLACK' || key.label === 'FREEZE') {
         hold = { screens: new Map(chosen), atMs };
       }
     },
     onChange(change) {
-      if (change.isFromOther || !/^PUT layers\/(source|create)$/.test(change.request ?? '') || !source) return;
-      if (performance.now() - source.atMs > PATIENCE_MS || performance.now() - droppedAtMs < PATIENCE_MS) return;
+      if (change.isFromOther || !/^PUT layers\/(source|create)$/.test(change.request ?? '')) return;
+      const labels = sources.flatMap(({ label, atMs }) => (performance.now() - atMs > PATIENCE_MS ? [] : label));
+      if (labels.length === 0 || performance.now() - droppedAtMs < PATIENCE_MS) return;
       for (const { is } of listChangedLayers(change)) {
         const shown = is?.source.general.sourceName;
-        if (shown !== undefined && shown !== source.label)
-          report('a source key shows another source than its own', { label: source.label, shown });
+        if (shown !== undefined && !labels.includes(shown))
+          report('a source key shows another source than its own', { labels, shown });
       }
     },
     onSend(name, body) {

@@ -10,6 +10,8 @@ const TOLD: Partial<Record<Wish, RegExp>> = {
 };
 /** What has no dialog of its own, which would show a refusal. */
 const SHOWN = /^(PUT|POST|DELETE) (layers|interface|vexhub.screen.(cut|take|ftb|freeze|pgm-edit))/;
+/** So long a press may count for what is done. */
+const PATIENCE_MS = 6000;
 /** The operator asks for these again by himself when he sees that nothing has come of them. */
 const ROUTINE = /select|preview|switch-effect|swap|lock|data-change|binding|habit|key|login|resource|assess/i;
 /** A message may come so long after the refusal, when the page first looks what is true. */
@@ -25,6 +27,11 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
   const isDoneSince = (wanted: RegExp, sinceMs: number) =>
     accepted.some(({ name, atMs }) => atMs >= sinceMs && wanted.test(name));
 
+  const presses: { request: string; atMs: number }[] = [];
+  /** Whether what was done since then can be the work of no other press. */
+  const isOnlyPress = ({ source }: RegExp, atMs: number) =>
+    presses.filter((one) => one.request === source && one.atMs > atMs - PATIENCE_MS).length === 1;
+
   /** How many messages there were before the newest press. Some obstacles are told at once. */
   let wordsBeforePress = 0;
 
@@ -33,14 +40,19 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
       wordsBeforePress = toasts.length;
     },
     onWish(wish, result) {
-      if (!(result instanceof Promise)) return;
       const [atMs, wordsBefore] = [performance.now(), wordsBeforePress];
       const wanted = TOLD[wish];
+      if (wanted) presses.push({ request: wanted.source, atMs });
+      if (!(result instanceof Promise)) return;
       result.then(
         (value) => {
           if (!value) failureAtMs = performance.now();
+          if (wish === 'create' && value === false && toasts.length === wordsBefore)
+            report('a drop is refused without a word');
           if (!wanted) return;
-          if (value === true && !isDoneSince(wanted, atMs)) report(`${wish} is called done, but was not`);
+          const isDone = isDoneSince(wanted, atMs);
+          if (value === true && !isDone) report(`${wish} is called done, but was not`);
+          if (value === false && isDone && isOnlyPress(wanted, atMs)) report(`${wish} is called failed, but was done`);
           // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
           if (value === false && wish !== 'save' && wish !== 'load' && toasts.length === wordsBefore)
             report(`${wish} is refused without a word`);

@@ -32,7 +32,7 @@ import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPrese
 import { closePresetDialog, presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { createPresetForm } from '../../../../web/veskos/scenes/save/presetForm';
 import { savePreset } from '../../../../web/veskos/scenes/save/savePreset';
-import { applyScreenFreeze, applyScreenFtb } from '../../../../web/veskos/scenes/switching/holdScreens';
+import { pressBlack, pressFreeze } from '../../../../web/veskos/scenes/switching/holdScreens';
 import { moveTBar } from '../../../../web/veskos/scenes/switching/moveTBar';
 import { setScreenPgmEdit } from '../../../../web/veskos/scenes/switching/pgmEdit';
 import {
@@ -53,6 +53,8 @@ import { pickRegion, selectLayer } from './selectLayer';
 
 const { PVW } = RegionFlag;
 const PREVIEW = { guid: MAIN, sceneType: PVW };
+/** The prepared texts that hold words, and not only a clock. */
+const WORDY_TEXTS = [1, 3];
 
 type Act = (stage: Stage) => unknown;
 
@@ -83,17 +85,17 @@ const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: 
   return stage.wish('edit', act(stage, layer));
 };
 
-function drop({ lots }: Stage, sn: string, layer?: EditorLayer) {
+function drop({ lots, wish }: Stage, sn: string, layer?: EditorLayer) {
   const source = { sn, ...lots.source(), name: '', width: 1920, height: 1080 };
   const point = layer?.window ?? lots.window(sn);
-  return dropSourceOnScreen(source, { ...PREVIEW, point, layer: layer && { sn, id: layer.layerId } });
+  return wish('create', dropSourceOnScreen(source, { ...PREVIEW, point, layer: layer && { sn, id: layer.layerId } }));
 }
 
 /** Shows a text or a picture over the programme, which is possible while that can be edited. */
 function dropOverProgramme({ lots, wish }: Stage, sourceType: LayerSourceType, sourceId: number, sn = lots.device()) {
   const source = { sn, sourceId, sourceType, name: '', width: 1440, height: 240 };
   const place = { guid: MAIN, sceneType: RegionFlag.PGM as const, point: { x: 5 * lots.below(9), y: 5 } };
-  return wish('edit', dropOsd(source, place));
+  return wish('edit', wish('create', dropOsd(source, place)));
 }
 
 async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise<void> {
@@ -104,10 +106,7 @@ async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise
 }
 
 const MOUSE_STEPS = byMouse({
-  create(stage) {
-    stage.wish('create');
-    return stage.wish('edit', drop(stage, stage.lots.device()));
-  },
+  create: (stage) => stage.wish('edit', drop(stage, stage.lots.device())),
   source: onLayer((stage, layer) => drop(stage, layer.sn, layer)),
   move: onLayer(dragLayer),
   order: onLayer(({ lots }) => layerDispatcher({ type: 'layerZOrder', params: lots.order() })),
@@ -153,8 +152,8 @@ const MOUSE_STEPS = byMouse({
     const from = useEditorStore.getState().tbarPercent;
     return wish('tbar', moveTBar({ from, to: lots.pick([0, 60, 100, 100]) ?? 0 }));
   },
-  freeze: ({ lots, wish }) => wish('freeze', applyScreenFreeze(lots.onOff())),
-  black: ({ lots, wish }) => wish('black', applyScreenFtb(lots.onOff())),
+  freeze: ({ wish }) => wish('freeze', pressFreeze()),
+  black: ({ wish }) => wish('black', pressBlack()),
 
   mosaic({ lots }) {
     const y = lots.below(50) * 2;
@@ -179,7 +178,7 @@ const MOUSE_STEPS = byMouse({
     const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
     return previewKeyFrames(orderKeyFrameLayers(layers.filter(({ keyFrame }) => keyFrame.enable)));
   },
-  dropText: (stage) => dropOverProgramme(stage, LayerSourceType.textOSD, 1 + stage.lots.below(2)),
+  dropText: (stage) => dropOverProgramme(stage, LayerSourceType.textOSD, stage.lots.pick(WORDY_TEXTS) ?? 0),
   dropPicture(stage) {
     const sn = stage.lots.device();
     const pictures = stage.device(sn).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.OSD);

@@ -2,7 +2,6 @@ import { isStacked } from '../../../../simulator/model/layers/findLayers';
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
-import { LayerSourceType } from '../../../../web/veskos/foundation/enums/source';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
@@ -41,7 +40,7 @@ export function haveSelection(stage: Stage): void {
 export function selectText(): void {
   activateScreen({ guid: MAIN, sceneType: PGM });
   const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PGM]);
-  const text = layers.find(({ source }) => source.general.sourceType === LayerSourceType.textOSD);
+  const text = layers.find((one) => one.enable && listComponents(one).length > 0);
   const [part] = text ? listComponents(text) : [];
   if (!text || !part) return;
   layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: text.sn, id: text.layerId }] } });
