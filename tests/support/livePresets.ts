@@ -3,8 +3,8 @@ import { deviceManager } from '../../web/veskos/device/core/DeviceManager';
 import { RegionUsage } from '../../web/veskos/foundation/enums/keyArea';
 import { DeviceStoreKey } from '../../web/veskos/foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceLayerList } from '../../web/veskos/foundation/stores/readDeviceSections';
-import { useEditorStore } from '../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../web/veskos/scenes/list/presets';
+import { listLoads } from '../../web/veskos/scenes/load/PresetLoad';
 import { closePresetDialog } from '../../web/veskos/scenes/panel/presetDialog';
 import { startPresets } from '../../web/veskos/scenes/startPresets';
 import { startLiveSwitching, untilAtRest } from './liveSwitching';
@@ -31,6 +31,10 @@ export const untilDetailsRead = () =>
     .poll(() => presetsAtom.get().every(({ sceneInfoList }) => sceneInfoList.every(({ detail }) => detail)))
     .toBe(true);
 
+/** Waits until a load has begun, and does not wait for earlier edits any more. */
+export const untilUnderWay = () =>
+  expect.poll(() => listLoads().some(({ seq }) => seq > 0), { interval: 1 }).toBe(true);
+
 const byId = <Layer extends { layerId: number }>(layers: readonly Layer[] = []) =>
   layers.toSorted((a, b) => a.layerId - b.layerId);
 
@@ -54,7 +58,7 @@ export async function startLivePresets() {
         const listed = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
         expect(listHeads(listed)).toEqual(listHeads(device?.presetList));
       }
-      expect(useEditorStore.getState()).toMatchObject({ isPgmSceneLoading: false });
+      expect(listLoads()).toEqual([]);
     };
     await vi.waitFor(compare, { timeout: 10_000 });
     await untilAtRest();

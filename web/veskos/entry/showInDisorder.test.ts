@@ -27,6 +27,7 @@ import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { isLoadingToAir } from '../scenes/load/PresetLoad';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
 import { applyScreenFreeze, applyScreenFtb } from '../scenes/switching/holdScreens';
@@ -183,7 +184,7 @@ test.each([1, 2, 29])(
           );
         }
         const tbarPercent = live.readTbar();
-        expect(editor).toMatchObject({ tbarPercent, isPgmSceneLoading: false });
+        expect([editor.tbarPercent, isLoadingToAir()]).toEqual([tbarPercent, false]);
         if (tbarPercent === 0) expect([editor.screenBlockList, transitionsAtom.get()]).toEqual([[], {}]);
         expect(useScreenStore.getState().mosaicDrafts).toEqual({});
         expect(presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.filter(({ detail }) => !detail))).toEqual(

@@ -64,7 +64,6 @@ interface EditorFields extends EditorModel {
   activeScreenDeviceInfo: readonly DeviceRecord[];
   screensBlockage: readonly ScreenBlockage[];
   screenBlockList: readonly ScreenBlock[];
-  isPgmSceneLoading: boolean;
   tbarPercent: number;
   /** The computer behind the last input that the operator wanted to control from here. */
   remoteCtlInfo: { ip: string; sourceName: string } | undefined;
@@ -111,7 +110,6 @@ const INITIAL_FIELDS: EditorFields = {
   activeScreenDeviceInfo: [],
   screensBlockage: [],
   screenBlockList: [],
-  isPgmSceneLoading: false,
   tbarPercent: 0,
   remoteCtlInfo: undefined,
   ipcDecodeInfo: undefined,

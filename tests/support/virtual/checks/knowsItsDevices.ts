@@ -8,6 +8,7 @@ import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceS
 import { readDeviceBaseInfo, readDeviceScreenList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
 import type { LayerRecord, ScreenResources } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { isLoadingToAir } from '../../../../web/veskos/scenes/load/PresetLoad';
 import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
 import { loadWithoutStoring } from '../../liveReports';
@@ -108,7 +109,7 @@ export const knowsItsDevices: MakeCheck = (stage) => {
       // Without the screen the T-bar has nothing to move.
       const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent ?? editor.tbarPercent;
       compare('T-bar', editor.tbarPercent, tbarPercent);
-      compare('loading', editor.isPgmSceneLoading, false);
+      compare('loading', isLoadingToAir(), false);
       if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
       compare('drafts', useScreenStore.getState().mosaicDrafts, {});
 

@@ -3,7 +3,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postPresetApply } from '../../api/endpoints/presets';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
+import type { SceneInfo } from '../../device/presets/presetList';
 import { buildApplySceneItem, loadsToPreview } from '../../device/presets/presetRequests';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -18,9 +18,10 @@ import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
+import type { LayerTravel } from '../switching/transitions';
 import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './drawAhead';
-import type { SceneLoadIntent } from './SceneLoadIntent';
-import { sceneLoadScheduler } from './SceneLoadScheduler';
+import { fadeIn } from './fadeIn';
+import type { PresetLoad } from './PresetLoad';
 import { settleLoad } from './settleLoad';
 import { viewLoadedScreens } from './viewLoadedScreens';
 
@@ -28,37 +29,31 @@ import { viewLoadedScreens } from './viewLoadedScreens';
 const DRAWN_AHEAD_MS = 3000;
 
 /** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
-export async function carryOutLoad(
-  shares: readonly SceneInfo[],
-  region: RegionFlag,
-  explain: Explain,
-): Promise<boolean> {
+export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[], explain: Explain): Promise<boolean> {
+  const { guids, region } = load.wanted;
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
-  const guids = listPresetScreenGuids(shares);
-  const intent = sceneLoadScheduler.startLocalIntent(
+  load.begin(
     shares.map(({ sn }) => sn),
-    region,
+    settings.screenEditSelectEdit.selectScreenslist,
   );
-  const listSilent = () => intent.list(({ hasBegun }) => !hasBegun);
-  if (region === RegionFlag.PGM) {
-    intent.fadeMs = Math.max(...body.map(({ data }) => durationOfLoad(data)));
-    const fades = body.filter(({ sn, data }) => loadsToPreview(readDeviceBaseInfo(sn)) && durationOfLoad(data) > 0);
-    intent.awaitTakes(fades.map(({ sn }) => sn));
-  }
+  const listSilent = () => load.list(({ hasBegun }) => !hasBegun);
+  const fadeMs = region === RegionFlag.PGM ? Math.max(...body.map(({ data }) => durationOfLoad(data))) : 0;
+  const fades = body.filter(({ sn, data }) => loadsToPreview(readDeviceBaseInfo(sn)) && durationOfLoad(data) > 0);
+  if (fadeMs > 0) load.awaitTakes(fades.map(({ sn }) => sn));
   const looks = shares.map((share) => lookAhead(share, region));
   const runsKeyFrames = ({ sn }: LookAhead) =>
     body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;
   const planned = Promise.all(region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : []);
   const judged = applyRestoreAssessment(looks);
+  let travels: readonly LayerTravel[] = [];
   // The request waits for no plug-in, only the picture does.
   const fitting = planned.then((plans) => {
-    intent.travels = plans.flatMap(({ travels }) => travels);
+    travels = plans.flatMap((plan) => plan.travels);
     return judged;
   });
-  const takeBack = drawAhead(fitting, () =>
-    intent.list(({ hasLayers, end }) => !hasLayers && !end && !intent.isAborted),
-  );
+  if (fadeMs > 0) fadeIn(load, fadeMs, () => travels);
+  const takeBack = drawAhead(fitting, () => load.list(({ hasLayers, end }) => !hasLayers && !end && !load.isAborted));
   const notes = openNote('load', shares[0]?.name ?? '');
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
@@ -66,28 +61,28 @@ export async function carryOutLoad(
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
-  const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
+  const reply = await load.untilCollected(postPresetApply(body, { seq: load.seq }, abort));
   clearTimeout(silence);
   endWaiting();
   if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);
   else abort.abort();
-  intent.trace('local-http-finish');
+  load.trace('local-http-finish');
 
   const failure: Failure | undefined = reply && !isSuccess(reply) ? reply : undefined;
   if (failure) takeBack(listSilent());
   // A request without an answer may have been carried out all the same.
-  if (failure && failure.code !== ReplyCode.failure) intent.endOn(listSilent(), 'refused');
+  if (failure && failure.code !== ReplyCode.failure) load.endOn(listSilent(), 'refused');
 
-  const isAccepted = !failure && !intent.isAborted;
+  const isAccepted = !failure && !load.isAborted;
   if (isAccepted) void planned.then(tellLackingTravels);
   // A choice that the operator has made meanwhile stands.
   const isChoiceFree = useEditorStore.getState().screenEditSelectEdit === settings.screenEditSelectEdit;
   if (isAccepted && isChoiceFree && viewLoadedScreens(guids)) {
-    sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+    load.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   }
 
-  await collectDevices(intent, isAccepted ? intent.fadeMs : 0);
-  const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack, explain });
+  await collectDevices(load, isAccepted ? fadeMs : 0);
+  const isLoaded = await settleLoad(load, { shares, failure, takeBack, explain });
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
   return isLoaded;
 }
@@ -115,14 +110,14 @@ function planLoad({ sn, before, after }: LookAhead): Promise<TravelPlan> {
  * Waits until all devices are through. Those whose reports stay away are asked, again and again while they say that
  * they are at work.
  */
-async function collectDevices(intent: SceneLoadIntent, effectMs: number): Promise<void> {
+async function collectDevices(load: PresetLoad, effectMs: number): Promise<void> {
   async function ask(sn: string): Promise<void> {
-    if (!(await deviceManager.reloadSections(sn, [Key.baseInfo]))) intent.endOn([sn], 'unreachable');
-    else if (!isDeviceStatusBusy(readDeviceBaseInfo(sn))) intent.endOn([sn], 'idle');
+    if (!(await deviceManager.reloadSections(sn, [Key.baseInfo]))) load.endOn([sn], 'unreachable');
+    else if (!isDeviceStatusBusy(readDeviceBaseInfo(sn))) load.endOn([sn], 'idle');
   }
-  for (let waitMs = effectMs + REPORT_GRACE_MS; !intent.isCollected; waitMs = REPORT_GRACE_MS) {
-    await intent.untilCollected(pause(waitMs));
-    if (!intent.isCollected) await intent.untilCollected(Promise.all(intent.list(({ end }) => !end).map(ask)));
+  for (let waitMs = effectMs + REPORT_GRACE_MS; !load.isCollected; waitMs = REPORT_GRACE_MS) {
+    await load.untilCollected(pause(waitMs));
+    if (!load.isCollected) await load.untilCollected(Promise.all(load.list(({ end }) => !end).map(ask)));
   }
-  intent.trace('collector-complete');
+  load.trace('collector-complete');
 }

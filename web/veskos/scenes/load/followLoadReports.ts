@@ -4,37 +4,35 @@ import { holdRereadsWhile } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { sceneLoadScheduler } from './SceneLoadScheduler';
+import { abortLoads, listLoads } from './PresetLoad';
 
 type Report = SignedReport<unknown>;
 
-/** Hands the reports of this page's running load to it. Gives the function that ends it. */
+/** Hands the reports of this page's loads to them. Gives the function that ends it. */
 export const followLoadReports = () =>
   stopAll(
     listenToReports({
-      [Tag.presetApplyTag]: feedIntent,
-      [Tag.scenePlayTag]: feedIntent,
-      [Tag.screenTakeTag]: feedIntent,
-      [Tag.deviceBaseInfoTag]: feedIntent,
-      [Tag.layerListTag]: feedIntent,
+      [Tag.presetApplyTag]: feedLoad,
+      [Tag.scenePlayTag]: feedLoad,
+      [Tag.screenTakeTag]: feedLoad,
+      [Tag.deviceBaseInfoTag]: feedLoad,
+      [Tag.layerListTag]: feedLoad,
       [Tag.BLOCK_STATUS_TAG]: onStatus,
     }),
-    holdRereadsWhile((sn) => sceneLoadScheduler.latestIntent?.devices.has(sn) ?? false),
+    holdRereadsWhile((sn) => listLoads().some(({ devices }) => devices.has(sn))),
     // Without a connection no report will come. The next one reads everything again.
-    atEnd('connection', () => sceneLoadScheduler.abortLocalIntent()),
-    atEnd('project', () => sceneLoadScheduler.abortLocalIntent()),
-    () => sceneLoadScheduler.abortLocalIntent(),
+    atEnd('connection', abortLoads),
+    abortLoads,
   );
 
-/** Hands a report to the running load, if it is about that. */
-function feedIntent({ protocolHeader: header, tag }: Report): void {
-  const intent = sceneLoadScheduler.latestIntent;
-  if (!intent?.owns(header)) return;
-  intent.observeReport(header.sn, { hasLayers: tag === Tag.layerListTag });
-  if (tag === Tag.screenTakeTag) intent.noteTake(header.sn);
+/** Hands a report to the load that it is about. */
+function feedLoad({ protocolHeader: header, tag }: Report): void {
+  const load = listLoads().find((one) => one.owns(header));
+  load?.observeReport(header.sn, { hasLayers: tag === Tag.layerListTag });
+  if (tag === Tag.screenTakeTag) load?.noteTake(header.sn);
 }
 
 function onStatus({ protocolHeader, protocolData }: SignedReport<{ status?: DeviceBusinessState }>): void {
   const { status = DeviceBusinessState.businessFree } = protocolData;
-  sceneLoadScheduler.latestIntent?.observeLocalDeviceStatus(protocolHeader, status);
+  for (const load of listLoads()) load.observeLocalDeviceStatus(protocolHeader, status);
 }

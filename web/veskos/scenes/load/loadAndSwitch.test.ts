@@ -1,7 +1,7 @@
 // Where a drag, a load, a switch and the choice of screens meet.
 import { expect, test } from 'vitest';
 import { drag, shown, untilSent } from '../../../../tests/support/liveLayers';
-import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
+import { Seeded, startLivePresets, untilUnderWay } from '../../../../tests/support/livePresets';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
@@ -16,7 +16,6 @@ import { moveTBar } from '../switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
 import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
-import { sceneLoadScheduler } from './SceneLoadScheduler';
 import { viewLoadedScreens } from './viewLoadedScreens';
 
 const APPLY = 'POST vexhub/preset/apply';
@@ -82,7 +81,7 @@ test('a take does not put a screen on air whose own load has failed, though the 
   await chooseScreens([MAIN, LEFT_WING]);
   service.faults.add({ kind: 'refusal', endpoint: APPLY, code: ReplyCode.galleryLoading, times: 1 });
   const first = loadPresetFromList(Seeded.film);
-  await expect.poll(() => sceneLoadScheduler.latestIntent, { interval: 1 }).toBeDefined();
+  await untilUnderWay();
   const others = [loadPresetFromList(Seeded.panelTalk), takeWithProjectEffect()];
 
   expect(await Promise.all([first, ...others])).toEqual([false, true, false]);

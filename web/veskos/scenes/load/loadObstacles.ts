@@ -18,11 +18,10 @@ import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/sto
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
-import { isHeldAs } from '../switching/screenBlocks';
-import { say } from '../switching/switchObstacles';
+import { isHeldAs, say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
-import { type PresetLoad, sceneLoadTasksAtom, takesPlaceOf } from './SceneLoadScheduler';
+import { listLoads, type WantedPreset } from './PresetLoad';
 
 /** The region into which presets are loaded. The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
@@ -50,26 +49,34 @@ export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFl
   findLoadObstacle(shares, region) ??
   // On an idle queue a busy device is refused at the press. If the load waited instead, it would stand in the way of
   // the take that came before it.
-  (sceneLoadTasksAtom.get().active ? undefined : findBusyObstacle(shares)) ??
+  (listLoads().length > 0 ? undefined : findBusyObstacle(shares)) ??
   // A switch is meant for the presets that were pressed before it, so none is added or dropped until it is over.
   say(
     'preset-load-device-busy-tips',
     isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.cut, ScreenLoadingType.take),
   );
 
-export const toPresetLoad = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): PresetLoad => ({
+export const toWanted = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): WantedPreset => ({
   ...{ serial, region, guids: listPresetScreenGuids(shares) },
   isRelative: shares.some(({ loadType }) => loadType === PresetLoadType.relative),
 });
 
 /**
+ * Whether the newer load takes the place of the older one, as when the operator leafs through the presets. One for other
+ * screens does not, nor one that adds its layers to the older look.
+ */
+export const takesPlaceOf = (newer: WantedPreset, older: WantedPreset): boolean =>
+  newer.region === older.region &&
+  (newer.serial === older.serial || (!newer.isRelative && newer.guids.some((guid) => older.guids.includes(guid))));
+
+/**
  * Why a load cannot wait for the running one. Into the programme it would change the picture seconds after its press,
  * when nobody expects it any more. And only one load can wait: another that does not take its place would have it lost.
  */
-export function findQueueObstacle(next: PresetLoad): string | undefined {
-  const { active, pending } = sceneLoadTasksAtom.get();
-  const isFull = pending !== undefined && !takesPlaceOf(next, pending);
-  return say('presets-apply-loading', isFull || (next.region === RegionFlag.PGM && active !== undefined));
+export function findQueueObstacle(next: WantedPreset): string | undefined {
+  const [running, waiting] = listLoads();
+  const isFull = waiting !== undefined && !takesPlaceOf(next, waiting.wanted);
+  return say('presets-apply-loading', isFull || (next.region === RegionFlag.PGM && running !== undefined));
 }
 
 /** Why no preset at all can be loaded now. Nothing as long as one of them can. */
@@ -77,7 +84,7 @@ export function findListObstacle(presets: readonly AggregatedPreset[], region: R
   let first: string | undefined;
   for (const { serial, sceneInfoList } of presets) {
     const shares = sceneInfoList.filter(isLoadable);
-    const obstacle = findPressObstacle(shares, region) ?? findQueueObstacle(toPresetLoad(serial, shares, region));
+    const obstacle = findPressObstacle(shares, region) ?? findQueueObstacle(toWanted(serial, shares, region));
     if (!obstacle) return undefined;
     first ??= obstacle;
   }

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
-import { readMarks, Seeded, startLivePresets } from '../../../../tests/support/livePresets';
+import { readMarks, Seeded, startLivePresets, untilUnderWay } from '../../../../tests/support/livePresets';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
@@ -24,7 +24,7 @@ import { cutScreens } from '../switching/switchScreens';
 import { findScreens } from '../switching/switchTargets';
 import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
-import { PGM_OCCUPANCY_TIMEOUT_MS, sceneLoadScheduler } from './SceneLoadScheduler';
+import { isLoadingToAir, listLoads, PGM_OCCUPANCY_TIMEOUT_MS } from './PresetLoad';
 
 const { PGM, PVW } = RegionFlag;
 const APPLY = 'POST vexhub/preset/apply';
@@ -34,8 +34,6 @@ const KEYNOTE_LAYER = 98304;
 
 const aimAtAir = () =>
   useEditorStore.setState({ loadToState: PGM, switchEffect: { type: SwitchEffectType.FADE, time: 200 } });
-
-const untilUnderWay = () => expect.poll(() => sceneLoadScheduler.latestIntent, { interval: 1 }).toBeDefined();
 
 test('a load into the preview waits for the last edit, is drawn before the answer, and leaves the air alone', async () => {
   const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();
@@ -66,7 +64,7 @@ test.each([SwitchEffectType.FADE, SwitchEffectType.CUT])(
     useEditorStore.setState({ switchEffect: { type, time: 200 } });
     const load = loadPresetFromList(Seeded.film);
     await untilUnderWay();
-    expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+    expect(isLoadingToAir()).toBe(true);
     expect(transitionsAtom.get()[MAIN]?.incoming.map(({ general }) => general.name)).toContain('Film');
 
     expect(await load).toBe(true);
@@ -222,7 +220,7 @@ test('a request that nobody answers is taken back, and ends when the service die
   await simulator.stop();
   expect([await load, await waiting]).toEqual([false, false]);
   expect(toasts.at(-1)).toMatch(/No answer from/);
-  expect([useEditorStore.getState().isPgmSceneLoading, readShown(PGM)]).toEqual([false, OPENING]);
+  expect([isLoadingToAir(), readShown(PGM)]).toEqual([false, OPENING]);
 });
 
 test('a device that never comes free holds the page only for the occupancy time', async () => {
@@ -234,11 +232,11 @@ test('a device that never comes free holds the page only for the occupancy time'
   await expect.poll(() => service.state.devices[B]?.baseInfo.status, { interval: 1 }).toBe(DeviceBusinessState.isTake);
   service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
   await expect.poll(() => readMarks().Film).toBe('pgm');
-  expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+  expect(isLoadingToAir()).toBe(true);
 
   vi.advanceTimersByTime(PGM_OCCUPANCY_TIMEOUT_MS);
   expect(await load).toBe(false);
-  expect(useEditorStore.getState().isPgmSceneLoading).toBe(false);
+  expect(isLoadingToAir()).toBe(false);
   expect(toasts.at(-1)).toMatch(/No answer from/);
 });
 
@@ -248,7 +246,7 @@ test('a load into the programme lasts until its take has ended, though its devic
   service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 200 });
   const load = loadPresetFromList(Seeded.film);
   await untilUnderWay();
-  const seq = sceneLoadScheduler.latestIntent?.seq ?? 0;
+  const seq = listLoads()[0]?.seq ?? 0;
   for (const status of [DeviceBusinessState.isScenePresets, DeviceBusinessState.businessFree]) {
     for (const sn of [A, B]) {
       const protocolHeader = { sn, seq, source: SOURCE_ID };
@@ -258,7 +256,7 @@ test('a load into the programme lasts until its take has ended, though its devic
   }
 
   await expect.poll(() => service.state.devices[A]?.baseInfo.status, { interval: 1 }).toBe(DeviceBusinessState.isTake);
-  expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+  expect(isLoadingToAir()).toBe(true);
   expect([await load, readOnAir(), toasts]).toEqual([true, FILM, []]);
   await expectTruePage();
 });

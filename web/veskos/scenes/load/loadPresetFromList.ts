@@ -1,11 +1,9 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { isLoadable } from '../../device/presets/presetList';
-import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findPreset } from '../list/presets';
 import { say } from '../switching/switchObstacles';
-import { Turn } from '../switching/Turn';
 import { asItIs, type Explain, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import {
@@ -14,9 +12,10 @@ import {
   findPressObstacle,
   findQueueObstacle,
   getLoadTarget,
-  toPresetLoad,
+  takesPlaceOf,
+  toWanted,
 } from './loadObstacles';
-import { sceneLoadScheduler, sceneLoadTasksAtom, takesPlaceOf } from './SceneLoadScheduler';
+import { listLoads, PresetLoad } from './PresetLoad';
 
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
@@ -31,20 +30,22 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   const chosen = listShares(serial);
   if (tellObstacle(findPressObstacle(chosen, region), explain)) return false;
 
-  const wanted = toPresetLoad(serial, chosen, region);
-  const { active, pending } = sceneLoadTasksAtom.get();
-  const isRunning = active?.serial === serial && active.region === region;
-  if (isRunning && (!pending || takesPlaceOf(wanted, pending))) {
-    sceneLoadScheduler.dropPendingTask();
+  const wanted = toWanted(serial, chosen, region);
+  const [running, waiting] = listLoads();
+  const isRunning = running?.wanted.serial === serial && running.wanted.region === region;
+  if (isRunning && (!waiting || takesPlaceOf(wanted, waiting.wanted))) {
+    waiting?.finish(false);
     return false;
   }
   if (tellObstacle(findQueueObstacle(wanted), explain)) return false;
+  for (const older of listLoads()) if (older.seq === 0 && takesPlaceOf(wanted, older.wanted)) older.finish(false);
 
   // From the press on its screens take no edit and no switch: a take must not overtake its preset.
-  const turn = new Turn(ScreenLoadingType.load, wanted.guids);
-  async function load(isStale: () => boolean): Promise<boolean> {
-    const [areEditsSettled] = await Promise.all([layerEditsSettled(chosen.map(({ sn }) => sn)), turn.comes()]);
-    if (isStale() || turn.isOver) return false;
+  const load = new PresetLoad(wanted).hold(wanted.guids);
+  let isLoaded = false;
+  try {
+    const [areEditsSettled] = await Promise.all([layerEditsSettled(chosen.map(({ sn }) => sn)), load.comes()]);
+    if (load.isOver) return false;
     const shares = listShares(serial);
     const isReplaced = shares.length !== chosen.length || shares.some(({ guid }, at) => guid !== chosen[at]?.guid);
     const obstacle =
@@ -52,13 +53,9 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
       say('preset-edits-unanswered', !areEditsSettled);
-    return !tellObstacle(obstacle, explain) && carryOutLoad(shares, region, explain);
+    isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, explain));
+    return isLoaded;
+  } finally {
+    load.finish(isLoaded);
   }
-
-  let isLoaded = false;
-  const run = async (isStale: () => boolean) => {
-    isLoaded = await load(isStale);
-  };
-  sceneLoadScheduler.enqueueTask({ ...wanted, run, onEnd: () => turn.finish(isLoaded) });
-  return turn.outcome;
 }

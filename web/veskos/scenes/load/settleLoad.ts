@@ -5,7 +5,6 @@ import { untilShown } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { readAgain } from '../../device/reports/readReport';
-import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -13,12 +12,11 @@ import { findShare } from '../list/presets';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
 import { type Explain, namesOf, tellDoubt, tellObstacle } from '../switching/tellOperator';
 import { describeLackingDevices } from './loadObstacles';
-import type { SceneLoadIntent } from './SceneLoadIntent';
+import type { PresetLoad } from './PresetLoad';
 
-interface Load {
+interface LoadDetails {
   /** The preset's shares as they were before the load. */
   shares: readonly SceneInfo[];
-  region: RegionFlag;
   failure: Failure | undefined;
   takeBack(snList: readonly string[]): void;
   explain: Explain;
@@ -40,13 +38,14 @@ const REFUSAL_TEXTS: Readonly<Partial<Record<number, MessageId>>> = {
  * Reads what the devices have not reported, and tells the operator of all that did not load. True when all did, and the
  * preset has something for every device of its screens.
  */
-export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<boolean> {
-  const { explain } = load;
-  const verdicts = await Promise.all(load.shares.map((share) => judge(intent, share, load)));
-  const listWith = (wanted: Verdict) => load.shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
+export async function settleLoad(load: PresetLoad, details: LoadDetails): Promise<boolean> {
+  const { shares, explain } = details;
+  const verdicts = await Promise.all(shares.map((share) => judge(load, share, details)));
+  if (load.isOver) return false;
+  const listWith = (wanted: Verdict) => shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
   const [failed, doubtful, unknown] = [listWith('failed'), listWith('doubtful'), listWith('unknown')];
 
-  const failure = describeFailed(failed, load);
+  const failure = describeFailed(failed, details);
   // One message tells all, since a second one would push the first off the page.
   const explainAll: Explain = (doubt) => explain([failure, doubt].filter(Boolean).join(' '));
   if (unknown.length > 0) tellDoubt(unknown, false, explainAll);
@@ -55,13 +54,13 @@ export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<b
   const isLoaded = verdicts.every((verdict) => verdict === 'loaded');
   // A preset that lacks a device is not loaded as a whole. What there is of it stays, so that it can be completed in
   // the preview and saved again.
-  return isLoaded && !tellObstacle(describeLackingDevices(load.shares), explain);
+  return isLoaded && !tellObstacle(describeLackingDevices(shares), explain);
 }
 
-async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBack }: Load): Promise<Verdict> {
+async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetails): Promise<Verdict> {
   const { sn, serial } = share;
-  const isMarked = () => Boolean((findShare(sn, serial)?.currentRegion ?? 0) & region);
-  const progress = intent.devices.get(sn);
+  const isMarked = () => Boolean((findShare(sn, serial)?.currentRegion ?? 0) & load.wanted.region);
+  const progress = load.devices.get(sn);
   if (progress?.end === 'idle' && progress.hasLayers) {
     // The marks of the presets on the devices are reported last, and nothing has to wait for them.
     void untilShown(Key.presetList, isMarked).then(() => isMarked() || readAgain(sn, Key.presetList));
@@ -70,15 +69,15 @@ async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBa
 
   const reading = deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
   if (progress?.end === 'refused') return 'failed';
-  if (progress?.end !== 'idle' || !(await intent.untilAborted(reading))) {
+  if (progress?.end !== 'idle' || !(await load.untilAborted(reading))) {
     if (!progress?.hasBegun) takeBack([sn]);
     return 'unknown';
   }
   if (!isMarked()) return 'failed';
-  return progress.hasBegun || !(share.currentRegion & region) ? 'loaded' : 'doubtful';
+  return progress.hasBegun || !(share.currentRegion & load.wanted.region) ? 'loaded' : 'doubtful';
 }
 
-function describeFailed(snList: readonly string[], { shares, failure }: Load): string | undefined {
+function describeFailed(snList: readonly string[], { shares, failure }: LoadDetails): string | undefined {
   if (snList.length === 0) return undefined;
   if (snList.length === shares.length) return describeLoadFailure(failure);
   return `${namesOf(snList)}: ${formatMessage({ id: 'preset-load-fail' })}`;

@@ -2,7 +2,8 @@ import { type KeyboardEvent, useRef } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
-import { sceneLoadTasksAtom } from '../load/SceneLoadScheduler';
+import { PresetLoad } from '../load/PresetLoad';
+import { turnsAtom } from '../switching/Turn';
 import { PresetItem } from './PresetItem';
 import { presetDialogAtom } from './presetDialog';
 
@@ -25,7 +26,7 @@ const DRAWN_BEYOND_PX = 200;
 /** The presets as a list or as cards. Only the rows in view are drawn. Arrow keys move the focus and load nothing. */
 export function PresetSceneList(props: PresetSceneListProps) {
   const { presets, hasCards, showsSerial, obstacle, ticked, onTick, onDeleted } = props;
-  const { active, pending } = useAtomValue(sceneLoadTasksAtom);
+  const loading = useAtomValue(turnsAtom).flatMap((turn) => (turn instanceof PresetLoad ? turn.wanted.serial : []));
   const scroller = useRef<VirtuosoHandle>(null);
   const columns = hasCards ? 2 : 1;
 
@@ -70,7 +71,7 @@ export function PresetSceneList(props: PresetSceneListProps) {
               preset={preset}
               hasPicture={hasCards}
               showsSerial={showsSerial}
-              isLoading={preset.serial === active?.serial || preset.serial === pending?.serial}
+              isLoading={loading.includes(preset.serial)}
               obstacle={obstacle}
               isTicked={ticked?.includes(preset.serial)}
               onTick={onTick}

@@ -75,7 +75,7 @@ export function explainSaveFailure(failure: Failure): string {
 
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
-  const turn = new Turn(ScreenLoadingType.save, form.screens);
+  const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
   try {
     return await saveInTurn(form, target, turn);
   } finally {

@@ -37,18 +37,19 @@ export class SwitchRun extends Turn {
   onUnderWay: (() => void) | undefined;
   /** Whether a device has reported something of this switch. */
   hasBegun = false;
+  /** The number of its request. Its reports have the same. */
+  seq = 0;
 
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly doubted: string[] = [];
   private wereAllRead = true;
 
-  /** `own` is set only for a switch that this page has asked for. Only of that one the operator hears. */
+  /** Only of a switch that this page has asked for the operator hears, by its `report`. */
   constructor(
     kind: SwitchKind,
-    guids: readonly string[],
-    readonly own?: { seq: number; report: SwitchingReport },
+    readonly report?: SwitchingReport,
   ) {
-    super(kind, guids, own !== undefined);
+    super(kind, report !== undefined);
     this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
   }
 
@@ -92,7 +93,7 @@ export class SwitchRun extends Turn {
     for (const timer of this.timers) clearTimeout(timer);
     this.stages.clear();
     this.pictures.clear();
-    this.own?.report.end();
+    this.report?.end();
     super.finish(isConfirmed);
   }
 
@@ -127,7 +128,7 @@ export class SwitchRun extends Turn {
     const { kind, guids, doubted } = this;
     const tag = kind === ScreenLoadingType.cut ? '[Cut Sync]' : '[Take End]';
     businessLogger.info(`${tag} layers are in step`, { guids, doubted });
-    if (doubted.length > 0) this.own?.report.doubt(doubted.toSorted(), this.wereAllRead);
+    if (doubted.length > 0) this.report?.doubt(doubted.toSorted(), this.wereAllRead);
     this.finish(doubted.length === 0);
   }
 
@@ -142,7 +143,7 @@ export class SwitchRun extends Turn {
  */
 export function releaseTakeScreenBlocks(guids: readonly string[], message: string): void {
   for (const run of listSwitchRuns()) {
-    if (!run.own && run.guids.every((guid) => guids.includes(guid))) run.finish(true);
+    if (!run.isOwn && run.guids.every((guid) => guids.includes(guid))) run.finish(true);
   }
   businessLogger.info(message);
 }

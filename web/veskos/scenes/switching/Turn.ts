@@ -1,22 +1,23 @@
 import { atEnd } from '../../api/stores/owners';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { createAtom } from '../../foundation/stores/atom';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ScreenHold } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { devicesOf, findScreens, guidsOf } from './switchTargets';
 
 /** The turns that are not over, in the order of their presses. */
-const turns = new Set<Turn>();
+export const turnsAtom = createAtom<readonly Turn[]>('turns', []);
 
-export const listTurns = () => [...turns];
+export const listTurns = turnsAtom.get;
 
-/** Lists what was pressed before and has to be over first, if these screens are to be switched or saved. */
-export function listTurnsAhead(screens: readonly ScreenRecord[]): Turn[] {
+/** Lists what was pressed before and has to be over first, if something is to be done with these screens. */
+export function listTurnsAhead(screens: readonly ScreenRecord[], kind?: ScreenHold): Turn[] {
   const [guids, snList] = [guidsOf(screens), devicesOf(screens)];
   return listTurns().filter((turn) =>
-    // A device does nothing else while it loads a preset, whichever screen that is for.
+    // A device does nothing else while it loads a preset, whichever screen that is for. And one preset loads at a time.
     turn.kind === ScreenLoadingType.load
-      ? devicesOf(findScreens(turn.guids)).some((sn) => snList.includes(sn))
+      ? kind === turn.kind || devicesOf(findScreens(turn.guids)).some((sn) => snList.includes(sn))
       : turn.guids.some((guid) => guids.includes(guid)),
   );
 }
@@ -28,30 +29,31 @@ export function listTurnsAhead(screens: readonly ScreenRecord[]): Turn[] {
 export class Turn {
   /** True when the screens show what was wanted. */
   readonly outcome: Promise<boolean>;
-  readonly ahead: readonly Turn[];
+  guids: readonly string[] = [];
+  ahead: readonly Turn[] = [];
+  isOver = false;
   private resolve = (_isDone: boolean) => {};
 
   constructor(
     readonly kind: ScreenHold,
-    public guids: readonly string[],
     /** Whether this console has asked for it. */
     readonly isOwn = true,
   ) {
-    this.ahead = listTurnsAhead(findScreens(guids));
     this.outcome = new Promise((resolve) => {
       this.resolve = resolve;
     });
-    turns.add(this);
-    publishHolds();
   }
 
-  get isOver(): boolean {
-    return !turns.has(this);
-  }
-
-  hold(guids: readonly string[]): void {
+  /** Holds these screens from now on. At first it also takes its place behind what was pressed before. */
+  hold(guids: readonly string[]): this {
+    if (this.isOver) return this;
     this.guids = [...new Set(guids)];
+    if (!listTurns().includes(this)) {
+      this.ahead = listTurnsAhead(findScreens(guids), this.kind);
+      turnsAtom.set([...listTurns(), this]);
+    }
     publishHolds();
+    return this;
   }
 
   /** Waits until all that is ahead is over. False when one of the screens does not show what was wanted last. */
@@ -61,7 +63,9 @@ export class Turn {
   }
 
   finish(isDone: boolean): void {
-    if (!turns.delete(this)) return;
+    if (this.isOver) return;
+    this.isOver = true;
+    turnsAtom.set(listTurns().filter((turn) => turn !== this));
     publishHolds();
     this.resolve(isDone);
   }
@@ -69,7 +73,7 @@ export class Turn {
 
 // What was pressed for a project must not reach the next one.
 atEnd('project', () => {
-  for (const turn of turns) turn.finish(false);
+  for (const turn of listTurns()) turn.finish(false);
 });
 
 /** Tells the page and the desk what each screen is busy with. */

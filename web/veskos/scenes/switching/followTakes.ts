@@ -16,6 +16,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
+import { isLoadingToAir } from '../load/PresetLoad';
 import { isTaking, listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
@@ -72,11 +73,10 @@ export function followTakes(): () => void {
       announced.delete(sn);
       for (const run of own ? [own] : listForeignTakes()) run.noteEnd(sn);
     } else if (body?.status === TakeReportStatus.Start) {
-      const { isPgmSceneLoading } = useEditorStore.getState();
-      const isOwn = isOwnReport(report.protocolHeader);
-      if (own && !isPgmSceneLoading) own.noteStart(sn);
-      else if (!isOwn || isPgmSceneLoading) {
-        announced.set(sn, { guids: body.screenGuids, atMs: performance.now(), isOwnLoad: isOwn });
+      const isOwnLoad = isOwnReport(report.protocolHeader);
+      if (own) own.noteStart(sn);
+      else if (!isOwnLoad || isLoadingToAir()) {
+        announced.set(sn, { guids: body.screenGuids, atMs: performance.now(), isOwnLoad });
         openAnnounced(sn);
       }
     }
@@ -103,14 +103,14 @@ export function followTakes(): () => void {
   );
 }
 
-const listForeignTakes = () => listSwitchRuns().filter(({ own, kind }) => !own && kind === take);
+const listForeignTakes = () => listSwitchRuns().filter(({ isOwn, kind }) => !isOwn && kind === take);
 
 /** A report that does not say whom it answers is taken for the answer that is awaited. */
 function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): SwitchRun | undefined {
   if (header.source && !isOwnReport(header)) return undefined;
   const isAnswered = (seq: number) => (header.seq ?? 0) <= 0 || header.seq === seq;
   return listSwitchRuns().find(
-    (run) => run.kind === kind && run.stages.has(header.sn) && run.own !== undefined && isAnswered(run.own.seq),
+    (run) => run.kind === kind && run.stages.has(header.sn) && run.isOwn && isAnswered(run.seq),
   );
 }
 
@@ -118,7 +118,7 @@ function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): Switc
 function followForeignCut(report: Report): SwitchRun | undefined {
   const guids = readBody(CUT_REPORT, report)?.map(({ screenGuid }) => screenGuid);
   if (!guids || isOwnReport(report.protocolHeader)) return undefined;
-  const run = new SwitchRun(cut, guids);
+  const run = new SwitchRun(cut).hold(guids);
   run.follow([report.protocolHeader.sn]);
   return run;
 }
@@ -131,7 +131,7 @@ function followForeignCut(report: Report): SwitchRun | undefined {
 function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
   const sharing = listForeignTakes().findLast((run) => guids.some((guid) => run.guids.includes(guid)));
   if (sharing?.stages.get(sn) === 'started') return;
-  const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take, guids);
+  const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take);
   run.hold([...run.guids, ...guids]);
   run.follow([sn]);
   run.noteStart(sn);
@@ -163,7 +163,7 @@ function abandonRuns(): void {
   const runs = listSwitchRuns();
   if (runs.length === 0) return;
   const reason = formatMessage({ id: 'switching-connection-lost' });
-  for (const { own } of runs) own?.report.note('unconfirmed', { reason });
+  for (const { report } of runs) report?.note('unconfirmed', { reason });
   toast.alarm(reason);
   finishRuns();
 }

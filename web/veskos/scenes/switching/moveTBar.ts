@@ -4,8 +4,9 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { noteLook } from './noteLook';
+import { SwitchRun } from './SwitchRun';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
-import { carryOut, openRun } from './switchScreens';
+import { carryOut } from './switchScreens';
 import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
 import {
@@ -103,7 +104,7 @@ async function sendTravel(travel: Travel): Promise<void> {
 
 /** Ends a move at the far end. That is a take, whose fading the hand has done. */
 async function complete(travel: Travel): Promise<void> {
-  const run = openRun(ScreenLoadingType.take, travel.guids, reportOn(travel));
+  const run = new SwitchRun(ScreenLoadingType.take, reportOn(travel)).hold(travel.guids);
   drawTravel(run.pictures);
   showTravel(undefined);
   turnTBarRound(travel.guids);

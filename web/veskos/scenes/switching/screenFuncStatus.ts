@@ -20,15 +20,7 @@ export function watchSwitchingFacts(onChange: () => void): () => void {
   return stopAll(
     watchFields(
       useEditorStore,
-      [
-        'screenListModel',
-        'screenEditSelectEdit',
-        'viewScreenList',
-        'screenBlockList',
-        'isTBarStart',
-        'isPgmSceneLoading',
-        'keyFrameList',
-      ],
+      ['screenListModel', 'screenEditSelectEdit', 'viewScreenList', 'screenBlockList', 'isTBarStart', 'keyFrameList'],
       changeLater,
     ),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, changeLater),

@@ -3,7 +3,6 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { forgetNotes } from './actionNotes';
 import { followOverdueEdits } from './followOverdueEdits';
-import { followProgrammeLoads } from './followProgrammeLoads';
 import { followTakes } from './followTakes';
 import { followScreenFuncStatus } from './screenFuncStatus';
 import { followTBarState } from './tbarState';
@@ -12,7 +11,6 @@ import { followTBarState } from './tbarState';
 export const startSwitching = () =>
   stopAll(
     followTakes(),
-    followProgrammeLoads(),
     followTBarState(),
     followScreenFuncStatus(),
     followOverdueEdits(),

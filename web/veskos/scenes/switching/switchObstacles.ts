@@ -13,11 +13,13 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
+import { isLoadingToAir } from '../load/PresetLoad';
 import { isOffered } from './offeredItems';
-import { isLoadingToAir, isPreviewAhead } from './previewAhead';
+import { isPreviewAhead } from './previewAhead';
 import type { SwitchKind } from './SwitchRun';
-import { getCutTakeBlockReason, isHeldAs } from './screenBlocks';
 import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
+
+const { cut, take } = ScreenLoadingType;
 
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
 
@@ -41,6 +43,11 @@ export function findTBarMoveObstacle(): string | undefined {
   );
 }
 
+export const isHeldAs = (guids: readonly string[], ...types: readonly ScreenLoadingType[]) =>
+  useEditorStore
+    .getState()
+    .screenBlockList.some(({ guid, loadingType }) => types.includes(loadingType) && guids.includes(guid));
+
 /**
  * Why screens cannot be cut, matched or taken. What was pressed before, such as a load into the preview, is no obstacle
  * in most cases: the switch waits for it.
@@ -48,12 +55,12 @@ export function findTBarMoveObstacle(): string | undefined {
 export function findSwitchObstacle(operation: SwitchKind): string | undefined {
   const screens = getSwitchTargets();
   const guids = guidsOf(screens);
-  const reason = getCutTakeBlockReason(guids, operation);
-  const isLoading = reason === 'pgm-scene-loading' || isLoadingToAir();
+  // A cut may be asked for while another one is under way, and follows it.
+  const isSwitching = isHeldAs(guids, take) || (operation === take && isHeldAs(guids, cut));
   return (
     findSettingObstacle() ??
-    say('presets-apply-loading', isLoading) ??
-    say('screen-take-tips', reason !== undefined || isHeldAs(guids, ScreenLoadingType.take)) ??
+    say('presets-apply-loading', isLoadingToAir()) ??
+    say('screen-take-tips', isSwitching) ??
     (isPreviewAhead(screens) ? findConnectionObstacle() : findReadinessObstacle(screens))
   );
 }
@@ -64,7 +71,6 @@ const findConnectionObstacle = () => say('service-connection-lost', serviceConne
 export function findReadinessObstacle(screens: readonly ScreenRecord[]): string | undefined {
   return (
     findConnectionObstacle() ??
-    say('presets-apply-loading', useEditorStore.getState().isPgmSceneLoading) ??
     say('keyFrame-previewing', arePlayingKeyFrames(devicesOf(screens))) ??
     findDeviceStateObstacle(screens) ??
     findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')

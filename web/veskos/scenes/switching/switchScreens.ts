@@ -14,7 +14,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { HOLD_TEXTS } from '../../layers/lookups/editLock';
-import { sceneLoadScheduler } from '../load/SceneLoadScheduler';
+import { PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { noteLook } from './noteLook';
@@ -24,7 +24,7 @@ import { REPORT_GRACE_MS } from './setOnScreens';
 import { findDeviceStateObstacle, findSwitchObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
-import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
+import { describeWait, reportAction } from './tellOperator';
 
 export interface Switch {
   action: SwitchingAction;
@@ -110,7 +110,7 @@ async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()):
   const report = reportAction(action, screens);
   if (report.isStopped(findSwitchObstacle(kind))) return false;
 
-  const run = openRun(kind, [...guidsOf(screens), ...listScreensToChoose()], report);
+  const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
   const choice = readChoice();
   const endWaiting = report.waitFor(() => describeAhead(run));
@@ -118,8 +118,9 @@ async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()):
   endWaiting();
 
   let isOutOfDate = isExpected === undefined;
-  if (run.ahead.some((turn) => turn.kind === ScreenLoadingType.load)) {
-    isOutOfDate ||= ![choice, sceneLoadScheduler.ownChoice].some((one) => isEqual(one, readChoice()));
+  const loads = run.ahead.filter((turn) => turn instanceof PresetLoad);
+  if (loads.length > 0) {
+    isOutOfDate ||= ![choice, ...loads.map(({ ownChoice }) => ownChoice)].some((one) => isEqual(one, readChoice()));
     run.hold(guidsOf(listTargets()));
   }
   const obstacle =
@@ -139,19 +140,17 @@ function describeAhead({ ahead }: SwitchRun): string {
   return formatMessage({ id: HOLD_TEXTS[first?.kind ?? ScreenLoadingType.take] });
 }
 
-// Loads end with the same reports. With one counter for both, neither takes the other's for its own.
-export const openRun = (kind: SwitchKind, guids: readonly string[], report: SwitchingReport) =>
-  new SwitchRun(kind, guids, { seq: tagSequence.next(DeviceReportTag.screenTakeTag), report });
-
 export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
   const { durationMs, request } = wanted;
   if (run.isOver) return run.outcome;
   const screens = findScreens(run.guids);
+  // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
+  run.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
   run.follow(devicesOf(screens));
   const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
-    run.own?.report.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
+    run.report?.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
   let endWaiting = awaitDevices();
   void run.outcome.then(() => endWaiting());
   // The picture does not move before the service has agreed: a refused take never shows on the programme.
@@ -159,7 +158,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
     endWaiting();
     endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
-    if (durationMs > 0) run.own?.report.note('working', { durationMs });
+    if (durationMs > 0) run.report?.note('working', { durationMs });
     void planned.then((plans) => {
       if (run.isOver || durationMs === 0) return;
       const travels = plans
@@ -175,9 +174,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());
-  void request(screens, { seq: run.own?.seq ?? 0, signal: abort.signal }).then((reply) =>
-    noteReply(run, screens, reply),
-  );
+  void request(screens, { seq: run.seq, signal: abort.signal }).then((reply) => noteReply(run, screens, reply));
   // The request never waits for the plan.
   const planned = Promise.all(durationMs > 0 ? planTake(screens) : []);
   return run.outcome;
@@ -196,7 +193,7 @@ function noteReply(run: SwitchRun, screens: readonly ScreenRecord[], reply: Serv
     // Without an answer, some or all of the devices may have switched all the same.
     run.checkAfter(REPORT_GRACE_MS);
   } else {
-    run.own?.report.refuse(reply, findDeviceStateObstacle(screens));
+    run.report?.refuse(reply, findDeviceStateObstacle(screens));
     run.finish(false);
   }
 }

@@ -63,7 +63,7 @@ export function showTravel(travel: Travel | undefined): void {
   if (before !== travel) {
     pictures.clear();
     turn?.finish(true);
-    turn = travel && new Turn(ScreenLoadingType.tbar, [...travel.guids, ...(travel.others ?? [])]);
+    turn = travel && new Turn(ScreenLoadingType.tbar).hold([...travel.guids, ...(travel.others ?? [])]);
   }
   writeChangedFields(useEditorStore, { isTBarStart: travel !== undefined, tbarPercent: travel?.percent ?? 0 });
   drawTravel(pictures);

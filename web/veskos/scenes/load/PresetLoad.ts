@@ -1,8 +1,25 @@
 import { isOwnReport } from '../../device/reports/reportBus';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import type { PageReport } from '../../foundation/types/pageReport';
-import type { LayerTravel } from '../switching/transitions';
+import { listTurns, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
+
+/** The longest time for which a load holds cut and take, whatever its devices say. */
+export const PGM_OCCUPANCY_TIMEOUT_MS = 35_000;
+
+/** Which preset is loaded, and where. */
+export interface WantedPreset {
+  serial: number;
+  region: RegionFlag;
+  guids: readonly string[];
+  /** Whether the layers that the preset does not hold stay. */
+  isRelative: boolean;
+}
 
 export interface DeviceProgress {
   /** Whether the device has reported something of this load. */
@@ -15,25 +32,43 @@ export interface DeviceProgress {
   end?: 'idle' | 'refused' | 'unreachable';
 }
 
-/** One load of this page, from its request until each of its devices is free again. */
-export class SceneLoadIntent {
-  readonly startedAt = Date.now();
-  readonly devices = new Map<string, DeviceProgress>();
-  isAborted = false;
-  /** How long the new look takes to come in on air. */
-  fadeMs = 0;
-  /** The ways of the layers that go on air by key frames. */
-  travels: readonly LayerTravel[] = [];
+/** The loads of this page that are not over. One runs, and one more can wait for it. */
+export const listLoads = () => listTurns().filter((turn) => turn instanceof PresetLoad);
 
+export const isLoadingToAir = () => listLoads().some(({ wanted }) => wanted.region === RegionFlag.PGM);
+
+/** One load of this page, from its press until each of its devices is free again. */
+export class PresetLoad extends Turn {
+  /** The devices that load. There are none before the load has begun. */
+  readonly devices = new Map<string, DeviceProgress>();
+  /** The number of its request. Its reports have the same. */
+  seq = 0;
+  startedAt = 0;
+  /** The screens that were chosen when it began. */
+  choice: readonly string[] | undefined;
+  /** The screens that it has chosen in place of the operator, if it has. */
+  ownChoice: readonly string[] | undefined;
+  isAborted = false;
+
+  private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly waiters = new Set<() => void>();
 
-  constructor(
-    readonly seq: number,
-    snList: readonly string[],
-    /** The screens that were chosen when it began. */
-    readonly choice: readonly string[],
-  ) {
+  constructor(readonly wanted: WantedPreset) {
+    super(ScreenLoadingType.load);
+  }
+
+  begin(snList: readonly string[], choice: readonly string[]): void {
+    // A load reports a take as well. It shares the counter of the takes, so the reports of the two cannot be mixed up.
+    this.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
+    this.startedAt = Date.now();
+    this.choice = choice;
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
+    this.timer = setTimeout(() => {
+      this.trace('pgm-occupancy-timeout-release');
+      abortLoads();
+    }, PGM_OCCUPANCY_TIMEOUT_MS);
+    void this.outcome.then(trackBusiness('preset load'));
+    this.trace('collector-ready');
   }
 
   list(holds: (progress: DeviceProgress) => unknown): string[] {
@@ -79,9 +114,18 @@ export class SceneLoadIntent {
     this.wake();
   }
 
+  /** Waits no longer. What the devices have done by then is still found out and told. */
   abort(): void {
     this.isAborted = true;
     this.wake();
+  }
+
+  override finish(isLoaded: boolean): void {
+    if (this.isOver) return;
+    clearTimeout(this.timer);
+    if (this.seq > 0) this.trace(this.isAborted ? 'local-intent-abort' : 'local-intent-finish');
+    super.finish(isLoaded);
+    this.abort();
   }
 
   /** Whether no device is waited for any more. */
@@ -111,4 +155,14 @@ export class SceneLoadIntent {
   private wake(): void {
     for (const waiter of this.waiters) waiter();
   }
+}
+
+/**
+ * Gives up the running load, and drops the waiting one. Nobody can tell how it has ended, so nothing follows it by
+ * itself.
+ */
+export function abortLoads(): void {
+  const [running, ...waiting] = listLoads();
+  for (const load of waiting) load.finish(false);
+  if (running?.seq) running.abort();
 }
