@@ -3,6 +3,7 @@ import type { WsWorker } from '../device/protocol/WsWorker';
 import { deviceReportBus } from '../device/reports/reportBus';
 import { ConfigManage, cfg, getHttpBaseUrl, SOURCE_ID } from '../foundation/config/runtimeConfig';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
+import { tagSequence } from '../foundation/ids/tagSequence';
 import { formatMessage } from '../foundation/messages/lookup';
 import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
@@ -79,7 +80,13 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
   const config = { ...cfg, ...ConfigManage.getCfg(), defaultLogin: { username: '', password: '' } };
   const bridge = new ConsoleWorkerBridge(
     startThread,
-    { sourceId: SOURCE_ID, cfg: config, baseURL: `${getHttpBaseUrl()}/vesko/v1/`, runtime: config.runtime },
+    {
+      sourceId: SOURCE_ID,
+      newestRequest: tagSequence.newest(),
+      cfg: config,
+      baseURL: `${getHttpBaseUrl()}/vesko/v1/`,
+      runtime: config.runtime,
+    },
     wsWorker.openReportPort([...COMMAND_REPORT_TAGS, ...DATA_CHANGE_WS_TAGS]),
     onDeath,
   );

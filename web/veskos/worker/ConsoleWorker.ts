@@ -92,6 +92,7 @@ export class ConsoleWorker {
 
   handlePanelCommand(report: PanelCommand): void {
     const { tag, header, data } = report;
+    if (header) this.webWorkerFetch.noteReport(header);
     if (this.isDataChangeReportTag(tag)) {
       const { editorModel } = this.bizDataModel;
       const changed = applyScreenReport(editorModel.getState(), report, this.webWorkerFetch.sourceId);

@@ -4,12 +4,12 @@ import { toQueryString } from '../api/client/toQueryString';
 import { type TransferResult, transfer } from '../api/client/transfer';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../api/contract/index';
-import { CLIENT_TYPE_HEADER } from '../foundation/config/requestConstants';
+import { CLIENT_TYPE_HEADER, CONSOLE_CREATE_SEQ } from '../foundation/config/requestConstants';
 import { ReplyCode } from '../foundation/enums/replyCodes';
 import { randomUuid } from '../foundation/ids/random';
 import type { BizDataModel } from './businessModel';
 import type { DeviceHeader } from './modelTypes';
-import { type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './protocol';
+import { type ReportHeader, type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './protocol';
 
 export const WORKER_FETCH_TIMEOUT_MS = 3000;
 /** How much longer than the service the worker waits for a device. The service itself gives up first. */
@@ -50,11 +50,19 @@ type SentHeaders = Record<string, string>;
 /** Sends the command worker's requests to the device service. It never repeats a request. */
 export class WebWorkerFetch {
   private settings: WorkerInit | undefined;
+  /** The highest number of a request that is known here. Page and worker count on from what each hears of the other. */
+  private newestRequest = 0;
 
   constructor(private readonly model: BizDataModel) {}
 
   init(settings: WorkerInit): void {
     this.settings = { ...settings, sourceId: settings.sourceId || this.settings?.sourceId };
+    this.newestRequest = Math.max(this.newestRequest, settings.newestRequest ?? 0);
+  }
+
+  /** Learns from a report which numbers the page has given. */
+  noteReport({ source, seq = 0 }: ReportHeader): void {
+    if (source === this.sourceId && seq !== CONSOLE_CREATE_SEQ) this.newestRequest = Math.max(this.newestRequest, seq);
   }
 
   /** The id that marks the requests of this page. It comes back as `source` in the reports that they cause. */
@@ -71,7 +79,8 @@ export class WebWorkerFetch {
     const { method, path } = splitEndpointName(name);
     const endpoint: Endpoint = ENDPOINTS[name];
     const timeoutMs = options.timeout || endpoint.timeoutMs || WORKER_FETCH_TIMEOUT_MS;
-    const headers = this.completeHeaders(this.address(options), this.settings, timeoutMs);
+    const seq = method === 'GET' ? undefined : ++this.newestRequest;
+    const headers = this.completeHeaders({ seq, ...this.address(options) }, this.settings, timeoutMs);
     const url = this.settings.baseURL + path + toQueryString(options.query);
     const isFile = path.includes(CONFIG_FILE_PATH);
     const body = method === 'GET' ? undefined : JSON.stringify(options.body ?? {});
@@ -79,8 +88,8 @@ export class WebWorkerFetch {
     const startedAt = performance.now();
     const limitMs = timeoutMs + ABORT_MARGIN_MS;
     const answer = transfer({ method, url, headers, body, isFile, limitMs });
-    const { ip = '', port = '', seq = '', Requestid } = headers;
-    this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq}>]`);
+    const { ip = '', port = '', Requestid } = headers;
+    this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${headers.seq ?? ''}>]`);
 
     const result = await answer;
     const status = result.outcome === 'answered' ? result.status : '';

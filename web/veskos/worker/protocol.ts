@@ -42,7 +42,6 @@ export enum PageMessageKind {
   layer = 'layer',
   preset = 'preset',
   screen = 'screen',
-  common = 'common',
   custom = 'custom',
 }
 
@@ -106,6 +105,8 @@ export interface WorkerInit {
   baseURL: string;
   runtime?: string;
   clientType?: number;
+  /** The number of the page's newest request. */
+  newestRequest?: number;
 }
 
 /** The first message to the worker. The port for reports is sent with it. */
@@ -214,15 +215,9 @@ export interface SettingChange<Options> extends KeyCommand {
 }
 
 export interface WorkerResultMessage<Extra = unknown> {
-  type: Exclude<PageMessageKind, PageMessageKind.common>;
+  type: PageMessageKind;
   /** The tag is the command's code, or a `WorkerCustomTag`. */
   payload: { tag: number | WorkerCustomTag; data: CommandResult<Extra> };
-}
-
-/** Tells the page the number of a request. The tag is a report tag as decimal text. */
-export interface SequenceMessage {
-  type: PageMessageKind.common;
-  payload: { data: { seq: { tag: `${number}`; value: number } } };
 }
 
 export type WorkerLogLevel = 'info' | 'error';
@@ -239,7 +234,6 @@ export interface ResourceAssessMessage {
 
 export type FromCommandWorker =
   | WorkerResultMessage
-  | SequenceMessage
   | WorkerLogMessage
   | ResourceAssessMessage
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }

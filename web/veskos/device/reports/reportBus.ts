@@ -1,3 +1,4 @@
+import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import type { CompanionConsoleState } from '../../foundation/enums/deskConfig';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -71,7 +72,11 @@ function takeIn<Result>(cause: ReportCause, change: () => Result): Result {
 function handle(report: PageReport, handler: ((report: never) => unknown) | undefined): unknown {
   const { tag = 0, protocolHeader: header } = report;
   const by = isOwnReport(header) ? 'this console' : header?.source ? 'another console' : 'nobody';
-  return takeIn({ tag, seq: header?.seq ?? 0, by }, () => handler?.(report as never));
+  // Every layer that a key of the desk makes has the same number.
+  const seq = header?.seq === CONSOLE_CREATE_SEQ ? 0 : (header?.seq ?? 0);
+  // The command worker numbers its requests by itself, and the page counts on from there.
+  if (by === 'this console') tagSequence.set('', seq);
+  return takeIn({ tag, seq, by }, () => handler?.(report as never));
 }
 
 /** Draws what a device is about to do by itself. Whatever it reports of that later is newer. */
