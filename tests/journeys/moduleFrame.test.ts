@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import type { Page } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
 import { PLUGIN_FAULTS, type PluginFault } from '../../simulator/plugin/readPlugin';
@@ -13,6 +15,20 @@ const listReaches = (page: Page) => [
 ];
 
 const MAIN_SIZE = { width: 3840, height: 1080 };
+
+/** A program that the newest Go has compiled. */
+const NEWEST = createRequire(import.meta.url).resolve('esbuild-wasm/esbuild.wasm');
+
+/** Has the page find a file at its own address. */
+async function serveFile(page: Page, name: string, file: string): Promise<string> {
+  const client = await page.createCDPSession();
+  const body = readFileSync(file).toString('base64');
+  client.on('Fetch.requestPaused', ({ requestId }) =>
+    client.send('Fetch.fulfillRequest', { requestId, responseCode: 200, body }),
+  );
+  await client.send('Fetch.enable', { patterns: [{ urlPattern: `*/${name}*` }] });
+  return new URL(`/${name}`, page.url()).href;
+}
 
 const listModules = (page: Page) => page.workers().filter((worker) => worker.url().startsWith('blob:null'));
 
@@ -55,8 +71,8 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
       return { answer, frameCount, tookMs: performance.now() - startMs };
     }, A);
 
-  /** Starts the last file once more, and gives the reason why that fails. */
-  const startAgain = () =>
+  /** Starts a file as the device's module, and gives the reason why that fails. */
+  const startFile = (file: string) =>
     page.evaluate(
       (sn, url) =>
         Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')
@@ -67,7 +83,7 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
             (error: { details: { details: unknown } }) => String(error.details.details),
           ),
       A,
-      fileUrl,
+      file,
     );
 
   const countAssessments = () => answer.mock.calls.filter(([{ name }]) => name.includes('/assess/layers-')).length;
@@ -89,6 +105,8 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
   }
 
   const others = listModules(page).length - 1;
+  // This one is no module, so it runs to its end.
+  expect(await startFile(await serveFile(page, 'newest.wasm', NEWEST))).toContain('the module has ended');
   for (const fault of PLUGIN_FAULTS) {
     await exchangePlugin(fault);
     if (fault !== 'incomplete') {
@@ -98,7 +116,7 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
       expect(tookMs, fault).toBeLessThan(2000);
       if (fault === 'looping' || fault === 'hungry') expect(frameCount, fault).toBeGreaterThan(10);
     }
-    expect(await startAgain(), fault).toContain('has ended before');
+    expect(await startFile(fileUrl), fault).toContain('has ended before');
     expect(await isJudging(), fault).toBe(false);
     answer.mockClear();
     await holdSource(A, 'Camera 1', preview(60, 40));
