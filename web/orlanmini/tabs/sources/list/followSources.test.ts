@@ -38,7 +38,7 @@ function openPage() {
     } satisfies Partial<SwitcherSections>;
   };
   useSwitcherStore.setState({ ...read(), device: toDeviceRecord(device(SN)) as DeviceRecord, streams: [] });
-  const reread = new Set<SectionName>();
+  const reread = new Set<string>();
   let exchangeCount = 0;
 
   function openList() {
@@ -86,7 +86,7 @@ function openPage() {
     findDifferences: () =>
       Object.entries(read()).flatMap(([name, value]) => {
         const shown = useSwitcherStore.getState()[name as SectionName];
-        return reread.has(name as SectionName) || JSON.stringify(shown) === JSON.stringify(value) ? [] : name;
+        return reread.has(name) || JSON.stringify(shown) === JSON.stringify(value) ? [] : name;
       }),
     list,
     openList,

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Report } from '../../../../../simulator/model/command';
 import { startModel } from '../../../../../tests/support/modelBench';
 import type { EndpointName } from '../../../../veskos/api/contract/index';
-import { DeviceBusinessState } from '../../../../veskos/foundation/enums/device';
+import { BoardModelId, DeviceBusinessState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { SignalState } from '../../../../veskos/foundation/enums/interface';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
@@ -10,6 +10,7 @@ import { DeviceReportTag } from '../../../../veskos/foundation/enums/reportTags'
 import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
 import { DBManager } from '../../../../veskos/foundation/storage/dbManager';
+import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
 import { getPageSource } from '../../../client/pageSource';
 import type { RequestOptions } from '../../../client/request';
@@ -183,6 +184,55 @@ test('a report that comes late does not bring an old place of a layer back', asy
   expect(findLayer().window.x).toBe(x + 20);
   bench.hear([{ ...reports[0], header: { sn: A } } as Report]);
   expect(findLayer().window.x).toBe(x + 10);
+});
+
+test('a refused move that is carried out late is shown all the same', async () => {
+  const bench = connect();
+  const { findLayer } = await followWing(bench);
+  const { layerId, window } = findLayer();
+  bench.refused.add('PUT layers/window');
+  expect(await windowSetting.set([findLayer()], (now) => ({ ...now, x: now.x + 10 }))).toBe(false);
+  expect(findLayer().window.x).toBe(window.x);
+  const { reports } = bench.send('PUT layers/window', {
+    sn: A,
+    body: [{ layerId, window: { ...window, x: window.x + 10 } }],
+  });
+  bench.hear(reports.map((report) => ({ ...report, header: { ...report.header, source: getPageSource() } })));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(findLayer().window.x).toBe(window.x + 10);
+});
+
+test('a switcher that is free again while it is first read is not taken for a busy one', async () => {
+  const { follow, hear, read, device } = connect();
+  const answer = service.answer;
+  device(A).baseInfo.status = DeviceBusinessState.inTheProjectFileApplication;
+  service.answer = async (name, options) => {
+    const reply = structuredClone(await answer(name, options));
+    const body = { sn: A, status: DeviceBusinessState.businessFree };
+    if (name === 'GET node/list-detail')
+      hear([{ tag: DeviceReportTag.BLOCK_STATUS_TAG, header: { sn: A } as never, body }]);
+    return reply;
+  };
+  follow(A);
+  await settle();
+  expect(read()).toMatchObject({ stage: 'ready', device: { status: DeviceBusinessState.businessFree } });
+});
+
+test('a card that takes the place of another one is read', async () => {
+  const { follow, hear, read } = connect();
+  follow(A);
+  await settle();
+  const slotId = read().device?.subcards[0]?.slotId ?? expect.unreachable();
+  const modelId = BoardModelId._31488;
+  const answer = service.answer;
+  service.answer = async (name, options) => {
+    const reply = structuredClone(await answer(name, options)) as { data: { list: DeviceRecord[] } };
+    if (name === 'GET node/list-detail') Object.assign(reply.data.list[0]?.subcards[0] ?? {}, { modelId });
+    return reply;
+  };
+  hear([{ tag: DeviceReportTag.subcardTag, header: { sn: A } as never, body: [{ slotId, modelId, online: 1 }] }]);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(read().device?.subcards[0]).toMatchObject({ slotId, modelId });
 });
 
 test('a take ends the gesture under way without another request, and clears the selection', async () => {

@@ -12,7 +12,7 @@ import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../../../veskos/fo
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
 import { logger } from '../../../../veskos/foundation/logging/logger';
-import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
+import { type Change, ChangeJournal } from '../../../../veskos/foundation/stores/ChangeJournal';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
@@ -79,11 +79,12 @@ const countUp = (counts: SwitcherState['exchanges'], keys: readonly (string | nu
 export function followSwitcher(sn: string): () => void {
   const { getState, setState } = useSwitcherStore;
   const retry = new Retry();
-  const rereadings = new Map<SectionName, RateLimited<[]>>();
+  const rereadings = new Map<SectionName | 'device', RateLimited<[]>>();
   let isOpen = true;
   /** The newest reading of everything. Older ones stop at their next step. */
   let reading: symbol | undefined;
   let requestCount = 0;
+  const deviceJournal = new ChangeJournal<DeviceRecord>();
   /** The number of the request that has brought each section. */
   const broughtBy = new Map<SectionName, number>();
 
@@ -107,9 +108,18 @@ export function followSwitcher(sn: string): () => void {
     });
   }
 
-  function reread(name: SectionName): void {
-    const run =
-      rereadings.get(name) ?? rateLimit(() => isOpen && readSection(name), REREAD_EVERY_MS, { leading: false });
+  /** Reads the record of the switcher. Reports that come meanwhile are newer than the reply. */
+  const readDevice = () =>
+    deviceJournal.during(async (catchUp) => {
+      const listed = (await readDevices())?.find((one) => one.sn === sn);
+      const isVirtual = listed !== undefined && (await isVirtualDevice(listed));
+      if (listed && isOpen) setState({ device: catchUp(listed), isVirtual });
+      return listed !== undefined;
+    });
+
+  function reread(name: SectionName | 'device'): void {
+    const read = () => isOpen && (name === 'device' ? readDevice() : readSection(name));
+    const run = rereadings.get(name) ?? rateLimit(read, REREAD_EVERY_MS, { leading: false });
     rereadings.set(name, run);
     run();
   }
@@ -119,16 +129,14 @@ export function followSwitcher(sn: string): () => void {
     const own = Symbol();
     reading = own;
     const isCurrent = () => isOpen && reading === own;
-    const device = (await readDevices())?.find((listed) => listed.sn === sn);
-    const isVirtual = device !== undefined && (await isVirtualDevice(device));
+    const isListed = await readDevice();
     if (!isCurrent()) return;
-    if (device) setState({ device, isVirtual });
     const missing: SectionName[] = [];
-    for (const name of device ? SECTIONS : []) {
+    for (const name of isListed ? SECTIONS : []) {
       if (!(await readSection(name))) missing.push(name);
       if (!isCurrent()) return;
     }
-    if (!device || missing.some((name) => ESSENTIAL_SECTIONS.includes(name))) {
+    if (!isListed || missing.some((name) => ESSENTIAL_SECTIONS.includes(name))) {
       logger.warn('[switcher] not everything could be read', { sn, missing });
       // Old data still shows. When the switcher is gone, the list of devices tells.
       if (getState().readingCount === 0) setState({ stage: 'unreadable' });
@@ -165,7 +173,10 @@ export function followSwitcher(sn: string): () => void {
   const effects = {
     read: <Name extends SectionName>(name: Name) => getState()[name],
     ...{ reread, noteExchange, noteDeletion },
-    changeDevice: (make: Change<DeviceRecord>) => setState(({ device }) => ({ device: device && make(device) })),
+    changeDevice(make: Change<DeviceRecord>) {
+      deviceJournal.note(make);
+      setState(({ device }) => ({ device: device && make(device) }));
+    },
   };
 
   let wasThere = isThere(sn);

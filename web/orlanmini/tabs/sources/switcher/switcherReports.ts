@@ -31,8 +31,8 @@ import type { SwitcherSections } from './switcherStore';
 export interface ReportEffects {
   read<Name extends SectionName>(section: Name): SwitcherSections[Name];
   change<Name extends SectionName>(section: Name, change: Change<SwitcherSections[Name]>): void;
-  /** Has the section read from the switcher, because the report does not say enough. */
-  reread(section: SectionName): void;
+  /** Has the section, or the record of the switcher with its cards, read again, because the report does not say enough. */
+  reread(section: SectionName | 'device'): void;
   changeDevice(change: Change<DeviceRecord>): void;
   /**
    * Tells that the layers of these screens have taken each other's places, and has them read anew. Without screens,
@@ -152,7 +152,11 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
     changeDevice((device) => ({ ...device, status, subStatus })),
   [Tag.deviceBaseInfoTag]: (record: DeviceRecord, { changeDevice }) =>
     changeDevice((device) => mergeReported(device, { ...record, sn: device.sn } as Patch<DeviceRecord>)),
-  [Tag.subcardTag]: (_, { reread }) => reread('description'),
+  [Tag.subcardTag](_, { reread }) {
+    reread('device');
+    reread('description');
+    reread('interfaces');
+  },
   [Tag.videoEchoLayoutTag]: (list: EchoEntry[], { change }) =>
     change('streams', (old) => replaceAll(old, 'index', list)),
   [Tag.videoEchoStatusTag]: ({ status }: { status: EchoStatus }, { read, change, reread }) => {
