@@ -1,6 +1,7 @@
 import { Alert, Select } from 'antd';
 import { useId, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SWITCHER_MODELS } from '../../../veskos/foundation/tables/modelLists';
 import { postVideoStationBinding } from '../../link/deskBindings';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
@@ -13,11 +14,13 @@ export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   const formatMessage = useFormatMessage();
   const labelId = useId();
   const devices = useMiniPageStore((state) => state.deviceBaseList);
+  // No small desk can work anything but a switcher. It would stay dark.
+  const switchers = devices.filter(({ modelId }) => SWITCHER_MODELS.includes(modelId));
   const gone = useMiniPageStore(({ offlineDevices }) => offlineDevices[binding.deviceSn]);
   /** The switcher that the operator has chosen. Absent while that is the present one. */
   const [chosen, setChoice] = useState<string>();
   // A switcher that has gone since can no longer be chosen.
-  const choice = chosen === '' || devices.some(({ sn }) => sn === chosen) ? chosen : undefined;
+  const choice = chosen === '' || switchers.some(({ sn }) => sn === chosen) ? chosen : undefined;
   const [isWaiting, setWaiting] = useState(false);
   const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
 
@@ -52,8 +55,10 @@ export function SwitcherBinding({ desk, binding, obstacle }: DeskTabProps & { bi
           onChange={setChoice}
           options={[
             { value: '', label: formatMessage({ id: 'mini-binding-no-switcher' }) },
-            ...(deviceSn && !now ? [{ value: deviceSn, label: name, disabled: true }] : []),
-            ...devices.map(({ sn, deviceName, ip }) => ({ value: sn, label: `${deviceName} (${ip})` })),
+            ...(deviceSn && !switchers.some(({ sn }) => sn === deviceSn)
+              ? [{ value: deviceSn, label: name, disabled: true }]
+              : []),
+            ...switchers.map(({ sn, deviceName, ip }) => ({ value: sn, label: `${deviceName} (${ip})` })),
           ]}
         />
         <KitButton

@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { ConfigManage } from '../../../veskos/foundation/config/runtimeConfig';
+import { ModelId } from '../../../veskos/foundation/enums/device';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import { type BaseDevice, type SmallDesk, useMiniPageStore } from '../../stores/miniPageStore';
 import { SwitcherTab } from './SwitcherTab';
@@ -11,7 +12,7 @@ const { request } = vi.hoisted(() => ({ request: vi.fn(async () => ({ code: 0, m
 vi.mock('../../client/request', () => ({ request }));
 
 const DESK = { sn: 'DESK', deviceName: 'Desk' } as SmallDesk;
-const switcher = (sn: string) => ({ sn, deviceName: sn, ip: '10.1.2.3' }) as BaseDevice;
+const switcher = (sn: string, modelId = ModelId.Fyrn3): BaseDevice => ({ sn, modelId, deviceName: sn, ip: '10.1.2.3' });
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const bind = (uuid: string) => act(() => useMiniPageStore.getState().setBinding(DESK.sn, { uuid, deviceSn: 'Main' }));
 
@@ -31,6 +32,17 @@ test('a desk that has come to this computer meanwhile is not let go by the answe
   press('OK');
   await vi.waitFor(() => expect(request).toHaveBeenCalled());
   expect(request.mock.lastCall).toMatchObject([expect.anything(), { body: { uuid: 'HERE' } }]);
+});
+
+test('an LED sender, which no small desk can work, is not offered', async () => {
+  bind('HERE');
+  useMiniPageStore.setState({
+    deviceBaseList: ['Main', 'Spare'].map((sn) => switcher(sn)).concat(switcher('Wall', ModelId.Zarn1)),
+  });
+  render(<SwitcherTab desk={DESK} obstacle={undefined} />);
+  fireEvent.mouseDown(screen.getByRole('combobox'));
+  await screen.findByText('Spare (10.1.2.3)');
+  expect(screen.queryByText('Wall (10.1.2.3)')).toBeNull();
 });
 
 test('a chosen switcher that has gone cannot be applied', async () => {
