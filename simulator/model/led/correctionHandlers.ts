@@ -60,8 +60,9 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     }
   },
   'PUT vexhub/correction/display-mode': (step) => {
-    const { screenIds, mode, color } = step.body;
-    for (const screenId of screenIds) changeSettings(step, screenId, { displayMode: mode, ...(color && { color }) });
+    const { screenIds, mode, color, sn } = step.body;
+    const change = { displayMode: mode, ...(color && { color }) };
+    for (const screenId of screenIds) changeSettings(step, screenId, change, sn);
   },
   // The cursor would spoil the plain colour on which the wall is judged.
   'GET cabinet/correction/is-hidden-cursor': ({ device }) => ({
@@ -192,8 +193,14 @@ function requireFound(wanted: number[], found: number[]): void {
 const settingsOf = ({ device, screen }: ScreenPart) =>
   device.correction[screen.screenId] ?? { enable: OnOff.off, switchMode: 0, displayMode: DisplayModeKind.normal };
 
-function changeSettings(step: ScreenStep, screenId: ScreenId, change: Partial<ReturnType<typeof settingsOf>>): void {
+function changeSettings(
+  step: ScreenStep,
+  screenId: ScreenId,
+  change: Partial<ReturnType<typeof settingsOf>>,
+  sn?: string,
+): void {
   for (const part of getParts(step, screenId)) {
+    if (sn !== undefined && part.device !== step.getDevice(sn)) continue;
     requireWritable(part.device).correction[part.screen.screenId] = { ...settingsOf(part), ...change };
   }
 }

@@ -32,7 +32,10 @@ export const CORRECTION_ENDPOINTS = {
     body: v.object({ enable: onOff, switchMode: integer, screenId }),
   }),
   'PUT vexhub/correction/display-mode': ofServiceViaDevice({
-    body: v.object({ mode: v.enum(DisplayModeKind), color: v.optional(rgb), screenIds: v.array(screenId) }),
+    body: v.object({
+      ...{ mode: v.enum(DisplayModeKind), color: v.optional(rgb), screenIds: v.array(screenId) },
+      ...ofDeviceOnly,
+    }),
     isInferred: 'path',
   }),
   'GET cabinet/correction/is-hidden-cursor': ofDevice({ reply: returns<{ isHidden: OnOff }>({ isHidden: 0 }) }),

@@ -3,7 +3,9 @@ import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CorrectionCoefficientType, DisplayModeKind } from '../../../foundation/enums/cabinets';
+import { DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import { buildWallScene } from '../diagram/wallScene';
 import {
@@ -97,6 +99,41 @@ test('cabinets of two devices are corrected apart, since their ids may be the sa
   await adjustSeams(GUID, scene, listTargets('edge', first).slice(0, 1), Fine, down);
   await resetCabinetCoefficients(GUID, CorrectionCoefficientType.seamsCoefficient, [own.cabinet]);
   expect(readSeams()).toEqual([undefined, 1.01]);
+});
+
+test('a step that one of two devices refuses leaves no edge in the wall', async () => {
+  const page = await startCorrection();
+  const { sn, own, cabinet, other } = addTwin(page, 5000);
+  noteCoefficients(cabinet, {});
+  const readAverages = () => [BOX, sn].map((one) => page.device(one).coefficients[1001]?.average[0] ?? 1);
+  page.service.cause(sn, 'condition', { status: DeviceBusinessState.underUpgrade });
+  expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toBeDefined();
+  expect(readAverages()).toEqual([1, 1]);
+  expect(page.readSent('PUT vexhub/cabinet/correction/avgcoefficient').length).toBeGreaterThan(2);
+
+  page.service.cause(sn, 'condition', { status: DeviceBusinessState.businessFree });
+  for (const one of [own.cabinet, cabinet]) noteCoefficients(one, {});
+  expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toBeUndefined();
+  expect(readAverages()).toEqual([1.05, 1.05]);
+});
+
+test('a plain colour is taken off the devices that are there while another one of the wall is away', async () => {
+  const page = await startCorrection();
+  const { sn } = addTwin(page, 5000);
+  const { chooseDisplayMode, restore } = createDisplayMode(GUID, () => [{}]);
+  const readModes = () => [BOX, sn].map((one) => page.device(one).correction[1]?.displayMode);
+  const { color, normal } = DisplayModeKind;
+  await chooseDisplayMode({ type: color });
+  expect(readModes()).toEqual([color, color]);
+  page.service.cause(sn, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(sn)?.online).toBe(DeviceOnlineState.offline);
+  expect(await chooseDisplayMode({ type: normal })).toBeUndefined();
+  expect(readModes()).toEqual([normal, color]);
+
+  page.service.cause(sn, 'condition', { online: 1 });
+  await expect.poll(() => readDeviceBaseInfo(sn)?.online).toBe(DeviceOnlineState.online);
+  expect(await restore()).toBeUndefined();
+  expect(readModes()).toEqual([normal, normal]);
 });
 
 test('a cabinet gets no brighter with one of another device that lies in the same area', async () => {

@@ -4,6 +4,7 @@
 import { create } from 'zustand';
 import { createQueue } from '../../../../common/createQueue';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import type { Point } from '../../../../common/geometry/shapes';
 import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
 import { type ChangeReply, type Failure, toFailure, unansweredReply } from '../../../api/client/serviceReply';
@@ -20,10 +21,12 @@ import {
   sendCorrectionDisplayMode,
 } from '../../../api/endpoints/correction';
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
+import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { DBManager } from '../../../foundation/storage/dbManager';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 import type { WallScene } from '../diagram/wallScene';
@@ -200,48 +203,74 @@ export const adjustBrightness = (
   direction: StepDirection,
 ) =>
   inTurn(async (): Promise<Failure | undefined> => {
-    const failure = await readCoefficients(targets.map(({ cabinet }) => cabinet));
-    if (failure) return failure;
+    const unread = await readCoefficients(targets.map(({ cabinet }) => cabinet));
+    if (unread) return unread;
     const corner = getBoundingRect([...canvases]);
-    const alike = new Map<string, { sn: string; values: number[]; members: CorrectionTarget[] }>();
-    for (const target of targets) {
-      const before = readAverage(target);
-      const values = Array.from({ length: COLOURS }, (_, at) => toStep(before[at] ?? 1, precision, direction));
-      // The devices of a screen may use the same ids, so none shares a request with another.
-      const { sn } = target.cabinet;
-      const name = [sn, ...values].join();
-      const group = alike.get(name) ?? { sn, values, members: [] };
-      group.members.push(target);
-      alike.set(name, group);
-    }
-    for (const { sn, values, members } of alike.values()) {
-      const { x, y, width, height } = getBoundingRect(members.map(({ cabinet }) => cabinet));
-      const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
-      const body = {
-        ...{ screenId: guid, x: x - corner.x, y: y - corner.y, w: width, h: height, values },
-        // The area between the picked cabinets may hold some of another device.
-        ...nameDevice(guid, sn),
-        ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: members.map(({ cabinet }) => cabinet.cabinetID) }),
-      };
-      const refusal = await confirmByRepeating(() => putCabinetCorrectionAvgcoefficient(body));
-      if (refusal) {
-        // Nobody knows what the cabinets have now, so the next step reads it.
-        forgetCoefficients();
-        return refusal;
-      }
-      for (const target of members) noteAverage(target, values);
-      noteTouched(
-        guid,
-        'light',
-        members.map(({ cabinet }) => cabinet),
-      );
-    }
-    return undefined;
+    const before = targets.flatMap(readBrightness);
+    const wanted = targets.map((target) => ({
+      target,
+      values: readAverage(target).map((value) => toStep(value, precision, direction)),
+    }));
+    const { failure, isAnyTaken } = await sendBrightness(guid, corner, wanted);
+    // Brighter in some parts alone, the wall would keep an edge through all later steps.
+    if (failure && isAnyTaken) await sendBrightness(guid, corner, before);
+    // Nobody knows what the cabinets have now, so the next step reads it.
+    if (failure) forgetCoefficients();
+    return failure;
   });
+
+/** A picked place with the brightness that it is to have, for each colour. */
+interface Brightness {
+  target: CorrectionTarget;
+  values: number[];
+}
+
+async function sendBrightness(guid: string, corner: Point, wanted: readonly Brightness[]) {
+  const alike = new Map<string, { sn: string; values: number[]; members: CorrectionTarget[] }>();
+  for (const { target, values } of wanted) {
+    // The devices of a screen may use the same ids, so none shares a request with another.
+    const { sn } = target.cabinet;
+    const name = [sn, target.moduleID === undefined, ...values].join();
+    const group = alike.get(name) ?? { sn, values, members: [] };
+    group.members.push(target);
+    alike.set(name, group);
+  }
+  let failure: Failure | undefined;
+  let isAnyTaken = false;
+  for (const { sn, values, members } of alike.values()) {
+    const cabinets = members.map(({ cabinet }) => cabinet);
+    const { x, y, width, height } = getBoundingRect(cabinets);
+    const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
+    const body = {
+      ...{ screenId: guid, x: x - corner.x, y: y - corner.y, w: width, h: height, values },
+      // The area between the picked cabinets may hold some of another device.
+      ...nameDevice(guid, sn),
+      ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
+    };
+    const refusal = await confirmByRepeating(() => putCabinetCorrectionAvgcoefficient(body));
+    failure ??= refusal;
+    if (refusal) continue;
+    isAnyTaken = true;
+    for (const target of members) noteAverage(target, values);
+    noteTouched(guid, 'light', cabinets);
+  }
+  return { failure, isAnyTaken };
+}
 
 function readAverage({ cabinet, moduleID }: CorrectionTarget): number[] {
   const { average, modules } = coefficientsOf(cabinet);
-  return (moduleID === undefined ? undefined : modules[moduleID]) ?? average;
+  const known = (moduleID === undefined ? undefined : modules[moduleID]) ?? average;
+  return Array.from({ length: COLOURS }, (_, at) => known[at] ?? 1);
+}
+
+/** Gives all that a step at this place writes over. A cabinet's step does so with what its modules have of their own. */
+function readBrightness(target: CorrectionTarget): Brightness[] {
+  const { modules } = coefficientsOf(target.cabinet);
+  const within = target.moduleID === undefined ? Object.keys(modules).map(Number) : [];
+  return [target, ...within.map((moduleID) => ({ ...target, moduleID }))].map((one) => ({
+    target: one,
+    values: readAverage(one),
+  }));
 }
 
 function noteAverage({ cabinet, moduleID }: CorrectionTarget, values: number[]): void {
@@ -398,16 +427,23 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     isCovered ||= !isNormal;
     // Without a canvas the wall can show nothing.
     if (shownOn.length === 0) return undefined;
-    const request = () => sendCorrectionDisplayMode({ mode, screenIds: [guid], ...(color && { color }) });
-    const failure = isNormal ? toFailure(await sendUntilTaken(request)) : await confirmByRepeating(request);
-    if (isNormal && !failure) isCovered = false;
+    const body = { mode, screenIds: [guid], ...(color && { color }) };
+    if (!isNormal) return confirmByRepeating(() => sendCorrectionDisplayMode(body));
+    const shares = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
+    const present = shares.filter(({ sn }) => isDeviceOnline(readDeviceBaseInfo(sn) ?? {}));
+    const isTorn = present.length > 0 && present.length < shares.length;
+    // The service serves a wall as a whole or not at all. So while a device is away, the others are named one by one.
+    const requests = isTorn ? present.map(({ sn }) => ({ ...body, sn })) : [body];
+    const replies = await Promise.all(requests.map((one) => sendUntilTaken(() => sendCorrectionDisplayMode(one))));
+    const failure = replies.map(toFailure).find(Boolean);
+    isCovered = isTorn || failure !== undefined;
     return failure;
   }
 
   async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
     if (!isCovered) shownOn = readCanvases();
-    if (type !== sent) {
+    if (type !== sent || (isCovered && type === DisplayModeKind.normal)) {
       const failure = await send(type);
       if (failure) return failure;
       sent = type;
