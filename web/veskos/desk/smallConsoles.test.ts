@@ -120,8 +120,7 @@ test('its keys leave alone what the page has selected on another switcher', asyn
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   selectLayers([{ sn: B, id: foreign?.layerId ?? 0 }]);
   press('FULL', 'TOP', 'LOCK PANEL', 'LOCK PANEL');
-  const countEnded = () => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded).length;
-  await expect.poll(countEnded).toBe(2);
+  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKey)).toHaveLength(2);
 
   const rightWing = `${B}-2`;
   await chooseScreens([rightWing]);

@@ -28,10 +28,8 @@ import { mirrorMiniPositions } from './mirror/mirrorMiniPositions';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
-import { mirrorSources } from './mirror/mirrorSources';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { followKeySkin } from './panel/useKeySkin';
-import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
 import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
@@ -101,12 +99,10 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     mirrorDevices(bridge),
     mirrorPresets(bridge),
     syncDeviceStoresToWorker(bridge),
-    mirrorSources(bridge),
     forwardMiniBindingConfigMap(bridge),
     mirrorMiniPositions(bridge),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge, editor.flush),
-    serveAssessments(bridge),
     serveLayerKeys(bridge),
     serveSaveKeys(bridge),
     servePresetKeys(bridge),

@@ -5,7 +5,7 @@ import { BizDataModel } from '../worker/businessModel';
 import { ConsoleWorker } from '../worker/ConsoleWorker';
 import { FuncsCommand } from '../worker/commands/functions';
 import { InputCommand } from '../worker/commands/InputCommand';
-import { LayerCommand } from '../worker/commands/layers/LayerCommand';
+import { createLayerKeys } from '../worker/commands/layerKeys';
 import { PresetCommand } from '../worker/commands/PresetCommand';
 import { ScreenCommand } from '../worker/commands/ScreenCommand';
 import { WebWorkerFetch } from '../worker/httpClient';
@@ -19,9 +19,7 @@ export function serveCommands(postToPage: PostToPage) {
   const dataChangeMgt = new DataChangeManager(model, webFetch);
   const midiCommand = new MidiCommand(model, webFetch);
   model.setDataChangeMgt(dataChangeMgt);
-  const layerCommand = new LayerCommand(model, webFetch);
   model.setMidiCommand(midiCommand);
-  model.setLayerCommand(layerCommand);
   const presetCommand = new PresetCommand(model, webFetch);
   const modules = {
     dataChangeMgt,
@@ -29,7 +27,7 @@ export function serveCommands(postToPage: PostToPage) {
     presetCommand,
     screenCommand: new ScreenCommand(model, webFetch),
     inputCommand: new InputCommand(model, webFetch),
-    layerCommand,
+    layerCommand: createLayerKeys(model),
     midiCommand,
   };
   const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules, isDataChangeReportTag));

@@ -1,6 +1,5 @@
 import type { CommandCategory } from '../foundation/enums/keyArea';
 import type { OnOff } from '../foundation/enums/screen';
-import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { BizDataModel } from '../worker/businessModel';
 import { CommandBase } from '../worker/commandBase';
 import type { WebWorkerFetch } from '../worker/httpClient';
@@ -11,8 +10,6 @@ import { type ListedPreset, syncPresetsFromSceneList } from './handlers/presets'
 import { clearPanelBusinessData } from './handlers/project';
 import { BindingRequests } from './keyBindings/BindingRequests';
 import { type BoundObject, emptyBizBind } from './keyBindings/clearBindings';
-import type { LayerPlace } from './keyBindings/layerOriginId';
-import { awaitLayerOnKey, getLayerKeys } from './keyBindings/newLayerKeys';
 import { clearTemporaryBindingData, type KeyChoice, setTemporaryBindingData } from './keyBindings/temporaryBindings';
 import { SnapshotSender } from './sending/SnapshotSender';
 import { createShowState, type ShowState } from './showState';
@@ -70,14 +67,6 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
   setTemporaryBindingData(choices: readonly KeyChoice[]): void {
     setTemporaryBindingData(this, choices);
     this.startDataChange();
-  }
-
-  getLayerKeys(layer: DeviceKey): number[] {
-    return getLayerKeys(this, layer);
-  }
-
-  awaitLayerOnKey(place: LayerPlace, positions: readonly number[]) {
-    return awaitLayerOnKey(this, place, positions);
   }
 
   clearTemporaryBindingData(): void {

@@ -15,6 +15,7 @@ import type { Reporter } from './handlers/reporter';
 import * as screenReports from './handlers/screenReports';
 import * as screens from './handlers/screens';
 import { emptyLayerBindingData, vexhubLayerCutTag } from './keyBindings/clearBindings';
+import { awaitLayerTag, layerMadeTag } from './keyBindings/newLayerKeys';
 
 type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => void;
 /** What the manager does on a report. Each handler states the form of its own body. */
@@ -41,6 +42,9 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
     emptyLayerBindingData(manager, payload);
     project.clearDataChangeBodyData(manager);
   },
+
+  [Page.awaitLayerTag]: awaitLayerTag,
+  [Page.layerMadeTag]: layerMadeTag,
 
   [Page.changeDeviceTag]: inputs.changeDeviceTag,
   [Page.changeSignalTypeTag]: inputs.changeSignalTypeTag,

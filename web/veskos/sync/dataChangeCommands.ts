@@ -13,6 +13,8 @@ import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
+import type { LayerPlace } from './keyBindings/layerOriginId';
+import type { NewLayer } from './keyBindings/newLayerKeys';
 import type { ListedSource } from './payload/inputRecords';
 import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
 import type { ScreenOrder } from './payload/sortPanelScreens';
@@ -73,6 +75,17 @@ export interface ScreenActivation extends PanelDeviceChange, MiniEcho {
   panelAllLayers?: readonly PanelLayerRecord[];
 }
 
+/** A layer that the page makes for keys of the desk. */
+export interface AwaitedLayer {
+  /** Names the layer until it is there. */
+  number: number;
+  place: LayerPlace;
+  /** The keys that were pressed for it. */
+  positions?: readonly number[];
+  /** The layer whose keys it takes over. */
+  successorOf?: DeviceKey;
+}
+
 /** The commands of the page, and what each one carries. */
 export interface DataChangePayloads {
   [Tag.initDataChangeTag]: InitialData & MiniEcho;
@@ -93,6 +106,10 @@ export interface DataChangePayloads {
   [Tag.refreshLayerListTag]: { panelAllLayers: readonly PanelLayerRecord[] };
   [Tag.selectLayerTag]: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho;
   [Tag.emptyLayerBindingDataTag]: { areaType: CommandCategory; businessObjects?: readonly { expandField?: string }[] };
+
+  [Tag.awaitLayerTag]: AwaitedLayer;
+  /** Without a layer it could not be made. */
+  [Tag.layerMadeTag]: { number: number; layer: NewLayer | undefined };
 
   [Tag.changeDeviceTag]: PanelDeviceChange;
   [Tag.changeSignalTypeTag]: { signalType: LayerSourceTabLabel; sourceList?: readonly PanelInputRecord[] };

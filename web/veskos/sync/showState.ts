@@ -37,8 +37,8 @@ interface ProjectState {
   selectedLayerKeys: Set<string>;
   /** The layers that this console has deleted by the device's report, but not yet by the page's list. */
   deletedLayers: readonly (DeviceKey & { reportedAtMs: number })[];
-  /** One entry for each layer that is being made for a key, with the origin that its binding will have. */
-  awaitedLayers: readonly { originId: string }[];
+  /** One entry for each layer that the page makes for keys, with the origin that its bindings will have. */
+  awaitedLayers: readonly { number: number; originId: string; positions: readonly number[] }[];
 
   /** The sources of the tab that the keys show. The tab of the screens is not kept here. */
   inputs: readonly PanelInputRecord[];

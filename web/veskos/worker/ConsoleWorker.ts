@@ -23,14 +23,12 @@ import {
   type DataChangeCommand,
   type DeviceStatus,
   type KeyCommand,
-  type LayerKeyTurn,
   type PanelCommand,
-  type ResourceAssessResponse,
   type WorkerInit,
   WorkerMessageType,
 } from './protocol';
 import { applyScreenReport } from './screenReports';
-import { type AppLogger, createAppLogger, runLogged } from './workerLog';
+import { type AppLogger, createAppLogger } from './workerLog';
 
 export interface KeyModule {
   commandDispatcher(command: KeyCommand, deviceStatus?: DeviceStatus): unknown;
@@ -43,11 +41,7 @@ export interface CommandModules {
   presetCommand?: KeyModule;
   screenCommand?: KeyModule;
   inputCommand?: KeyModule;
-  layerCommand: KeyModule & {
-    takeTurn(turn: LayerKeyTurn): unknown;
-    giveKeysBack(layerId: number | undefined): unknown;
-    handleResourceAssessResponse(response: ResourceAssessResponse): void;
-  };
+  layerCommand: KeyModule;
   midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void; postMoves(): void };
 }
 
@@ -116,18 +110,6 @@ export class ConsoleWorker {
       this.bizDataModel.currentRoute = command.payload;
     }
     this.modules.dataChangeMgt.commandDispatcher(command);
-  }
-
-  handleResourceAssessResponse(response: ResourceAssessResponse): void {
-    this.modules.layerCommand.handleResourceAssessResponse(response);
-  }
-
-  takeLayerKeyTurn(turn: LayerKeyTurn): void {
-    runLogged(this.appLogger, turn.key.command, () => this.modules.layerCommand.takeTurn(turn));
-  }
-
-  takeReturnedLayer(layerId: number | undefined): unknown {
-    return this.modules.layerCommand.giveKeysBack(layerId);
   }
 
   setBinding(payload: SetBindsPayload): void {

@@ -23,7 +23,6 @@ import type {
   DeviceHeader,
   DeviceSectionsMessage,
   EngineCommonData,
-  KeyTurnData,
   LayerUseData,
   MiniBindingConfig,
   MiniFeature,
@@ -31,7 +30,6 @@ import type {
   WorkerEditorModel,
   WorkerPreset,
   WorkerScreenModel,
-  WorkerSourcesModel,
 } from './modelTypes';
 import type { BizDataMessage, PostToPage } from './protocol';
 import { SettingsAhead } from './SettingsAhead';
@@ -42,19 +40,12 @@ import { type AppLogger, createAppLogger } from './workerLog';
 export const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
 
 const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
-  layerList: [],
-  selectedLayerData: [],
-  screenResourceModel: [],
   screenListModel: [],
   switchEffect: DEFAULT_SWITCH_EFFECT,
   isTBarStart: false,
   screenEditSelectEdit: { selectScreenslist: [] },
   viewScreenList: [],
   enableSwap: OnOff.on,
-  activatedScreen: undefined,
-  screenSenseLock: false,
-  rectBounding: undefined,
-  sceneSettingCheckbox: [],
   curEditorAttr: EditorAttrKind.LayerAttr,
   loadToState: RegionFlag.PVW,
 };
@@ -62,11 +53,6 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
 /** The part of the knob module that the model uses. */
 export interface KnobBinder {
   setBindPC(): unknown;
-}
-
-/** The part of the layer module that the model uses. */
-export interface HeldLayerKeys {
-  handleCommandTask(): void;
 }
 
 /** The command worker's copy of the page's data, as far as commands need it. No command asks the page for data. */
@@ -77,14 +63,9 @@ export class BizDataModel {
   readonly editorModel = createStore<WorkerEditorModel>(() => EMPTY_EDITOR_MODEL);
   readonly screenModel = createStore<WorkerScreenModel>(() => ({
     screenList: [],
-    normalScreenList: [],
-    superScreenList: [],
-    allScreen: [],
   }));
-  readonly sourcesModel = createStore<WorkerSourcesModel>(() => ({ inputInterfaceList: [] }));
   readonly settingsAhead = new SettingsAhead();
   readonly screenKeys = new UnansweredScreenKeys();
-  hasEditorModelData = false;
   /** The path of the page on display, which decides which keys may act. */
   currentRoute = '';
 
@@ -97,7 +78,6 @@ export class BizDataModel {
   screenBlockList: readonly ScreenBlock[] = [];
   workModeStatus: object | undefined;
   layerUseData: LayerUseData = {};
-  locale: string | undefined;
   engineCommonData: EngineCommonData | undefined;
 
   runtime = '';
@@ -118,7 +98,6 @@ export class BizDataModel {
   private readonly appLogger: AppLogger;
   private midiCommand: KnobBinder | undefined;
   private dataChangeMgt: DataChangeManager | undefined;
-  private layerCommand: HeldLayerKeys | undefined;
 
   private readonly setters: { [Tag in keyof BizData]: (data: BizData[Tag]) => void } = {
     [BizDataTag.deviceTag]: ({ deviceList, currentSn }) => {
@@ -128,12 +107,10 @@ export class BizDataModel {
     [BizDataTag.deviceManager]: (data) => this.setDeviceManager(data),
     [BizDataTag.editorModel]: (data) => this.setEditorModel(data),
     [BizDataTag.screenModel]: (data) => this.setScreenModel(data),
-    [BizDataTag.sourcesModel]: (data) => this.setSourcesModel(data),
     [BizDataTag.layerTag]: (data) => this.setLayerData(data),
     [BizDataTag.orlanminiDeviceListTag]: (data) => this.setOrlanminiDeviceList(data),
     [BizDataTag.miniBindingConfigMapTag]: (data) => this.setMiniBindingConfigMap(data),
     [BizDataTag.miniFeatureXmlMapTag]: (data) => this.setMiniFeatureXmlMap(data),
-    [BizDataTag.localeTag]: (data) => this.setLocale(data),
     [BizDataTag.presetTag]: (data) => this.setPreset(data),
     [BizDataTag.engineData]: (data) => this.setEngineCommonData(data),
     [ConsoleStatusTag.screenBlockListTag]: (data) => this.setScreenBlockList(data),
@@ -167,7 +144,6 @@ export class BizDataModel {
   getScreenBlockList = () => this.screenBlockList;
   getWorkModeStatus = () => this.workModeStatus;
   getLayerData = () => this.layerUseData;
-  getLocale = () => this.locale;
   getEngineCommonData = () => this.engineCommonData;
   getRuntime = () => this.runtime;
   getIsSupportBind = () => this.isSupportBind;
@@ -184,13 +160,11 @@ export class BizDataModel {
   getEditorModel = () => this.editorModel.getState();
   getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());
   getScreenModel = () => this.screenModel.getState();
-  getSourcesModel = () => this.sourcesModel.getState();
 
   setDevice = this.setter('deviceInfo');
   setScreenBlockList = this.setter('screenBlockList');
   setWorkModeStatus = this.setter('workModeStatus');
   setLayerData = this.setter('layerUseData');
-  setLocale = this.setter('locale');
   setIsSupportBind = this.setter('isSupportBind');
   setIsControlRuntime = this.setter('isControlRuntime');
   setPreConditions = this.setter('preConditions');
@@ -221,10 +195,6 @@ export class BizDataModel {
 
   setMidiCommand(module: KnobBinder | undefined): void {
     this.midiCommand = module;
-  }
-
-  setLayerCommand(module: HeldLayerKeys): void {
-    this.layerCommand = module;
   }
 
   setDeviceList(list: readonly WorkerDevice[] | undefined): void {
@@ -327,24 +297,11 @@ export class BizDataModel {
 
   setEditorModel(fields: Partial<WorkerEditorModel>): void {
     this.editorModel.setState(fields);
-    this.hasEditorModelData = true;
     this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
-    this.layerCommand?.handleCommandTask();
-  }
-
-  /** Takes the page's data for the turn of a layer key. The desk shows none of it, so nothing is sent to the desk. */
-  takeTurnData({ editor, screens: allScreen }: KeyTurnData): void {
-    this.editorModel.setState(editor);
-    this.screenModel.setState({ allScreen });
   }
 
   setScreenModel(fields: Partial<WorkerScreenModel>): void {
     this.screenModel.setState(fields);
-  }
-
-  setSourcesModel(fields: WorkerSourcesModel): void {
-    this.sourcesModel.setState(fields);
-    this.layerCommand?.handleCommandTask();
   }
 
   private bindKnobs(): void {

@@ -1,6 +1,3 @@
-// The types of the page's data in the command worker.
-import type { Size } from '../../common/geometry/shapes';
-import type { LayerOnScreen } from '../device/layerRules/layerLookup';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import type { RegionFlag } from '../foundation/enums/deviceData';
@@ -10,11 +7,10 @@ import type { DeviceSections } from '../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceRecord } from '../foundation/types/device';
-import type { InterfaceRecord } from '../foundation/types/interface';
 import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
-import type { DeviceScreenInfo, NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
+import type { DeviceScreenInfo } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
-import type { EditorLayer, ScreenBlock } from '../layers/editorTypes';
+import type { ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
 import type { DeletableScreen } from './commands/screenDelete';
 
@@ -54,50 +50,20 @@ export interface DeskScreen extends Pick<ScreenRecord, 'guid' | 'name' | 'type' 
   deviceList: readonly DeskShare[];
 }
 
-/** The data of a layer that keys need. */
-export type DeskLayer = Pick<
-  EditorLayer,
-  | ('layerId' | 'sn' | 'layerIdObj' | 'serial' | 'zorder' | 'enable' | 'isLock' | 'window' | 'aspectRatio')
-  | ('source' | 'general' | 'cutId' | 'fillId' | 'cutFill' | 'keyFrame' | 'keyPosition')
-> &
-  Pick<LayerOnScreen, 'screenMode'>;
-
-/** The layers and their resources. They change often, so the page sends them only for the turn of a layer key. */
-type LayerFields = Pick<EditorModel, 'screenResourceModel'> & {
-  layerList: readonly DeskLayer[];
-  selectedLayerData: readonly DeskLayer[];
-};
-
-export interface WorkerEditorModel extends Omit<EditorModel, 'screenListModel' | keyof LayerFields>, LayerFields {
+/** The page's data that decides about the keys which the worker carries out. */
+export interface WorkerEditorModel
+  extends Pick<
+    EditorModel,
+    | ('screenEditSelectEdit' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
+    | ('switchEffect' | 'enableSwap' | 'loadToState')
+  > {
   screenListModel: readonly DeskScreen[];
-}
-
-/** The data that the page sends whenever it has changed. */
-export type MirroredEditorModel = Omit<WorkerEditorModel, keyof LayerFields>;
-
-/** The data for the turn of a layer key: the screens on which it can act, with their layers and outputs. */
-export interface KeyTurnData {
-  editor: LayerFields & Pick<EditorModel, 'activatedScreen' | 'rectBounding' | 'screenSenseLock'>;
-  screens: readonly ScreenRecord[];
 }
 
 export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;
 
 export interface WorkerScreenModel {
   screenList: readonly DeletableScreen[];
-  normalScreenList: readonly NormalScreenGroup[];
-  superScreenList: readonly SuperScreenGroup[];
-  allScreen: readonly ScreenRecord[];
-}
-
-/** The data of an input that a new layer needs. */
-export interface DeskInput extends Pick<InterfaceRecord, 'interfaceId' | 'sn'> {
-  general: { name: string };
-  presetThumbTiming: Size;
-}
-
-export interface WorkerSourcesModel {
-  inputInterfaceList: readonly { sn: string; signalGroups: readonly { list: readonly DeskInput[] }[] }[];
 }
 
 /** The open project. */
@@ -160,12 +126,10 @@ export interface BizData {
   [BizDataTag.deviceManager]: DeviceSectionsMessage;
   [BizDataTag.editorModel]: Partial<WorkerEditorModel>;
   [BizDataTag.screenModel]: Partial<WorkerScreenModel>;
-  [BizDataTag.sourcesModel]: WorkerSourcesModel;
   [BizDataTag.layerTag]: LayerUseData;
   [BizDataTag.orlanminiDeviceListTag]: readonly WorkerDevice[] | undefined;
   [BizDataTag.miniBindingConfigMapTag]: Record<string, MiniBindingConfig> | ReadonlyMap<string, MiniBindingConfig>;
   [BizDataTag.miniFeatureXmlMapTag]: Record<string, MiniFeature | undefined> | undefined;
-  [BizDataTag.localeTag]: string;
   [BizDataTag.presetTag]: readonly WorkerPreset[] | undefined;
   [BizDataTag.engineData]: EngineCommonData | undefined;
   [ConsoleStatusTag.screenBlockListTag]: readonly ScreenBlock[];

@@ -4,36 +4,28 @@ import type { Failure, ServiceReply } from '../api/client/serviceReply';
 import type { EndpointName } from '../api/contract/index';
 import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
-import type { AspectLock } from '../foundation/enums/layer';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
-import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { MessageId } from '../foundation/messages/lookup';
 import type { AdditionInfo } from '../foundation/types/businessSnapshot';
-import type { DeviceKey } from '../foundation/types/deviceKey';
-import type { BizData, KeyTurnData } from './modelTypes';
+import type { BizData } from './modelTypes';
 
 export enum WorkerMessageType {
   INIT = 'INIT',
   BIZ_DATA_MSG = 'BIZ_DATA_MSG',
   DATA_CHANGE_MSG = 'DATA_CHANGE_MSG',
   PANEL_COMMAND_MSG = 'PANEL_COMMAND_MSG',
-  RESOURCE_ASSESS_RESPONSE = 'RESOURCE_ASSESS_RESPONSE',
   SETTING_APPLIED = 'SETTING_APPLIED',
   SCREEN_CHOSEN = 'SCREEN_CHOSEN',
   SET_BINDING = 'SET_BINDING',
-  LAYER_KEY_TURN = 'LAYER_KEY_TURN',
-  LAYER_RETURNED = 'LAYER_RETURNED',
   AppLogger = 'AppLogger',
   HttpLogger = 'HttpLogger',
   SyncAllDataToConsole = 'SyncAllDataToConsole',
-  ResourceAssess = 'ResourceAssess',
   TokenRefused = 'TokenRefused',
   KeySent = 'KeySent',
   BackupUnheard = 'BackupUnheard',
   KeyFailed = 'KeyFailed',
   MiniKeyDropped = 'MiniKeyDropped',
-  LayerKeyWaits = 'LayerKeyWaits',
-  LayerKeyEnded = 'LayerKeyEnded',
+  LayerKey = 'LayerKey',
 }
 
 /** The kinds of messages with results. Each command module has its own. */
@@ -71,8 +63,6 @@ export interface KeyCommand {
   /** The details of the command. A small console names its switcher here. */
   payload?: { deviceSN?: string; [field: string]: unknown };
   additionInfos?: AdditionInfo[];
-  /** Further data for a command that was put off. */
-  params?: object;
 }
 
 /** A decoded report. Its data is not checked. */
@@ -120,40 +110,10 @@ export interface BizDataMessage {
   payload: { [Tag in keyof BizData]: { tag: Tag; data: BizData[Tag] } }[keyof BizData];
 }
 
-export interface ResourceAssessResponse {
-  requestId: string;
-  result?: unknown;
-}
-
-/** A layer key that waits for its place among the page's edits. */
-export interface WaitingLayerKey {
+/** A layer or source key, which the page carries out. */
+export interface LayerKeyPress {
   key: KeyCommand;
-  /** The tab of the source keys when the key was pressed. It may be another one when the key's turn comes. */
-  sourceTab: LayerSourceTabLabel;
   deviceStatus?: DeviceStatus;
-  /** The name under which the worker keeps a key that came before the data that it needs. */
-  heldAs?: string;
-}
-
-/** Tells the worker that the turn of a layer key has come, with the page's data at this moment. */
-export interface LayerKeyTurn extends WaitingLayerKey {
-  data: KeyTurnData;
-  /** The reason why the page would not make this edit now, as a text for the operator. */
-  obstacle?: string;
-  /** The lock of the aspect ratio that a new layer gets. */
-  aspectLock?: AspectLock;
-}
-
-/** The result of a layer key, as far as the page has to know it before its next edit. */
-export interface LayerKeyOutcome {
-  /** The devices that were asked to change layers. */
-  changedSns: string[];
-  /** The layers that were deleted although their replacement could not be made. */
-  lost: DeviceKey[];
-  /** Whether a part of the operator's command was not carried out. */
-  hasFailed: boolean;
-  /** The devices that have not answered, so that their layers are unknown. */
-  silentSns: string[];
 }
 
 /** The purpose of a key that has failed, with the name of its layer, source or preset. */
@@ -174,15 +134,11 @@ export type ToCommandWorker = (
   | BizDataMessage
   | { type: WorkerMessageType.DATA_CHANGE_MSG; payload: DataChangeCommand }
   | { type: WorkerMessageType.PANEL_COMMAND_MSG; payload: PanelCommand }
-  | { type: WorkerMessageType.RESOURCE_ASSESS_RESPONSE; payload: ResourceAssessResponse }
   /** The page has applied the setting change of one key, and has sent the result. */
   | { type: WorkerMessageType.SETTING_APPLIED }
   /** The page has followed one screen key, and has sent which screens are chosen now. */
   | { type: WorkerMessageType.SCREEN_CHOSEN }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
-  | { type: WorkerMessageType.LAYER_KEY_TURN; payload: LayerKeyTurn }
-  /** The page has tried to make a lost layer again. There is no id if that has failed. */
-  | { type: WorkerMessageType.LAYER_RETURNED; payload: { layerId?: number } }
 ) & {
   /** The path of the page on display. */
   pathname?: string;
@@ -227,15 +183,9 @@ export interface WorkerLogMessage {
   payload: { type: WorkerLogLevel; data: string };
 }
 
-export interface ResourceAssessMessage {
-  type: WorkerMessageType.ResourceAssess;
-  payload: { requestId: string; action: string; payload: object };
-}
-
 export type FromCommandWorker =
   | WorkerResultMessage
   | WorkerLogMessage
-  | ResourceAssessMessage
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
   /** A key's command that devices may have carried out. The page reads those that report nothing of it. */
   | { type: WorkerMessageType.KeySent; payload: { name: EndpointName; body: unknown } }
@@ -243,8 +193,7 @@ export type FromCommandWorker =
   | { type: WorkerMessageType.BackupUnheard; payload: { sn: string } }
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
   | { type: WorkerMessageType.MiniKeyDropped; payload: DroppedMiniKey }
-  | { type: WorkerMessageType.LayerKeyWaits; payload: WaitingLayerKey }
-  | { type: WorkerMessageType.LayerKeyEnded; payload: LayerKeyOutcome }
+  | { type: WorkerMessageType.LayerKey; payload: LayerKeyPress }
   | { type: WorkerMessageType.SyncAllDataToConsole };
 
 export type PostToPage = (message: FromCommandWorker) => void;

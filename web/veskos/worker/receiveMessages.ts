@@ -39,18 +39,12 @@ export function receiveMessages(worker: ConsoleWorker) {
         return worker.handleDataChamge(message.payload);
       case WorkerMessageType.PANEL_COMMAND_MSG:
         return worker.handlePanelCommand(message.payload);
-      case WorkerMessageType.RESOURCE_ASSESS_RESPONSE:
-        return worker.handleResourceAssessResponse(message.payload);
       case WorkerMessageType.SETTING_APPLIED:
         return worker.bizDataModel.settingsAhead.takeAnswer();
       case WorkerMessageType.SCREEN_CHOSEN:
         return worker.bizDataModel.screenKeys.takeAnswer();
       case WorkerMessageType.SET_BINDING:
         return worker.setBinding(message.payload);
-      case WorkerMessageType.LAYER_KEY_TURN:
-        return worker.takeLayerKeyTurn(message.payload);
-      case WorkerMessageType.LAYER_RETURNED:
-        return worker.takeReturnedLayer(message.payload.layerId);
     }
   }
 

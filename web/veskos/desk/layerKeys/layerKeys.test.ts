@@ -27,7 +27,7 @@ import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { readLayersBack } from '../../layers/actions/editRequests';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
-import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
@@ -130,12 +130,17 @@ test('a new layer lies on its key from the first moment, and one that moves to a
   await expect.poll(findNew).toBeUndefined();
   await expect.poll(selected).toEqual([name]);
   await expect.poll(() => findKey(name)).toBe(9);
+  const { layerId } = device(B).layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
+  const listKept = () =>
+    service.state.desk.keyPositions.flatMap(({ positions, businessId }) =>
+      String(businessId) === String(layerId) ? positions : [],
+    );
+  await expect.poll(listKept).toContain(9);
   killThread();
-  await expect.poll(() => service.state.desk.keyPositions.map(({ positions }) => positions)).toContainEqual([9]);
   await expect.poll(() => findKey(name)).toBe(9);
 });
 
-test('an edit by key empties the history, and a layer with the id of a deleted one is safe from older edits', async () => {
+test('an undo takes back an edit by key, and a layer with the id of a deleted one is safe from older edits', async () => {
   const { service, pressOn, held, press, device, readSent } = await startKeys();
   drag(['Keynote'], 500);
   await expect.poll(() => layerHistoryAtom.get().canUndo).toBe(true);
@@ -147,7 +152,9 @@ test('an edit by key empties the history, and a layer with the id of a deleted o
   expect(await deleteLayers([old])).toBe(false);
   expect(held('Keynote')).toBeUndefined();
   expect(device(A).layerList.map(({ layerId }) => layerId)).toContain(old.id);
-  expect(layerHistoryAtom.get()).toEqual({ canUndo: false, canRedo: false });
+  for (const count of [1, 2]) expect(await undoLayerEdit(), `${count}`).toBe(true);
+  await expect.poll(() => held('Keynote')?.window.x).toBe(500);
+  expect(layerHistoryAtom.get()).toEqual({ canUndo: true, canRedo: true });
 });
 
 test.for<[string, (page: Keys) => void, toast: string]>([
@@ -218,6 +225,7 @@ test.for<[string, (page: Keys) => void, toast: string]>([
   await expect.poll(() => page.toasts, { timeout: 6000 }).toContainEqual(expect.stringContaining(text));
   page.pressOn('Presenter');
   await expect.poll(selected, { timeout: 6000 }).toEqual(['Presenter']);
+  await expect.poll(() => layerEditsSettled(), { timeout: 8000 }).toBe(true);
   expect(page.held('Keynote')).toBeDefined();
 });
 
@@ -281,13 +289,39 @@ test('a layer whose new device refuses it comes back as it was, on its key', asy
   await expect.poll(findKey).toBe(9);
 });
 
+test('a layer that its old device does not let go of is not there twice', async () => {
+  const { service, pressOn, press, toasts, device, readSent } = await startKeys();
+  const listNames = (sn: string) => device(sn).layerList.map(({ general }) => general.name);
+  const before = [A, B].map(listNames);
+  pressOn('Keynote');
+  service.faults.add({ kind: 'refusal', endpoint: 'DELETE layers', sn: A, code: 8257, times: 1 });
+  press(Code.inputSwitch, input(1, B));
+  await expect.poll(() => readSent('DELETE layers').length).toBe(2);
+  await layerEditsSettled();
+  expect([A, B].map(listNames)).toEqual(before);
+  expect([selected(), toasts]).toEqual([['Keynote'], [expect.stringContaining('Keynote')]]);
+});
+
+test('of several keys that wait, each changes the layer that was selected at its press', async () => {
+  const { service, press, pressOn, held, toasts } = await startKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  drag(['Keynote'], 700);
+  pressOn('Keynote');
+  press(Code.inputSwitch, input(4));
+  await expect.poll(selected).toEqual(['Keynote']);
+  select('Presenter');
+  const before = held('Presenter')?.source.general.sourceId;
+  await expect.poll(() => held('Keynote')?.source.general.sourceId).toBe(4);
+  expect([held('Presenter')?.source.general.sourceId, selected(), toasts]).toEqual([before, ['Presenter'], []]);
+});
+
 test('a layer that a key makes again on another device takes no selection that was made meanwhile', async () => {
-  const { service, pressOn, press, held, readKeys, device } = await startKeys();
+  const { service, pressOn, press, readSent, readKeys, device } = await startKeys();
   pressOn('Keynote');
   await expect.poll(selected).toEqual(['Keynote']);
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/create', sn: B, delayMs: 500, times: 1 });
   press(Code.inputSwitch, input(1, B));
-  await expect.poll(() => held('Keynote')).toBeUndefined();
+  await expect.poll(() => readSent('PUT layers/create')).toHaveLength(1);
   select('Presenter');
   await expect.poll(() => device(B).layerList.map(({ general }) => general.name)).toContain('Keynote');
   await layerEditsSettled();
@@ -310,25 +344,30 @@ test('a source key that waits for its turn means the tab on which it was pressed
   expect(toasts).toEqual([]);
 });
 
-test('a key that waits for its turn never acts on the programme to which the operator has turned since', async () => {
+test('a key that waits for its turn means the region and the layers that were chosen at its press', async () => {
   const { service, press, pressOn, held, device, toasts } = await startKeys();
   await setScreenPgmEdit(MAIN, true);
-  const count = device(A).layerList.length;
+  const listNames = (sceneType: RegionFlag) =>
+    device(A).layerList.flatMap(({ layerIdObj, general }) =>
+      layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === sceneType && layerIdObj.type !== LayerTypeBit.bkg
+        ? general.name
+        : [],
+    );
+  const onAir = listNames(RegionFlag.PGM);
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
   drag(['Keynote'], 700);
   press(Code.layerDeleteMulti);
   await new Promise((resolve) => setTimeout(resolve, 100));
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
-  await expect.poll(() => toasts.length > 0 || device(A).layerList.length < count).toBe(true);
-  expect(device(A).layerList).toHaveLength(count);
-  expect(toasts).toEqual([expect.stringContaining('another PVW or PGM')]);
+  await expect.poll(() => listNames(RegionFlag.PVW)).toEqual([]);
+  expect(listNames(RegionFlag.PGM)).toEqual(onAir);
 
   // The region to which a key has turned is meant by the keys after it.
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   pressOn('Audience');
   press(Code.inputSwitch, input(2));
   await expect.poll(() => held('Audience')?.source.general.sourceId).toBe(2);
-  expect(toasts).toHaveLength(1);
+  expect(toasts).toEqual([]);
 });
 
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
@@ -348,7 +387,9 @@ test('a logo key replaces the logo of the region, and one key clears all but the
     press(Code.inputSwitch, { id: pictureId, deviceSN: A, type: LayerSourceType.Logo });
   }
   await expect.poll(readLogos).toEqual([second.pictureId]);
+  await layerEditsSettled();
   const logo = ofRegion().find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.logo);
+  expect(logo?.general.name).toBe(second.general.name);
   const countDeletions = () => readSent('DELETE layers').length;
   const before = countDeletions();
   pressOn('Keynote');
@@ -422,7 +463,7 @@ test('a background picture goes to the background on its own device, and that on
 });
 
 test('keys make a layer on an LED wall whose programme is being edited, and clear only what it shows', async () => {
-  const { press, other, device, toasts } = await startKeys();
+  const { press, other, device, service, toasts } = await startKeys();
   const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);
   const { guid, sn } = findWall() ?? expect.unreachable();
   const count = device(sn).layerList.length;
@@ -438,39 +479,15 @@ test('keys make a layer on an LED wall whose programme is being edited, and clea
   await expect.poll(() => device(sn).layerList).toHaveLength(count + 2);
   await expect.poll(() => readPage().length).toBe(readWall().length);
   // The wall shows only the layers of the way in which it is driven now.
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerList, (layers) =>
-    layers?.map((layer) =>
-      layer.layerId === hidden ? { ...layer, screenMode: ScreenControlMode.INDEPENDENT_CTRL } : layer,
-    ),
-  );
+  service.happen(({ state }) => {
+    const layer = state.devices[sn]?.layerList.find(({ layerId }) => layerId === hidden);
+    Object.assign(layer ?? {}, { screenMode: ScreenControlMode.INDEPENDENT_CTRL });
+  });
+  await readLayersBack(sn);
   press(Code.layerDeleteMulti);
   await expect.poll(() => device(sn).layerList.length).toBeLessThan(count + 2);
   expect(readWall().map(({ layerId }) => layerId)).toContain(hidden);
   expect([toasts, resourceNoticesAtom.get()]).toEqual([[], []]);
-});
-
-test('after the worker has died in the middle of a key, the page goes on with its edits', async () => {
-  const { service, pressOn, held, killThread, readSent } = await startKeys();
-  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', times: 1 });
-  pressOn('Keynote', Code.layerDelete);
-  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
-  drag(['Presenter'], 300);
-  killThread();
-  await expect.poll(() => held('Presenter')?.window.x).toBe(300);
-});
-
-test('whoever waits for a key whose worker has died learns that it was not carried out', async () => {
-  const { service, pressOn, killThread, readSent, fromWorker } = await startKeys();
-  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', times: 1 });
-  pressOn('Keynote', Code.layerDelete);
-  pressOn('Presenter', Code.layerEnable);
-  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyWaits)).toHaveLength(2);
-  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
-  service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 300 });
-  killThread();
-  // The key that was under way has failed by now. The one behind it still waits for the layers to be read.
-  await new Promise((resolve) => setImmediate(resolve));
-  expect(await layerEditsSettled([A])).toBe(false);
 });
 
 test('new layers of a key lie beside each other, without a gap for a refused one, and on a full card there are none', async () => {
@@ -554,7 +571,7 @@ test('the source keys of a small console do not depend on the tab that the page 
 
 test('a small console makes and clears layers on its own switcher alone, and takes no key of the large desk', async () => {
   const page = await startKeys();
-  const { service, device, readKeys, fromWorker, press } = page;
+  const { service, device, readKeys, press } = page;
   const pressSmall = bindSmall(page);
   const listKeys = () => readKeys().flatMap(({ label, position }) => (label ? `${position} ${label}` : []));
   const count = (sn: string) => device(sn).layerList.length;
@@ -571,8 +588,8 @@ test('a small console makes and clears layers on its own switcher alone, and tak
   expect(device(B).layerList.at(-1)?.window).toMatchObject({ x: 1920, y: 0 });
 
   pressSmall(Code.layerDeleteMulti);
-  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyEnded)).toHaveLength(3);
-  expect(count(A)).toBeLessThan(ownCount);
+  await expect.poll(() => count(A)).toBeLessThan(ownCount);
+  await layerEditsSettled();
   expect(count(B)).toBe(otherCount + 1);
 });
 
@@ -611,9 +628,7 @@ test('the key of a crop of a linked input says from which input it is cut, thoug
   tell(BizDataTag.deviceManager, { interfaceList: [{ sn: 'A', data: [input as InterfaceRecord] }] });
   bindMini();
   for (const id of [5, 2]) pressMini(Code.inputSwitch, { payload: { ...crop, id } });
-  const waiting = posted.flatMap((one) =>
-    one.type === WorkerMessageType.LayerKeyWaits ? one.payload.key.payload : [],
-  );
+  const waiting = posted.flatMap((one) => (one.type === WorkerMessageType.LayerKey ? one.payload.key.payload : []));
   expect(waiting).toEqual([
     { ...crop, parentId: 2 },
     { ...crop, parentId: 2 },

@@ -1,178 +1,242 @@
-import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
-import { DataChangeCommandTag } from '../../foundation/enums/messages';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
+import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
-import { awaitAnswer, enqueueKeyEdit, noteFailedEdit } from '../../layers/actions/editsUnderWay';
-import { findReferredLayer, isLiving, type LayerRef, refTo } from '../../layers/actions/layerRefs';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { beginAsKey, endLayerGestures, noteLayerGesture } from '../../layers/actions/editsUnderWay';
+import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
+import { noteChoice, selectWhenMade } from '../../layers/actions/selectWhenMade';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findEditHold } from '../../layers/lookups/editLock';
+import { findBusyDevice } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
-import {
-  type LayerKeyOutcome,
-  PageMessageKind,
-  ResultAction,
-  type WaitingLayerKey,
-  WorkerMessageType,
-  type WorkerResultMessage,
-} from '../../worker/protocol';
-import { findNamedLayer, listKeyScreens } from './keyScreens';
-import { readKeyTurn } from './readKeyTurn';
-import { settleLayerKey } from './settleLayerKey';
-import { showLayerResult } from './showLayerResult';
+import { type KeyCommand, type LayerKeyPress, WorkerMessageType } from '../../worker/protocol';
+import { describeKeyFailure } from '../handleWorkerMessages';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { createKeyLayer } from './createKeyLayer';
+import { LAYER_KEYS, REGION_KEYS, SELECTION_KEYS } from './keyActions';
+import { putOnKeys } from './putOnKeys';
+import { selectByKey } from './selectByKey';
+import { makeSuccessor, planSourceChange, replaceSource } from './switchKeySource';
 
-/** The region and the layers on which the tools work. */
-interface Choice {
-  region: ActivatedScreen | undefined;
-  selection: readonly DeviceKey[];
-}
+/** The keys that wait until there is a region to work on, for example while the page starts. All others are dropped. */
+const WAITING_KEYS: readonly number[] = [
+  ...[Code.layerCreate, Code.layerSelect, Code.layerDelete, Code.layerDeleteMulti],
+  ...[Code.layerCopy, Code.layerMirror],
+];
 
-/**
- * What a key means that has not ended yet: the choice at its press, or that which a key before this one has made since.
- * A key after it may be about the same layers and screens, though the page cannot tell yet.
- */
-interface Aim extends Choice {
-  guid: string | undefined;
-  snList: readonly string[];
-  worksOn: 'its own layer' | 'the region' | 'the selection';
-  layers: readonly LayerRef[];
-}
+/** How long a key may wait for a region. After that the operator may have selected something else. */
+const REGION_WAIT_MS = 5000;
 
-/**
- * Gives each layer key of the desk one place among the page's edits. The command worker carries it out in its turn, and
- * the next edit, load or switch waits until the layers have been read back. Gives the function that ends this.
- */
-export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
-  const aims = new Set<Aim>();
-  let running: Aim | undefined;
-  let endTurn = (_outcome?: LayerKeyOutcome) => {};
-  let isStopped = false;
-
-  async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, aim: Aim): Promise<boolean> {
-    const { snList } = aim;
-    const turn = await readKeyTurn(
-      waiting,
-      hold,
-      aim.layers.flatMap((ref) => findReferredLayer(ref) ?? []),
-    );
-    const isOvertaken = hasTurnedAway(aim) || !aim.layers.every(isLiving);
-    if (isOvertaken) toast.warning(formatMessage({ id: 'desk-key-overtaken' }));
-    if (isStopped || isOvertaken) {
-      // The worker has died, and nobody else knows what the key has done. A take that waits for the key must not bring
-      // a look without it.
-      for (const sn of snList) noteFailedEdit(sn);
-      return false;
-    }
-    running = aim;
-    const { layerList } = useEditorStore.getState();
-    const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
-      endTurn = resolve;
-    });
-    bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
-    const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
-    return settleLayerKey(outcome, snList, layerList, {
-      hasMovedOn: () => hasMovedOn(aim),
-      tellReturned: (layerId) => bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
-    });
-  }
-
-  /** Shows the result of the running key. The keys that were pressed after it are meant for what it has chosen. */
-  function showResult(result: WorkerResultMessage['payload']): void {
-    const isChoice = result.tag === Code.layerSelect && result.data.action !== ResultAction.message;
-    const now = readChoice();
-    if (!isChoice || !running || !hasMovedOn(running)) {
-      showLayerResult(result);
-      passOn(now, readChoice());
-      return;
-    }
-    passOn(running, { ...running, selection: [result.data.extra as DeviceKey] });
-    // The worker has the new layer selected on the desk already.
-    bridge.sendDataChangeCommand(DataChangeCommandTag.selectLayerTag, { selectedLayerIds: now.selection });
-  }
-
-  function passOn({ region, selection }: Choice, next: Choice): void {
-    for (const aim of aims) {
-      if (aim.region === region) aim.region = next.region;
-      if (aim.selection !== selection || selection === next.selection) continue;
-      aim.selection = next.selection;
-      if (aim.worksOn === 'the selection') aim.layers = toRefs(next.selection);
-    }
-  }
-
-  function takePlace(waiting: WaitingLayerKey): void {
-    const { key } = waiting;
-    const aim = findAim(key, [...aims].at(-1));
-    const holdId = key.command === Code.layerSelect || !aim.guid ? undefined : findEditHold(aim.guid);
-    const hold = holdId && formatMessage({ id: holdId });
-    aims.add(aim);
-    finishOpenGesture();
-    const tellDropped = () => toast.warning(formatMessage({ id: 'desk-key-dropped' }));
-    void enqueueKeyEdit(() => carryOut(waiting, hold, aim), aim.snList, tellDropped).finally(() => aims.delete(aim));
-  }
-
-  const stopListening = bridge.listen((message) => {
-    if (message.type === WorkerMessageType.LayerKeyWaits) takePlace(message.payload);
-    else if (message.type === WorkerMessageType.LayerKeyEnded) endTurn(message.payload);
-    else if (message.type === PageMessageKind.layer) showResult(message.payload);
-  });
-  return () => {
-    isStopped = true;
-    stopListening();
-    endTurn();
-  };
-}
-
-/** What the keys work on that do not work on the selected layers. */
-const SUBJECTS: Partial<Record<number, Aim['worksOn']>> = {
-  [Code.layerSelect]: 'its own layer',
-  [Code.layerDelete]: 'its own layer',
-  [Code.layerEnable]: 'its own layer',
-  [Code.layerCreate]: 'the region',
-  [Code.layerDeleteMulti]: 'the region',
+const ACTION_IDS: Partial<Record<number, MessageId>> = {
+  [Code.layerCreate]: 'command-layer-create',
+  [Code.layerDelete]: 'command-layer-delete',
+  [Code.layerDeleteMulti]: 'desk-key-clear-layers',
+  [Code.layerEnable]: 'desk-key-switch-layer',
+  [Code.inputSwitch]: 'command-input-select',
+  [Code.layerFullscreen]: 'command-layer-carpeting-screen',
+  [Code.layerFullOutput]: 'command-layer-carpeting-interface',
+  [Code.layerCopy]: 'desk-key-copy-layer',
+  [Code.layerMirror]: 'desk-key-mirror-layer',
 };
 
-/**
- * Whether the operator has activated another region while a key waited for its turn. What the key was meant to do in a
- * preview must not be done on air. A key that names its layer means it wherever that is.
- */
-const hasTurnedAway = ({ worksOn, region }: Aim) =>
-  worksOn !== 'its own layer' && region !== undefined && !isEqual(region, readChoice().region);
-
-function readChoice(): Choice {
-  const { activatedScreen: region, selectedLayerIdData: selection } = useEditorStore.getState();
-  return { region, selection };
+/** A layer that is being made to take the place of the selected one. */
+interface Successor {
+  /** Whether the operator has selected something else since. */
+  hasMovedOn(): boolean;
+  made: Promise<readonly EditorLayer[]>;
 }
 
-const toRefs = (keys: readonly DeviceKey[]) => keys.map(({ sn, id }) => refTo({ sn, layerId: id }));
-
 /**
- * Whether the operator has chosen something else since the press of a key. What the key selects must not take its place,
- * or the next key would change the wrong layer.
+ * Carries out the layer and source keys of the desk, with the actions of the page's own buttons. A key means the region
+ * and the layers that are chosen when it comes, however late its turn is. Gives the function that ends this.
  */
-const hasMovedOn = (aim: Aim) =>
-  hasTurnedAway(aim) || readChoice().selection.some((key) => !aim.selection.some((old) => isEqual(old, key)));
+export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
+  const waiting = new Map<string, { press: LayerKeyPress; endsAtMs: number; projectId: unknown }>();
+  let successor: Successor | undefined;
 
-function findAim(key: WaitingLayerKey['key'], before: Aim | undefined): Aim {
-  const named = findNamedLayer(key);
-  const choice = readChoice();
-  const { selectedLayerData } = useEditorStore.getState();
-  const sns = listKeyScreens(key, selectedLayerData).flatMap((guid) => findEditorScreen(guid)?.snList ?? []);
-  const own = key.payload?.deviceSN ? [key.payload.deviceSN] : [];
-  const worksOn = SUBJECTS[key.command] ?? 'the selection';
-  const layers = {
-    'its own layer': named ? [refTo(named)] : [],
-    'the region': [],
-    'the selection': toRefs(choice.selection),
-  };
-  return {
-    ...choice,
-    guid: named?.layerIdObj.screenGuid ?? before?.guid ?? choice.region?.guid,
-    snList: [...new Set([...sns, ...own, ...(before?.snList ?? [])])],
-    worksOn,
-    layers: layers[worksOn],
-  };
+  function take(press: LayerKeyPress): void {
+    const { command, index } = press.key;
+    const { screenSenseLock, activatedScreen: region } = useEditorStore.getState();
+    if (screenSenseLock) showAgain(press);
+    else if (region) serve(press, region);
+    else if (WAITING_KEYS.includes(command)) {
+      const endsAtMs = performance.now() + REGION_WAIT_MS;
+      waiting.set(`${command}-${index}`, { press, endsAtMs, projectId: getCurrentProjectId() });
+    }
+  }
+
+  function takeWaiting(): void {
+    if (!useEditorStore.getState().activatedScreen) return;
+    const due = [...waiting.values()];
+    waiting.clear();
+    for (const { press, endsAtMs, projectId } of due) {
+      if (performance.now() < endsAtMs && projectId === getCurrentProjectId()) take(press);
+    }
+  }
+
+  /** Has a small console show again what is selected, since it shows the layer of its key already. */
+  function showAgain({ key, deviceStatus }: LayerKeyPress): void {
+    if (deviceStatus?.isOrlanMini && key.command === Code.layerSelect) {
+      bridge.sendDataChangeCommand(Tag.rePutDataChangeTag, undefined);
+    }
+  }
+
+  function serve(press: LayerKeyPress, region: ActivatedScreen): void {
+    finishOpenGesture();
+    const busy = findBusyDevice(findEditorScreen(region.guid));
+    if (isInTheWay(busy && (busy.tips || 'device-is-busy'))) showAgain(press);
+    else if (press.key.command === Code.layerSelect) select(press);
+    else edit(press, region);
+  }
+
+  function edit(press: LayerKeyPress, region: ActivatedScreen): void {
+    const { key, deviceStatus } = press;
+    const screen = findEditorScreen(region.guid);
+    const snList = [...new Set([...(screen?.snList ?? []), key.payload?.deviceSN ?? []].flat())];
+    endLayerGestures(snList);
+    if (SELECTION_KEYS[key.command] || key.command === Code.inputSwitch) {
+      editSelection(press, region, snList);
+      return;
+    }
+    if (!isLayerCommandAllowed(region, key, screen)) return;
+    const editLayer = LAYER_KEYS[key.command];
+    const layer = editLayer && findNamedLayer(key);
+    if (editLayer) {
+      if (layer) begin(key, [layer], () => editLayer(layer));
+      else isInTheWay('desk-key-target-gone');
+      return;
+    }
+    const sn = deviceStatus?.switcherSn;
+    if (sn && screen && !screen.snList.includes(sn)) return;
+    begin(key, [], () =>
+      key.command === Code.layerCreate ? create(press, region) : REGION_KEYS[key.command]?.({ region, sn }),
+    );
+  }
+
+  function editSelection(
+    { key, deviceStatus }: LayerKeyPress,
+    region: ActivatedScreen,
+    snList: readonly string[],
+  ): void {
+    function act(layers: readonly EditorLayer[]): void {
+      const { screenListModel } = useEditorStore.getState();
+      const isCopy = key.command === Code.layerCopy || key.command === Code.layerMirror;
+      const isAllowed = isCopy
+        ? isSelectedLayersCommandAllowed(layers, screenListModel, key)
+        : isLayerCommandAllowed(region, key, findEditorScreen(region.guid));
+      const sn = deviceStatus?.switcherSn;
+      // The keys of a small console leave alone what is selected on another switcher.
+      if (layers.length === 0 || !isAllowed || (sn && layers.some((layer) => layer.sn !== sn))) return;
+      if (key.command === Code.inputSwitch) switchSource(key, layers);
+      else begin(key, layers, () => SELECTION_KEYS[key.command]?.(layers));
+    }
+    if (!successor || successor.hasMovedOn()) {
+      act(useEditorStore.getState().selectedLayerData);
+      return;
+    }
+    // The key means the layer that is being made, and a take has to wait for both.
+    const settled = successor.made.then((layers) => {
+      act(layers);
+      return true;
+    });
+    noteLayerGesture({ end: () => settled, settled }, snList);
+  }
+
+  /** Begins the edits of a key. The operator is told which key has failed, as several may have been pressed since. */
+  function begin(key: KeyCommand, layers: readonly EditorLayer[], act: () => unknown): void {
+    const actionId = ACTION_IDS[key.command] ?? 'desk-key-order-layer';
+    const subject = { actionId, name: layers[0]?.general.name };
+    beginAsKey(
+      {
+        describe: (reason) => describeKeyFailure(reason, subject),
+        tellDropped: () => toast.warning(formatMessage({ id: 'desk-key-dropped' })),
+      },
+      act,
+    );
+  }
+
+  function select(press: LayerKeyPress): void {
+    const { isOrlanMini, miniSn } = press.deviceStatus ?? {};
+    const layer = findNamedLayer(press.key);
+    if (!layer) {
+      isInTheWay('desk-key-target-gone');
+      showAgain(press);
+      return;
+    }
+    selectByKey(layer, isOrlanMini);
+    const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
+    bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds, isNotSendDataChange: isOrlanMini, miniSn });
+  }
+
+  /**
+   * Makes a layer on the device whose sources the keys show. The keys follow the screen a little later, and then show
+   * its first device. A small console orders the layers by itself, so a new one takes no key of the large desk.
+   */
+  async function create({ key, deviceStatus }: LayerKeyPress, region: ActivatedScreen): Promise<void> {
+    const wantedSn = deviceStatus?.switcherSn ?? useConsoleConfigStore.getState().selectPanelDeviceSn;
+    const shares = findEditorScreen(region.guid)?.deviceList ?? [];
+    const { sn } = shares.find((share) => share.sn === wantedSn) ?? shares[0] ?? {};
+    if (!sn) return;
+    const positions = deviceStatus?.isOrlanMini || key.index === undefined ? [] : [key.index];
+    const place = { attachScreenUid: region.guid, region: region.sceneType, deviceSn: sn };
+    await putOnKeys(bridge, place, { positions }, () =>
+      createKeyLayer(region, sn, positions.length > 0 ? positions : null),
+    );
+  }
+
+  function switchSource(key: KeyCommand, layers: readonly EditorLayer[]): void {
+    const change = planSourceChange(key, layers);
+    if (!change) return;
+    const { layer, entry, source } = change;
+    const like = layer ?? layers[0];
+    if (!like) return;
+    const selectNew = selectWhenMade();
+    if (!entry) {
+      begin(key, [like], async () => {
+        const isDone = await replaceSource(like, source);
+        // A logo or background may stand in for the selected layer.
+        if (isDone && !layers.includes(like)) selectNew([toKey(like)]);
+      });
+      return;
+    }
+    const { screenGuid: attachScreenUid, sceneType: region } = like.layerIdObj;
+    const place = { attachScreenUid, region, deviceSn: source.sn };
+    const hasMovedOn = noteChoice();
+    begin(key, [like], () => {
+      const made = putOnKeys(bridge, place, { successorOf: layer && toKey(layer) }, async () => {
+        const [made] = await makeSuccessor(entry, layer, like);
+        if (made) selectNew([made]);
+        return made;
+      }).then((made) => (made ? [made] : layers));
+      const own: Successor = { hasMovedOn, made };
+      successor = own;
+      void made.finally(() => {
+        if (successor === own) successor = undefined;
+      });
+    });
+  }
+
+  return stopAll(
+    watchFields(useEditorStore, ['activatedScreen'], takeWaiting),
+    bridge.listen((message) => {
+      if (message.type === WorkerMessageType.LayerKey) take(message.payload);
+    }),
+  );
+}
+
+const toKey = ({ sn, layerId: id }: EditorLayer): DeviceKey => ({ sn, id });
+
+/** Finds the layer that a key names. Ids repeat across devices. */
+function findNamedLayer({ payload }: KeyCommand): EditorLayer | undefined {
+  const { id, deviceSN: sn } = payload ?? {};
+  return id && sn ? findLayer(useEditorStore.getState().layerList, { layerId: Number(id), sn }) : undefined;
 }

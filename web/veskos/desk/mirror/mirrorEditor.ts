@@ -8,7 +8,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
 import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
-import type { DeskScreen, LayerUseData, MirroredEditorModel } from '../../worker/modelTypes';
+import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
 import { toDeskShare } from '../../worker/screenReports';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
 
@@ -20,7 +20,7 @@ const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: D
 
 /** Sends what decides about a key: the screens, their selection and the toolbar's switches. */
 export function mirrorEditor(bridge: ConsoleWorkerBridge) {
-  const sent: Partial<MirroredEditorModel> = {};
+  const sent: Partial<WorkerEditorModel> = {};
   const sendToolbar = onlyChanges((data: LayerUseData) => bridge.sendBizData(BizDataTag.layerTag, data));
   const sendBlocks = onlyChanges<ReturnType<typeof useEditorStore.getState>['screenBlockList']>((blocks) =>
     bridge.sendBizData(ConsoleStatusTag.screenBlockListTag, blocks),
@@ -54,18 +54,14 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   return { flush, stop };
 }
 
-const buildEditorModelSnapshot = (editor: EditorModel): MirroredEditorModel => ({
+const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
   screenListModel: editor.screenListModel.map(toDeskScreen),
   screenEditSelectEdit: editor.screenEditSelectEdit,
   viewScreenList: editor.viewScreenList,
-  activatedScreen: editor.activatedScreen,
   isTBarStart: editor.isTBarStart,
   switchEffect: editor.switchEffect,
   enableSwap: editor.enableSwap,
   loadToState: editor.loadToState,
-  screenSenseLock: editor.screenSenseLock,
-  rectBounding: editor.rectBounding,
-  sceneSettingCheckbox: editor.sceneSettingCheckbox,
   curEditorAttr: editor.curEditorAttr,
 });
 

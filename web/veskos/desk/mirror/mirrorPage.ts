@@ -1,19 +1,13 @@
-import { BizDataTag, ConsoleStatusTag, DataChangeCommandTag } from '../../foundation/enums/messages';
+import { ConsoleStatusTag, DataChangeCommandTag } from '../../foundation/enums/messages';
 import { currentRouteAtom } from '../../foundation/stores/currentRoute';
-import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
 import { stopAll } from '../../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
-/** Sends the route, the language and the desk's configuration. They change seldom, so each goes at once. */
+/** Sends the route and the desk's configuration. They change seldom, so each goes at once. */
 export function mirrorPage(bridge: ConsoleWorkerBridge): () => void {
   const sendRoute = (route: string) => bridge.sendDataChangeCommand(DataChangeCommandTag.setIsClearConsoleData, route);
-  function sendLanguage(): void {
-    const locale = pageLanguageAtom.get();
-    if (locale) bridge.sendBizData(BizDataTag.localeTag, locale);
-  }
   sendRoute(currentRouteAtom.get());
-  sendLanguage();
   // What the page knows is sent at the start, because this worker may have taken the place of a dead one.
   const known = useConsoleConfigStore.getState();
   if (known.consoleType) bridge.sendBizData(ConsoleStatusTag.consoleType, known.consoleType);
@@ -23,7 +17,6 @@ export function mirrorPage(bridge: ConsoleWorkerBridge): () => void {
 
   return stopAll(
     currentRouteAtom.subscribe(sendRoute),
-    pageLanguageAtom.subscribe(sendLanguage),
     useConsoleConfigStore.subscribe(({ consoleType, activeConfigMidiInfo, activeHabitConfig }, before) => {
       if (consoleType !== before.consoleType) bridge.sendBizData(ConsoleStatusTag.consoleType, consoleType);
       if (activeConfigMidiInfo !== before.activeConfigMidiInfo) {

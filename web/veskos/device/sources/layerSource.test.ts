@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { ModelId } from '../../foundation/enums/device';
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
-import { buildLayerSourceSwitch, isPictureSourceOnKeyFrameLayer, isSameLayerSource } from './layerSource';
+import { findLayerForSource, isPictureSourceOnKeyFrameLayer, isSameLayerSource, sourceTypeOf } from './layerSource';
 import { layerSourceMatches } from './sourceKeying';
 import { getLayerTypeForSource } from './sourceKinds';
 
@@ -14,14 +14,11 @@ const source = (sourceType: LayerSourceType, sourceId: number) => ({ sourceType,
 
 describe('a source switch', () => {
   it('goes to the top-most selected layer of the device that has the source', () => {
-    const selected = [3, 5, 4].map((zorder) => ({ sn: 'A', layerId: zorder * 10, zorder }));
-    const payload = { type: input, id: 2, deviceSN: 'A' };
-    expect(buildLayerSourceSwitch([...selected, { sn: 'B', layerId: 30, zorder: 9 }], { payload })).toEqual({
-      sn: 'A',
-      layerId: 50,
-      source: { general: source(input, 2) },
-    });
-    expect(buildLayerSourceSwitch([], { payload })).toBeUndefined();
+    const layerIdObj = { screenGuid: 'main', sceneType: RegionFlag.PVW, type: LayerTypeBit.normal };
+    const selected = [3, 5, 4].map((zorder) => ({ sn: 'A', layerId: zorder * 10, zorder, layerIdObj }));
+    const onOther = { sn: 'B', layerId: 30, zorder: 9, layerIdObj };
+    expect(findLayerForSource([...selected, onOther], 'A', [])?.layerId).toBe(50);
+    expect(findLayerForSource([], 'A', [])).toBeUndefined();
   });
 
   it.each([
@@ -30,8 +27,7 @@ describe('a source switch', () => {
     [LINKED_SOURCE_TYPE, undefined, input],
     [77, 4, input],
   ])('turns type %i with parent %s into %i', (type, parentId, sourceType) => {
-    const change = buildLayerSourceSwitch([{ sn: 'A', layerId: 1 }], { payload: { type, id: 2, parentId } });
-    expect(change?.source.general.sourceType).toBe(sourceType);
+    expect(sourceTypeOf({ type, id: 2, parentId })).toBe(sourceType);
   });
 
   const shown = { general: source(input, 1), primary: source(input, 2) };

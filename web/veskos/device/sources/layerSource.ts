@@ -84,32 +84,11 @@ export function findLayerForSource<Layer extends PlacedLayer>(
   return ofRegion.find((layer) => layer.sn === sourceSn && isBackgroundLayer(layer)) ?? target;
 }
 
-/**
- * Builds the entry that puts a source on the top-most selected layer. Only layers of the source's device count, because
- * the id of a layer on another device would name a wrong layer here.
- */
-export function buildLayerSourceSwitch(
-  selectedLayers: readonly (LayerKey & { zorder?: number })[],
-  { payload }: { payload: DroppedSource },
-): LayerSourceSwitch | undefined {
-  const layers = selectedLayers.filter(({ sn }) => !payload.deviceSN || sn === payload.deviceSN);
-  const target = findTopmostLayer(layers);
-  if (!target) return undefined;
-  return {
-    sn: payload.deviceSN ?? '',
-    layerId: target.layerId,
-    source: { general: { sourceId: payload.id, sourceType: sourceTypeOf(payload) } },
-  };
-}
-
 /** Finds the type of a source as requests name it. The desk has types of its own for some kinds. */
 export function sourceTypeOf({ type, parentId }: DroppedSource): LayerSourceType {
   if (type === LINKED_SOURCE_TYPE && parentId) return LayerSourceType.crop;
   return DROP_SOURCE_TYPE_MAP[type] ?? LayerSourceType.input;
 }
-
-export const isSameGeneralSource = (change: LayerSourceSwitch, layers: readonly SourcedLayer[]) =>
-  isSameSource(change.source.general, findLayer(layers, change)?.source.general);
 
 /**
  * Whether the source of a layer must not be switched, because nothing would change or the layer cannot show such a

@@ -34,16 +34,3 @@ export function toInputSourceItem(interfaces: readonly Input[] | undefined): Sou
     sn: input.sn,
   };
 }
-
-export const toLogoSourceItem = (
-  picture: { id: number; deviceSN?: string },
-  info: Partial<Size & { name: string; deviceSn: string }> | undefined,
-): SourceItem => ({
-  sourceType: LayerSourceType.Logo,
-  sourceId: picture.id,
-  name: info?.name ?? '',
-  width: info?.width ?? 0,
-  height: info?.height ?? 0,
-  sn: picture.deviceSN || info?.deviceSn || '',
-  threeDInfo: {},
-});

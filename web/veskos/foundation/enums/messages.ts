@@ -35,6 +35,8 @@ export enum DataChangeCommandTag {
   mvrModeChangeTag = 'mvrModeChangeTag',
   isSelected13Select8MvrInterfaceTag = 'isSelected13Select8MvrInterfaceTag',
   emptyLayerBindingDataTag = 'emptyLayerBindingDataTag',
+  awaitLayerTag = 'awaitLayerTag',
+  layerMadeTag = 'layerMadeTag',
   loadToPgmTag = 'loadToPgmTag',
   /**
    * The start of the small console's desk. A number among texts, because it shares the numbering of the command codes.
@@ -51,11 +53,9 @@ export enum BizDataTag {
   layerTag = 'biz-layer-tag',
   inputTag = 'biz-input-tag',
   presetTag = 'biz-preset-tag',
-  localeTag = 'biz-locale-tag',
   engineData = 'biz-engine-tag',
   editorModel = 'biz-editor-model-tag',
   screenModel = 'biz-screen-model-tag',
-  sourcesModel = 'biz-sources-model-tag',
   deviceManager = 'biz-device-manager-tag',
   orlanminiDeviceListTag = 'biz-orlanmini-device-list-tag',
   miniBindingConfigMapTag = 'biz-mini-binding-config-map-tag',

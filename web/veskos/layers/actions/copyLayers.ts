@@ -12,6 +12,7 @@ import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections'
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { assessCopies } from '../assess/layerQuestions';
+import type { EditorLayer } from '../editorTypes';
 import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
@@ -27,24 +28,36 @@ import { type LayerRef, refTo } from './layerRefs';
 import { removeNewLayers } from './removeLayers';
 import { selectWhenMade } from './selectWhenMade';
 
-/** Copies the selected layers, and selects the copies. Backgrounds are left out, because a screen has only one. */
+interface CopyWay {
+  flip: LayerCopyType;
+  /** Whether the copies lie at the mirrored places, and not beside their originals. */
+  isAcross: boolean;
+}
+
+/** Copies the selected layers, and selects the copies. */
 export async function copyLayers(flip: LayerCopyType): Promise<boolean> {
   const selectCopies = selectWhenMade();
-  const layers = useEditorStore
-    .getState()
-    .selectedLayerData.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg);
   const copies: DeviceKey[] = [];
-  const edits = groupByDevice(layers).map(([sn, own]) => copyOnDevice(sn, own.map(refTo), flip, copies));
-  const isDone = await runLayerEdits(layers, edits);
+  const isDone = await copyTo(useEditorStore.getState().selectedLayerData, flip, flip !== LayerCopyType.normal, copies);
   selectCopies(copies);
   return isDone;
 }
 
+/** Copies layers to the mirrored places, with a flip or without. */
+export const copyLayersAcross = (layers: readonly EditorLayer[], flip: LayerCopyType) => copyTo(layers, flip, true, []);
+
+/** Copies layers, and notes the copies. Backgrounds are left out, because a screen has only one. */
+function copyTo(named: readonly EditorLayer[], flip: LayerCopyType, isAcross: boolean, copies: DeviceKey[]) {
+  const layers = named.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg);
+  const edits = groupByDevice(layers).map(([sn, own]) => copyOnDevice(sn, own.map(refTo), { flip, isAcross }, copies));
+  return runLayerEdits(layers, edits);
+}
+
 const copyOnDevice =
-  (sn: string, refs: readonly LayerRef[], flip: LayerCopyType, copies: DeviceKey[]): LayerEdit =>
+  (sn: string, refs: readonly LayerRef[], way: CopyWay, copies: DeviceKey[]): LayerEdit =>
   async () => {
     const layers = findEditableLayers(refs);
-    const body = layers && buildCopyEntries(layers, flip);
+    const body = layers && buildCopyEntries(layers, way);
     if (!body) return NOT_DONE;
     const verdict = await assessCopies(body, { sn }, { isFinalInteractionAssess: true });
     if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
@@ -68,7 +81,7 @@ const copyOnDevice =
     return { isDone: true, reversal: removeNewLayers(sn, made) };
   };
 
-function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
+function buildCopyEntries(layers: SomeLayers, { flip: setFlipType, isAcross }: CopyWay) {
   const screen = findScreenOfLayer(layers[0]);
   if (!screen) return undefined;
   const copying = {
@@ -79,10 +92,9 @@ function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
     setFlipType,
   };
   const { x: screenX, width: screenW } = getShownArea(layers[0].sn, screen);
-  const entries =
-    setFlipType === LayerCopyType.normal
-      ? buildOffsetLayers({ ...copying, room: findRoomForCopies(layers, screen) })
-      : buildMirroredLayers({ ...copying, screenX, screenW });
+  const entries = isAcross
+    ? buildMirroredLayers({ ...copying, screenX, screenW })
+    : buildOffsetLayers({ ...copying, room: findRoomForCopies(layers, screen) });
   return addCutCompanionWindows(entries, useEditorStore.getState().layerList);
 }
 

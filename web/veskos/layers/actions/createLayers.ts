@@ -31,9 +31,19 @@ export async function createLayers(
     keys = created.map(({ layerId }) => ({ sn, id: layerId }));
     return created.length > 0 ? { isDone: true, reversal: removeNewLayers(sn, created) } : NOT_DONE;
   };
-  const remove = replaces && removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar);
-  await runLayerEdits(replaces ? [...places, replaces] : places, [remove ? inTurn(edit, remove) : edit]);
-  return keys;
+  if (!replaces) {
+    await runLayerEdits(places, [edit]);
+    return keys;
+  }
+  const swap = inTurn(edit, removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar));
+  const swapOrLeave: LayerEdit = async () => {
+    const result = await swap();
+    if (result.isDone || !result.reversal) return result;
+    // The old layer has stayed. Two in the same place are not what the operator wants, so the new one goes again.
+    return (await result.reversal()).isDone ? NOT_DONE : result;
+  };
+  const isDone = await runLayerEdits([...places, replaces], [swapOrLeave]);
+  return isDone ? keys : [];
 }
 
 function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } }: NewLayerEntry) {

@@ -2,17 +2,19 @@ import { putLayersSwitch } from '../../api/endpoints/layers';
 import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findEditableLayers, isAccepted } from './editRequests';
+import { hasUnfinishedEdits } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isLiving, type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
@@ -31,24 +33,63 @@ export function deleteLayers(keys: readonly DeviceKey[]): Promise<boolean> {
 }
 
 /** Deletes all layers in the activated region of a screen, locked layers too. */
-export function clearScreenLayers(): Promise<boolean> {
-  const { activatedScreen: active, layerList, screenListModel } = useEditorStore.getState();
-  if (!active) logger.error('删除图层时未获取到激活屏幕');
-  const screen = findScreenByGuid(active?.guid, screenListModel);
-  const screenMode = screen && readLedMode(screen);
-  const keys = getLayerClearList(layerList, active ?? {}, screenMode, (text) => logger.warn(text)) ?? [];
-  return deleteAll(
-    layerList.filter((layer) => findLayer(keys, layer)),
-    findLayerSceneBar,
+export async function clearScreenLayers(): Promise<boolean> {
+  const { activatedScreen } = useEditorStore.getState();
+  if (activatedScreen) return clearRegion(activatedScreen);
+  logger.error('删除图层时未获取到激活屏幕');
+  return false;
+}
+
+/**
+ * Deletes all layers in a region, or only those of one device. Which layers lie there is read in the turn of the edit,
+ * since the edits before may make and delete some. A cut layer is deleted together with its fill layer.
+ */
+export function clearRegion(region: ActivatedScreen, onlySn?: string): Promise<boolean> {
+  const { guid: screenGuid, sceneType } = region;
+  const known = listRegion(region).filter(({ sn }) => onlySn === undefined || sn === onlySn);
+  if (isInTheWay(known.map(findLayerSceneBar).find(Boolean))) return Promise.resolve(false);
+  const snList = findEditorScreen(screenGuid)?.snList ?? [];
+  const places = snList
+    .filter((sn) => (onlySn === undefined || sn === onlySn) && (hasUnfinishedEdits(sn) || findOn(known, sn)))
+    .map((sn) => ({ sn, layerIdObj: { screenGuid, sceneType } }));
+
+  const clear =
+    (own: string, isBackground: boolean): LayerEdit =>
+    async () => {
+      const layers = listRegion(region).filter(
+        (layer) => layer.sn === own && isBackgroundLayer(layer) === isBackground,
+      );
+      const [first] = layers;
+      if (!first) return { isDone: true };
+      // A region has one background on each of its devices.
+      if (isBackground) return switchBackground(refTo(first), OnOff.off)();
+      return removeLayers(own, layers.map(refTo), findLayerSceneBar)();
+    };
+  return runLayerEdits(
+    places,
+    places.flatMap(({ sn }) => [clear(sn, true), clear(sn, false)]),
   );
 }
+
+const findOn = (layers: readonly EditorLayer[], sn: string) => layers.find((layer) => layer.sn === sn);
+
+function listRegion(region: ActivatedScreen): EditorLayer[] {
+  const { layerList } = useEditorStore.getState();
+  const screen = findEditorScreen(region.guid);
+  const keys = getLayerClearList(layerList, region, screen && readLedMode(screen), (text) => logger.warn(text)) ?? [];
+  return listDeletable(layerList.filter((layer) => findLayer(keys, layer)));
+}
+
+/** Leaves out cut layers, which are deleted only with their fill layers, and backgrounds that are off already. */
+const listDeletable = (layers: readonly EditorLayer[]) =>
+  layers.filter((layer) => (isBackgroundLayer(layer) ? layer.enable === OnOff.on : !layer.fillId));
 
 /**
  * Deletes the named layers. A cut layer is deleted only together with its fill layer. A background cannot be deleted,
  * so it is switched off.
  */
-async function deleteAll(named: readonly EditorLayer[], findBar: LayerBarFinder): Promise<boolean> {
-  const layers = named.filter((layer) => (isBackgroundLayer(layer) ? layer.enable === OnOff.on : !layer.fillId));
+export async function deleteAll(named: readonly EditorLayer[], findBar: LayerBarFinder): Promise<boolean> {
+  const layers = listDeletable(named);
   if (isInTheWay(layers.map(findBar).find(Boolean))) return false;
   const stacked = groupByDevice(layers.filter((layer) => !isBackgroundLayer(layer)));
   return runLayerEdits(layers, [

@@ -4,12 +4,13 @@ import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { openReply } from '../../api/changes/openReply';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { type AnyReply, type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
+import { OVER_RESOURCE_NOTICE_MS } from '../../device/resources/resourceVerdict';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -17,7 +18,7 @@ import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
 import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
 import { findLayerBar, type LayerBarFinder } from '../lookups/editBars';
-import { noteFailedEdit } from './editsUnderWay';
+import { findKeyUnderWay, noteFailedEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
@@ -89,7 +90,11 @@ export function isAccepted<Data>(
  * Says whether the device has the resources for an edit, by its answer to the assessment. If not, the operator is told,
  * and the edit must not go on.
  */
-export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevice, noticeMs?: number): boolean {
+export function isAffordable(
+  reply: ServiceReply<Assessment>,
+  layer: LayerOnDevice,
+  noticeMs = findKeyUnderWay(layer.sn) && OVER_RESOURCE_NOTICE_MS,
+): boolean {
   if (passesAssessment(reply, layer, noticeMs)) return true;
   noteFailedEdit(layer.sn);
   if (isSilence(reply)) giveUpEdits(layer.sn);
@@ -134,7 +139,8 @@ export function confirmOnLayers(sn: string, request: Promise<AnyReply>, isMade: 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
 export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
   noteFailedEdit(sn);
-  tellRefusal(sn, reply, textId && formatMessage({ id: textId }));
+  const reason = textId && formatMessage({ id: textId });
+  tellRefusal(sn, reply, findKeyUnderWay(sn)?.describe(reason ?? describeRefusal(reply)) ?? reason);
   if (isSilence(reply)) giveUpEdits(sn);
   // The device may have refused because its layers are no longer those that the page shows.
   else readAgain(sn, DeviceStoreKey.layerList);

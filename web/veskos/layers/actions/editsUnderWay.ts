@@ -11,9 +11,6 @@ const SETTLE_WAIT_MS = 2000;
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;
 
-/** The queue of the desk's keys. It keeps them in the order of their presses, whichever devices they are about. */
-const KEY_QUEUE = 'desk keys';
-
 /** A gesture on a setting of layers, as far as a take has to know it. */
 type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'>;
 
@@ -28,6 +25,30 @@ interface EditQueue {
 }
 
 const queues = new Map<string, EditQueue>();
+
+/** What the edits of a desk key say to the operator, whose eyes are on the stage and not on the page. */
+export interface KeyPress {
+  /** Adds to a reason for a failure which key has failed, and on what. */
+  describe(reason: string): string;
+  tellDropped(): void;
+}
+
+let beginning: KeyPress | undefined;
+
+/** The keys whose edits are being carried out, by device. */
+const keysUnderWay = new Map<string, KeyPress>();
+
+/** Begins what a key of the desk does. The edits that it puts into the queues at once belong to the key. */
+export function beginAsKey(press: KeyPress, begin: () => unknown): void {
+  beginning = press;
+  try {
+    void begin();
+  } finally {
+    beginning = undefined;
+  }
+}
+
+export const findKeyUnderWay = (sn: string) => keysUnderWay.get(sn);
 
 /** The serial numbers of the devices that have owed the answer to an edit for longer than usual. */
 export const overdueDevicesAtom = createAtom<readonly string[]>('overdue-edits', []);
@@ -52,12 +73,14 @@ export const noteFailedEdit = (sn: string) => void getQueue(sn).failureCount++;
  * own edits. An edit that names no devices waits for all of them. False when the edit fails.
  */
 export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<string> = queues.keys()) {
-  const own = [...new Set(snList)].map(getQueue);
+  const devices = [...new Set(snList)];
+  const own = devices.map(getQueue);
+  const run = beginning ? toKeyEdit(beginning, edit, devices) : edit;
   for (const queue of own) queue.unfinishedCount++;
   const result = Promise.all(own.map(({ last }) => last))
     .then(() => {
       const endTracking = trackBusiness('layer edit');
-      return edit().finally(endTracking);
+      return run().finally(endTracking);
     })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
@@ -72,23 +95,29 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
 }
 
 /**
- * Puts what a key of the desk does into the edit queues. Open gestures end where they are now, so that the key finds
- * what the operator sees. A key whose turn does not come in time is dropped: by then it could hit something else.
+ * Makes the edit of a desk key, which waits until the gestures that were open at its press are answered. A key whose
+ * turn does not come in time is dropped: by then it could hit something else.
  */
-export function enqueueKeyEdit(edit: () => Promise<boolean>, snList: readonly string[], onDrop: () => void) {
-  endLayerGestures(snList);
+function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[]) {
+  const noteFailure = () => snList.forEach(noteFailedEdit);
   const open = listGestures(snList).map(({ settled }) => settled);
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;
-    for (const sn of snList) noteFailedEdit(sn);
-    onDrop();
+    noteFailure();
+    press.tellDropped();
   }, SETTLE_WAIT_MS);
-  return enqueueLayerEdit(async () => {
+  return async () => {
     await within(SETTLE_WAIT_MS, Promise.all(open));
     clearTimeout(timer);
-    return !isDropped && edit();
-  }, [...snList, KEY_QUEUE]);
+    if (isDropped) return false;
+    for (const sn of snList) keysUnderWay.set(sn, press);
+    const isDone = await edit().finally(() => {
+      for (const sn of snList) keysUnderWay.delete(sn);
+    });
+    if (!isDone) noteFailure();
+    return isDone;
+  };
 }
 
 /** Waits for the answer to an edit that may take long, and notes the device as overdue meanwhile. */
@@ -143,11 +172,13 @@ export async function layerEditsSettled(snList?: readonly string[]): Promise<boo
   const open = listGestures(snList).map(({ settled }) => settled);
   if (!isBusy() && open.length === 0) return !isAnyWindowAhead(own);
 
+  // The end of a gesture may put further edits into the queues.
   async function untilEmpty(): Promise<true> {
+    await Promise.all(open);
     while (isBusy()) await Promise.all(own.map((sn) => getQueue(sn).last));
     return true;
   }
-  const isSettled = (await within(SETTLE_WAIT_MS, Promise.all([untilEmpty(), ...open])))?.every(Boolean) ?? false;
+  const isSettled = (await within(SETTLE_WAIT_MS, untilEmpty())) ?? false;
   const hasFailed = own.some((sn) => getQueue(sn).failureCount > (failureCountsBefore.get(sn) ?? 0));
   return isSettled && !hasFailed && !isAnyWindowAhead(own);
 }

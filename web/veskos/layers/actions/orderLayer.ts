@@ -22,8 +22,11 @@ import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 const listLayers = () => useEditorStore.getState().layerList;
 
-export async function orderSelectedLayer(direction: LayerZOrderType): Promise<boolean> {
-  const { selectedLayerData: selected } = useEditorStore.getState();
+export const orderSelectedLayer = (direction: LayerZOrderType) =>
+  orderLayer(direction, useEditorStore.getState().selectedLayerData);
+
+/** Moves a layer within its stack. Of several layers none is moved. */
+export async function orderLayer(direction: LayerZOrderType, selected: readonly EditorLayer[]): Promise<boolean> {
   if (selected.length !== 1) return false;
   const refs = selected.map(refTo);
   const order = { toolbarEvent: LayerZOrderType[direction], zorder: { type: 1, para: direction } };

@@ -44,7 +44,7 @@ export function replaceLayerSource(
   const edits = layers.map((layer) => {
     const ref = refTo(layer);
     const replace: LayerEdit = async () =>
-      passes && !(await passes()) ? NOT_DONE : sendSource(ref, { general: { sourceId, sourceType } });
+      passes && !(await passes()) ? NOT_DONE : giveSource(ref, { general: { sourceId, sourceType } });
     return followUp ? inTurn(replace, followUp(layer)) : replace;
   });
   return runLayerEdits(layers, edits);
@@ -76,10 +76,11 @@ const returnToSource =
     if (!layer) return NOT_DONE;
     const { sn, layerId } = layer;
     const reply = await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true });
-    return isAffordable(reply, layer) ? sendSource(ref, source) : NOT_DONE;
+    return isAffordable(reply, layer) ? giveSource(ref, source) : NOT_DONE;
   };
 
-async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerEdit> {
+/** Gives a layer another source, in the turn of an edit. */
+export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType<LayerEdit> {
   const [layer] = findEditableLayers([ref], findBarOfBackground) ?? [];
   if (!layer) return NOT_DONE;
   const { sn, layerId } = layer;

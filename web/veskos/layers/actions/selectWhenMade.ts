@@ -11,19 +11,29 @@ import { selectLayers } from './selectLayers';
 let lastSelection: readonly DeviceKey[] | undefined;
 
 /**
- * Notes what is selected when an action begins. Gives the function that selects the layers that it has made: a late
- * answer must not replace a selection that the operator has made since.
+ * Notes what is selected when an action begins. Gives the function that says whether the operator has selected
+ * something else since.
  */
-export function selectWhenMade(): (made: readonly DeviceKey[]) => void {
+export function noteChoice(): () => boolean {
   const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
-  return (made) => {
+  return () => {
     const now = useEditorStore.getState();
     // A layer that the new one has replaced is no longer selected, without the operator's doing.
     const isLeft = (key: DeviceKey) => filterLayersById([key], now.layerList).length > 0;
     const left = selectedLayerIdData.filter(isLeft);
-    const hasMovedOn =
-      !isEqual(now.selectedLayerIdData.filter(isLeft), left) && now.selectedLayerIdData !== lastSelection;
-    if (made.length === 0 || now.activatedScreen !== activatedScreen || hasMovedOn) return;
+    const isSame = isEqual(now.selectedLayerIdData.filter(isLeft), left) || now.selectedLayerIdData === lastSelection;
+    return now.activatedScreen !== activatedScreen || !isSame;
+  };
+}
+
+/**
+ * Gives the function that selects the layers that an action has made: a late answer must not replace a selection that
+ * the operator has made since.
+ */
+export function selectWhenMade(): (made: readonly DeviceKey[]) => void {
+  const hasMovedOn = noteChoice();
+  return (made) => {
+    if (made.length === 0 || hasMovedOn()) return;
     selectLayers(made);
     lastSelection = useEditorStore.getState().selectedLayerIdData;
   };

@@ -6,6 +6,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { section } from '../../device/settings/section';
 import { findStandInPicture } from '../../device/sources/findStandInPicture';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -21,7 +22,7 @@ import { findReferredLayer, isLiving, type LayerRef, refTo } from '../actions/la
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { findBarOfBackground, type LayerBarFinder } from '../lookups/editBars';
+import { findBarOfBackground, findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { withSource } from '../withSource';
 import { layerSetting } from './layerSetting';
 
@@ -36,7 +37,7 @@ const findBusyDevice = () =>
 
 const backgroundSwitchSetting = layerSetting('enable', {
   pace: 'end',
-  findBar: findBarOfBackground,
+  findBar: (layer) => (isBackgroundLayer(layer) ? findBarOfBackground : findDeletionBar)(layer),
   async send(entries, _seq, device) {
     const shown = entries.filter(({ enable }) => enable === OnOff.on);
     const refs = shown.map(({ layerId }) => refTo({ ...device, layerId }));
@@ -46,16 +47,17 @@ const backgroundSwitchSetting = layerSetting('enable', {
   },
 });
 
-/** Switches a background on or off, as a part of a larger edit. */
-export const switchBackground = (layer: EditorLayer, enable: OnOff) =>
-  backgroundSwitchSetting.toEdit([layer], () => enable);
+/** Switches a background on or off, as a part of a larger edit. A key of the desk switches other layers too. */
+export const switchLayer = (layer: EditorLayer, change: (enable: OnOff) => OnOff) =>
+  backgroundSwitchSetting.toEdit([layer], change);
 
 /** Gives a background whose picture has gone the newest picture of its device, as it would stay dark otherwise. */
 async function replaceLostPicture(ref: LayerRef): Promise<void> {
   const { sn, layerId } = ref;
   const layer = findReferredLayer(ref);
   const liveBkgs = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.liveBkgSourceList);
-  const general = layer && findStandInPicture(layer, { pictures: readDevicePictureList(sn), liveBkgs });
+  const general =
+    layer && isBackgroundLayer(layer) && findStandInPicture(layer, { pictures: readDevicePictureList(sn), liveBkgs });
   if (!general) return;
   const source = { general };
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);

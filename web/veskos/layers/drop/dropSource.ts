@@ -14,7 +14,7 @@ import { moveLayersTo } from '../actions/moveLayers';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { selectWhenMade } from '../actions/selectWhenMade';
 import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
-import { switchBackground } from '../attributes/backgroundSettings';
+import { switchLayer } from '../attributes/backgroundSettings';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices';
 import { assessDrop, describeLack } from './assessDrop';
@@ -72,7 +72,7 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
 function toFollowUp({ layer, newWindow }: DropChange & { kind: 'source' }) {
   if (newWindow) return () => moveLayersTo(layer.sn, new Map([[refTo(layer), newWindow]]));
   const isOffBackground = isBackgroundLayer(layer) && layer.enable === OnOff.off;
-  return isOffBackground ? () => switchBackground(layer, OnOff.on) : undefined;
+  return isOffBackground ? () => switchLayer(layer, () => OnOff.on) : undefined;
 }
 
 async function hasResources(change: DropChange, place: DropPlace): Promise<boolean> {

@@ -146,7 +146,16 @@ function findLayerToReplace({ sn }: SourceItem, type: LayerTypeBit, place: DropP
     .sort((a, b) => Number(isFront(b)) - Number(isFront(a)) || b.zorder - a.zorder)[0];
 }
 
-function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: EditorLayer): string | undefined {
+/**
+ * Finds the reason why a layer cannot have this source. A layer that has it already is refused too, unless the edits
+ * before may still change that.
+ */
+export function findReplaceRefusal(
+  source: ChosenSource,
+  screen: ScreenRecord,
+  layer: EditorLayer,
+  mayBeSame = false,
+): string | undefined {
   const { sn } = source;
   const obstacle =
     findEditHold(layer.layerIdObj.screenGuid) ?? findBarOfBackground(layer) ?? findSourceObstacle(source, screen);
@@ -154,7 +163,7 @@ function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: Edi
 
   const asked = { general: source };
   const isOff = layer.enable === OnOff.off;
-  if (!isOff && isSameLayerSource({ sn, layerId: layer.layerId, source: asked }, [layer], true))
+  if (!mayBeSame && !isOff && isSameLayerSource({ sn, layerId: layer.layerId, source: asked }, [layer], true))
     return say('source-drop-same');
   if (layer.border.enable === OnOff.on && !allowsBorder(layer, source.sourceType))
     return getSourceChangeLimitText(layer);

@@ -39,7 +39,8 @@ const findFirstSelected = () => useEditorStore.getState().selectedLayerData[0];
 
 const hasLockedShape = ({ aspectRatio }: EditorLayer) => aspectRatio.locked === AspectLock.lock;
 
-const freeShape: FollowUp = (layers) => setAspectMode(layers, LayerAspectRatio.Custom);
+/** Lets layers keep a window that no longer has their ratio. */
+export const freeShape: FollowUp = (layers) => setAspectMode(layers, LayerAspectRatio.Custom);
 
 /**
  * Gives layers with a locked shape the ratio of their source. Otherwise the lock would pull them back to the old shape

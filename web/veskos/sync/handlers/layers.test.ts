@@ -1,10 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, OWN_SOURCE, startSnapshotBench } from '../../../../tests/support/snapshotBench';
-import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
-import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { DataChangeCommandTag, DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { FRESH_TEMP_BINDING_WINDOW } from '../keyBindings/KeyLayout';
@@ -118,16 +117,18 @@ test('a layer that is switched on again does not share a key with the one that t
   expect(await keys()).toEqual(expected);
 });
 
-test('a layer that is created on a key is not shown before that key is known', async () => {
-  const { report, manager, aLayer, settle } = await startShow();
-  report(DeviceReportTag.createLayerTag, [aLayer(1)], { seq: CONSOLE_CREATE_SEQ, source: OWN_SOURCE });
-  expect((await settle()).puts).toBe(0);
-  manager.setTemporaryBindingData([onKey(1, 8)]);
+test('a layer that is made for a key lies on no other one before', async () => {
+  const { report, tell, aLayer, settle } = await startShow();
+  const place = { attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn: A };
+  tell(DataChangeCommandTag.awaitLayerTag, { number: 1, place, positions: [8] });
+  report(DeviceReportTag.createLayerTag, [aLayer(1)]);
+  expect(keysOf((await settle()).layers)).toContain('New');
+  tell(DataChangeCommandTag.layerMadeTag, { number: 1, layer: aLayer(1) });
   const desk = await settle();
   expect(keysOf(desk.layers)).toContain('New 8');
   expect(desk.bound).toEqual([]);
 
-  report(DeviceReportTag.createLayerTag, [aLayer(2)], { seq: CONSOLE_CREATE_SEQ, source: 'another console' });
+  report(DeviceReportTag.createLayerTag, [aLayer(2)]);
   expect(keysOf((await settle()).layers)).toContain('New 6');
 });
 

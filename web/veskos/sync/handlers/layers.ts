@@ -9,12 +9,11 @@ import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
 import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
-import { readKeyLayout } from '../keyBindings/KeyLayout';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { getLayerKey, getPanelSourceType, isLayerKept, toPanelLayerRecords } from '../payload/layerRecords';
 import type { ShowState } from '../showState';
-import { isCreatedOnKey, type Reporter } from './reporter';
+import type { Reporter } from './reporter';
 
 type Items<Field extends keyof LayerRecord = never> = readonly Pick<LayerRecord, 'layerId' | Field>[];
 
@@ -66,10 +65,9 @@ const markSelected = ({ selectedLayerKeys }: ShowState, sn: string, layers: read
     return selected === layer.selected ? layer : { ...layer, selected };
   });
 
-export function createLayerTag(manager: DataChangeManager, layers: readonly LayerRecord[], reporter: Reporter): void {
-  const [first] = putLayers(manager, reporter.sn, layers);
-  const awaitsKey = first && isCreatedOnKey(reporter) && !readKeyLayout(manager).getLayerKeys(first);
-  if (!awaitsKey) manager.startDataChange({ isMiniHandle: true });
+export function createLayerTag(manager: DataChangeManager, layers: readonly LayerRecord[], { sn }: Reporter): void {
+  putLayers(manager, sn, layers);
+  manager.startDataChange({ isMiniHandle: true });
 }
 
 export function renameLayerTag(manager: DataChangeManager, items: Items<'general'>, { sn }: Reporter): void {

@@ -97,11 +97,12 @@ test.each([
 });
 
 test('a layer that is made again on another device takes the key from the old one, also at the service', async () => {
-  const { chooseHabit, manager, settle } = startSnapshotBench();
+  const { chooseHabit, tell, settle } = startSnapshotBench();
   const [old, made] = [A, B].map((deviceSn) => ({ attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn }));
   if (!old || !made) expect.unreachable();
   chooseHabit('default', [bind(layer, 7, [9], { originId: getLayerOriginId(old) })]);
-  await manager.awaitLayerOnKey(made, [9])({ layerId: 8, general: { name: 'Panel' } } as LayerRecord);
+  tell(Tag.awaitLayerTag, { number: 1, place: made, positions: [9] });
+  tell(Tag.layerMadeTag, { number: 1, layer: { layerId: 8, general: { name: 'Panel' } } as LayerRecord });
   const { cleared } = await settle();
   expect(cleared).toContainEqual(
     expect.objectContaining({ businessObjects: [{ id: '7', originId: getLayerOriginId(old) }] }),
@@ -109,21 +110,22 @@ test('a layer that is made again on another device takes the key from the old on
 });
 
 test('a new layer gets its key in the habit in which it was made, though another one is chosen meanwhile', async () => {
-  const { chooseHabit, manager, model, settle, webFetch } = startSnapshotBench();
+  const { chooseHabit, manager, model, settle, tell, webFetch } = startSnapshotBench();
   const place = { attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn: A };
   chooseHabit('default', []);
   const habitId = model.getActiveHabitConfig()?.id;
-  const onKey = manager.awaitLayerOnKey(place, [9])({ layerId: 8, general: { name: 'Panel' } } as LayerRecord);
+  tell(Tag.awaitLayerTag, { number: 1, place, positions: [9] });
+  tell(Tag.layerMadeTag, { number: 1, layer: { layerId: 8, general: { name: 'Panel' } } as LayerRecord });
   chooseHabit('custom', [bind(layer, 7, [9], { originId: getLayerOriginId(place) })]);
   const laidOut = model.getActiveHabitConfig()?.keyPositions;
-  await onKey;
+  const bound = await settle();
   expect(model.getActiveHabitConfig()?.keyPositions).toEqual(laidOut);
   const body = expect.objectContaining({ habitId, keyPosition: 9 });
   expect(webFetch.fetch).toHaveBeenCalledWith(
     expect.stringContaining('singleBinding'),
     expect.objectContaining({ body }),
   );
-  expect((await settle()).cleared).toEqual([expect.objectContaining({ habitId })]);
+  expect(bound.cleared).toEqual([expect.objectContaining({ habitId })]);
   expect(manager.state.temporaryBindingData).toEqual([]);
 });
 

@@ -4,35 +4,46 @@ import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { DataChangeManager } from '../DataChangeManager';
+import type { AwaitedLayer } from '../dataChangeCommands';
 import { takesKeyOf } from './assignKeys';
 import { dropHabitBindings, isSameObject } from './changeHabit';
 import { readKeyLayout } from './KeyLayout';
-import { getLayerOriginId, type LayerPlace } from './layerOriginId';
+import { getLayerOriginId } from './layerOriginId';
 import { dropTemporaryBindings } from './temporaryBindings';
 
-type NewLayer = Pick<LayerRecord, 'layerId' | 'general'>;
+export type NewLayer = Pick<LayerRecord, 'layerId'> & { general: { name: string } };
 
 /** The keys on which a layer lies now. */
-export function getLayerKeys(manager: DataChangeManager, { sn, id }: DeviceKey): number[] {
+function getLayerKeys(manager: DataChangeManager, { sn, id }: DeviceKey): number[] {
   const record = manager.state.layers.get(sn)?.find((layer) => layer.id === id);
   return (record && readKeyLayout(manager).getLayerKeys(record)) ?? [];
 }
 
 /**
- * Keeps the keys of a region as they are while a layer is being made there for these keys. Otherwise the new layer
- * would get the first free key as soon as it is reported. Gives the function that ends this, and puts the layer on its
- * keys.
+ * Keeps the keys of a region as they are while the page makes a layer there for some of them. Otherwise the new layer
+ * would get the first free key as soon as it is reported.
  */
-export function awaitLayerOnKey(manager: DataChangeManager, place: LayerPlace, positions: readonly number[]) {
+export function awaitLayerTag(
+  manager: DataChangeManager,
+  { number, place, positions = [], successorOf }: AwaitedLayer,
+): void {
+  const keys = successorOf ? getLayerKeys(manager, successorOf) : positions;
+  const awaited = { number, originId: getLayerOriginId(place), positions: keys };
+  manager.state.awaitedLayers = [...manager.state.awaitedLayers, awaited];
+}
+
+/** Puts a layer on the keys for which it was made, or lets go of them if there is none. */
+export async function layerMadeTag(
+  manager: DataChangeManager,
+  { number, layer }: { number: number; layer: NewLayer | undefined },
+): Promise<void> {
   const { state } = manager;
-  const originId = getLayerOriginId(place);
-  const awaited = { originId };
-  state.awaitedLayers = [...state.awaitedLayers, awaited];
-  return async (layer: NewLayer | undefined): Promise<void> => {
-    state.awaitedLayers = state.awaitedLayers.filter((other) => other !== awaited);
-    if (layer && positions.length > 0) await bindNewLayer(manager, layer, originId, [...positions]);
-    else manager.startDataChange();
-  };
+  const awaited = state.awaitedLayers.find((one) => one.number === number);
+  if (!awaited) return;
+  state.awaitedLayers = state.awaitedLayers.filter((one) => one !== awaited);
+  const { originId, positions } = awaited;
+  if (layer && positions.length > 0) await bindNewLayer(manager, layer, originId, [...positions]);
+  else manager.startDataChange();
 }
 
 async function bindNewLayer(

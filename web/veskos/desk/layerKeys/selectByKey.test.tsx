@@ -1,12 +1,10 @@
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { keyOf, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
-import { LayerCommandCode } from '../../foundation/enums/commands';
+import { select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { ResultAction } from '../../worker/protocol';
 import { LayerAttributePanel } from '../../workspace/attributes/LayerAttributePanel';
-import { showLayerResult } from './showLayerResult';
+import { selectByKey } from './selectByKey';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -16,13 +14,7 @@ test('what is being typed for a layer goes to that one when a key of the desk se
   const { held } = await startLiveLayers();
   select('Keynote');
   const { container } = render(<LayerAttributePanel />);
-  const pressKeyOf = (name: string) =>
-    act(() =>
-      showLayerResult({
-        tag: LayerCommandCode.layerSelect,
-        data: { action: ResultAction.finish, extra: keyOf(shown(name)) },
-      } as Parameters<typeof showLayerResult>[0]),
-    );
+  const pressKeyOf = (name: string) => act(() => selectByKey(shown(name)));
   const field = container.querySelector<HTMLInputElement>('#layer-x') ?? expect.unreachable();
   const before = shown('Presenter').window;
   act(() => field.focus());

@@ -1,0 +1,89 @@
+import { getBoundingRect, isRectContained } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { fitWindowIntoScreen, getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { getCanvasRect } from '../../device/geometry/outputGeometry';
+import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
+import { OnOff } from '../../foundation/enums/screen';
+import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
+import { copyLayersAcross } from '../../layers/actions/copyLayers';
+import { clearRegion, deleteAll } from '../../layers/actions/deleteLayers';
+import { isInTheWay } from '../../layers/actions/isInTheWay';
+import { commitLayerWindows } from '../../layers/actions/layerWindows';
+import { orderLayer } from '../../layers/actions/orderLayer';
+import { switchLayer } from '../../layers/attributes/backgroundSettings';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { runLayerEdits } from '../../layers/history/layerHistory';
+import { findDeletionBar } from '../../layers/lookups/editBars';
+import { findFixedRank, findFixedSize } from '../../layers/lookups/fixedLayers';
+import { findScreenOfLayer, layerMayLeaveScreen } from '../../layers/placement/placeLayers';
+import { freeShape } from '../../layers/placement/placementActions';
+
+type Act<Subject> = (subject: Subject) => Promise<unknown>;
+type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
+
+// A key does what the button of the page does, with the same edits. Where the two differ, the row says so.
+
+/** The keys that name their layer. */
+export const LAYER_KEYS: KeyTable<EditorLayer> = {
+  [Code.layerDelete]: (layer) => deleteAll([layer], findDeletionBar),
+  // The page has such a switch for backgrounds alone.
+  [Code.layerEnable]: (layer) =>
+    runLayerEdits([layer], [switchLayer(layer, (enable) => (enable === OnOff.on ? OnOff.off : OnOff.on))]),
+};
+
+/** The keys that work on the region that was active when they were pressed. `sn` is the only device that counts. */
+export const REGION_KEYS: KeyTable<{ region: ActivatedScreen; sn: string | undefined }> = {
+  [Code.layerDeleteMulti]: ({ region, sn }) => clearRegion(region, sn),
+};
+
+/** The keys that work on the layers that were selected when they were pressed. */
+export const SELECTION_KEYS: KeyTable<readonly EditorLayer[]> = {
+  // A locked shape or the cells of a layout do not count here.
+  [Code.layerFullscreen]: (layers) => stretch(layers, getWholeScreen),
+  [Code.layerFullOutput]: (layers) => stretch(layers, getCoveredOutputs),
+  // Both put the copies at the mirrored places, and leave the selection.
+  [Code.layerCopy]: (layers) => copy(layers, LayerCopyType.normal),
+  [Code.layerMirror]: (layers) => copy(layers, LayerCopyType.horizontal),
+  [Code.layerTop]: (layers) => order(layers, LayerZOrderType.Top),
+  [Code.layerUp]: (layers) => order(layers, LayerZOrderType.Forward),
+  [Code.layerBottom]: (layers) => order(layers, LayerZOrderType.Bottom),
+  [Code.layerDown]: (layers) => order(layers, LayerZOrderType.Backward),
+};
+
+const findFixed = (layers: readonly EditorLayer[]) =>
+  layers.map(findFixedSize).find(Boolean) ?? layers.map(findFixedRank).find(Boolean);
+
+const copy = async (layers: readonly EditorLayer[], flip: LayerCopyType) =>
+  !isInTheWay(findFixed(layers)) && copyLayersAcross(layers, flip);
+
+const order = async (layers: readonly EditorLayer[], direction: LayerZOrderType) =>
+  !isInTheWay(findFixed(layers) ?? (layers.length > 1 ? 'layer-tool-one-layer' : undefined)) &&
+  orderLayer(direction, layers);
+
+/** Gives the screen as a whole. An LED screen without a mosaic is as large as its canvases. */
+const getWholeScreen = (_layer: EditorLayer, { mosaic, canvasInfoList }: ScreenRecord) =>
+  mosaic.window.width > 0 ? mosaic.window : getBoundingRect(canvasInfoList?.map(getCanvasRect));
+
+/** Gives all outputs on which the layer lies. */
+function getCoveredOutputs(layer: EditorLayer, { mosaic }: ScreenRecord): Rectangle | undefined {
+  const window = getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window;
+  return !window || layerMayLeaveScreen(layer) || isRectContained(window, mosaic.window)
+    ? window
+    : fitWindowIntoScreen(mosaic.window, window);
+}
+
+async function stretch(
+  layers: readonly EditorLayer[],
+  place: (layer: EditorLayer, screen: ScreenRecord) => Rectangle | undefined,
+): Promise<boolean> {
+  if (isInTheWay(layers.map(findFixedSize).find(Boolean))) return false;
+  const entries = layers.flatMap((layer) => {
+    const screen = findScreenOfLayer(layer);
+    const window = screen && place(layer, screen);
+    return window ? [{ sn: layer.sn, layerId: layer.layerId, window }] : [];
+  });
+  return (
+    !isInTheWay(entries.length > 0 ? undefined : 'layer-tool-off-outputs') && commitLayerWindows(entries, freeShape)
+  );
+}
