@@ -61,6 +61,11 @@ export function createSetting<Thing, Value, Refusal>(
         outbox.change(movable, change);
         noteDrawn(earlier);
       } else {
+        // Whoever keeps the gesture for an undo must know at once whether it is going to change anything.
+        for (const ahead of movable) {
+          const [own, thing] = [made.get(ahead), ahead.find()];
+          if (own && thing) own.after = change(own.before, thing);
+        }
         outbox.click(movable, (before, thing) => {
           const after = change(before, thing);
           clicked.set(track(thing).key, { before, after });
@@ -78,7 +83,8 @@ export function createSetting<Thing, Value, Refusal>(
         const isRefused = sender.refusedBy.has(ahead.lane);
         if (!isRefused) Object.assign(change, clicked.get(ahead.key));
         // A refused value is gone, so what is there now counts.
-        else if (thing && !clicked.has(ahead.key)) change.after = read(thing);
+        else if (clicked.has(ahead.key)) change.after = change.before;
+        else if (thing) change.after = read(thing);
       }
       outbox.release(aheads);
       answer(sender.refusedBy.size === 0);

@@ -114,9 +114,9 @@ export function layerSetting<Field extends keyof LayerRecord>(
       holdRereadsUntil(snList, settled);
       if (isPart) return undefined;
       const hasChanged = () => changes.some(isMade);
-      const keep = () => void keepLayerStep(layers, toReversals(changes, settled), settled.then(hasChanged));
-      // A click with a check has not been drawn yet.
-      return () => (hasChanged() ? keep() : void settled.then(() => hasChanged() && keep()));
+      return () => {
+        if (hasChanged()) void keepLayerStep(layers, toReversals(changes, settled), settled.then(hasChanged));
+      };
     },
     pace,
   });
