@@ -75,13 +75,16 @@ const areDetailsRead = () =>
   presetsAtom.get().length > 0 &&
   presetsAtom.get().every(({ sceneInfoList }) => sceneInfoList.every(({ detail }) => detail));
 
-/** Starts the whole console but most of its views, with a desk and a second console, on a clock of its own. */
-export async function startVirtualPage() {
+/**
+ * Starts the whole console but most of its views, with a desk and a second console, on a clock of its own. The project
+ * may have more devices than the usual ones.
+ */
+export async function startVirtualPage(others: readonly string[] = []) {
   startVirtualTime();
   fixChance();
   vi.stubGlobal('MessageChannel', VirtualChannel);
 
-  const net = startVirtualService();
+  const net = startVirtualService(others);
   const stopConsole = stopAll(startDeviceReports(), startRereading(), startLayers(), startScreens());
   ConfigManage.getInstance().setConfig({ ...cfg, httpURL: SERVICE_URL });
   ConfigManage.getInstance().setInitLang(LocaleId.enUS);

@@ -16,10 +16,15 @@ export const SMALL_DESK = 'SIM29711A';
 export const COMPUTER = 'here';
 
 export const files = new KeptFiles();
+const all = createSeed('127.0.0', files, {});
+const pick = (sns: readonly string[]) =>
+  Object.fromEntries(Object.entries(all.devices).filter(([sn]) => sns.includes(sn)));
 /** The model never writes into a state, so one is enough for all shows. */
-export const seed = createSeed('127.0.0', files, {});
+export const seed = { ...all, devices: pick([A, B, SMALL_DESK]) };
 
-for (const sn of Object.keys(seed.devices)) if (![A, B, SMALL_DESK].includes(sn)) delete seed.devices[sn];
+/** The same show with these devices beside the usual ones. */
+export const seedWith = (sns: readonly string[]) => ({ ...seed, devices: { ...seed.devices, ...pick(sns) } });
+
 for (const { layerList, screenList, interfaceList, sourceBackup, presetList } of Object.values(seed.devices)) {
   // Presets may hold more than layers, which then changes by itself.
   for (const preset of presetList) {

@@ -4,14 +4,14 @@ import type { KeyArea, KeyFace } from '../../../simulator/desk/deskView';
 import { KeyLights } from '../../../simulator/desk/KeyLights';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { localDisk } from '../../../simulator/localDisk';
-import type { Report } from '../../../simulator/model/command';
+import type { Form, Report } from '../../../simulator/model/command';
 import type { ServiceState } from '../../../simulator/model/state';
 import { SimulatedService } from '../../../simulator/SimulatedService';
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
-import { files, SMALL_DESK, seed } from './virtualSeed';
+import { files, SMALL_DESK, seedWith } from './virtualSeed';
 
 export const SERVICE_URL = 'http://service';
 const PREFIX = `${SERVICE_URL}/vesko/v1/`;
@@ -62,7 +62,8 @@ export interface Change {
 
 const pause = (ms = 0) => new Promise<void>((resolve) => void setTimeout(resolve, ms));
 
-export function startVirtualService() {
+/** Starts the service with the usual devices of a show, and with these beside them. */
+export function startVirtualService(others: readonly string[]) {
   const sockets = new Set<Socket>();
   const nextSeqId = createFrameSequence(0);
   const sendWatchers: ((name: string, body: string) => void)[] = [];
@@ -83,7 +84,7 @@ export function startVirtualService() {
     const data = Uint8Array.from(frame).buffer;
     for (const socket of to) socket.onmessage?.call(socket as never, { data } as MessageEvent);
   }
-  const service = new SimulatedService(seed, {
+  const service = new SimulatedService(seedWith(others), {
     machine: { password: DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
     after: (delayMs, action) => void setTimeout(() => !isStopped && action(), delayMs),
     save: () => {},
@@ -192,7 +193,8 @@ export function startVirtualService() {
 
     const body = typeof init.body === 'string' && init.body ? JSON.parse(init.body) : undefined;
     leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
-    const request = { name, query: searchParams, headers, body };
+    const form = init.body instanceof FormData ? await toForm(init.body) : undefined;
+    const request = { name, query: searchParams, headers, body, form };
     const answered = await service.answer(request);
     if (fault?.kind === 'repetition') await service.answer({ ...request, headers: { ...headers, [COPY]: 'yes' } });
     if (typeof answered === 'object' && 'reply' in answered)
@@ -282,6 +284,18 @@ export function startVirtualService() {
       disconnectAll();
     },
   };
+}
+
+async function toForm(data: FormData): Promise<Form> {
+  const form: Form = { fields: {}, files: [] };
+  for (const [field, value] of data) {
+    if (typeof value === 'string') form.fields[field] = value;
+    else {
+      const bytes = new Uint8Array(await value.arrayBuffer());
+      form.files.push({ field, name: value.name, size: value.size, md5: '', bytes });
+    }
+  }
+  return form;
 }
 
 const reply = (status: number, contentType: string, text: string) =>

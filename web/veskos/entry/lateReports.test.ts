@@ -1,12 +1,11 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { loadWithoutStoring } from '../../../tests/support/liveReports';
+import { type AnyField, type AnySection, listControls, listValues } from '../../../tests/support/sectionControls';
 import { A, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
-import { readFields, readSwitch } from '../../kit/form/readFields';
-import type { Field, FieldState, Section } from '../../kit/form/section';
 import { deviceManager } from '../device/core/DeviceManager';
 import { changeSourceBackup } from '../devices/sourceBackup/sourceBackupStore';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
@@ -38,9 +37,6 @@ import { screenThreeDSection } from '../screens/settings/screenThreeD';
 import { readScreen } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
-
-type AnySection = Section<never, never>;
-type AnyField = Field<never, never>;
 
 const findLayer = () =>
   useEditorStore
@@ -79,24 +75,6 @@ const ORDERS = [
   { name: "another console's comes last, and the own one never", first: [3000], second: [], isOfOther: true },
 ];
 const COMPARED = [DeviceStoreKey.layerList, DeviceStoreKey.interfaceList, DeviceStoreKey.screenList];
-
-/** Gives two values for a control, other than the present one where it has as many. */
-function listValues({ kind, value, min, max, step, options = [] }: FieldState): unknown[] {
-  if (kind === 'switch') return [!value, Boolean(value)];
-  if (kind === 'colour') return [10, 60].map((R) => ({ R, G: 20, B: 30 }));
-  if (kind === 'slider' || kind === 'number')
-    return [0.2, 0.7].map((part) => min + Math.round(((max - min) * part) / step) * step);
-  const free = options.flatMap((one) => (one.obstacle ? [] : one.value));
-  return [...free.filter((one) => one !== value), ...free.filter((one) => one === value)];
-}
-
-/** Gives what can be changed in a section now, with the switch in its header. */
-function listControls(section: AnySection, things: never[]) {
-  const { switchPath: path, completeSwitch: complete } = section;
-  const header = readSwitch(section, things);
-  const field = { kind: 'switch', path, labelId: '', complete } as AnyField;
-  return [...(header ? [{ ...header, field }] : []), ...readFields(section, things)].filter((one) => !one.obstacle);
-}
 
 let page: Awaited<ReturnType<typeof startVirtualPage>>;
 /** In whose name the page's requests are carried out, if not in its own. */

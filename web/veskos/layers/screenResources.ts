@@ -1,9 +1,11 @@
-import { keepIfEqual } from '../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../common/isEqual';
 import { nameCardsWithSerial } from '../device/cards/cardNames';
 import { deviceManager } from '../device/core/DeviceManager';
 import { keepSame } from '../device/reports/listChanges';
+import { readAgain } from '../device/reports/readReport';
 import { eachAfterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
+import { readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { ScreenResources } from '../foundation/types/layer';
 import { stopAll } from '../foundation/utils/stopAll';
@@ -33,6 +35,7 @@ const RECOUNT_MS = 100;
  */
 export function followScreenResources(): () => void {
   const sharesBySn = new Map<string, readonly Share[]>();
+  const screenIdsBySn = new Map<string, readonly number[]>();
   const recounts = new Map<string, ReturnType<typeof setTimeout>>();
   /** The newest count of each device. The answer to an older one comes too late. */
   const counts = new Map<string, symbol>();
@@ -72,8 +75,17 @@ export function followScreenResources(): () => void {
     }));
   }
 
+  /** Reads the figures when a device has other screens than before. It does not report those of a new one. */
+  function readWithScreens(sn: string): void {
+    const ids = readDeviceScreenList(sn).map(({ screenId }) => screenId);
+    const before = screenIdsBySn.get(sn);
+    screenIdsBySn.set(sn, ids);
+    if (before && !isEqual(ids, before)) readAgain(sn, Key.screenResources);
+  }
+
   const updateLater = eachAfterBatch((sn: string) => void update(sn));
   return stopAll(
+    deviceManager.watchSection(Key.screenList, eachAfterBatch(readWithScreens)),
     deviceManager.watchSection(Key.screenResources, updateLater),
     deviceManager.watchSection(Key.baseInfo, updateLater),
     deviceManager.watchSection(Key.layerList, recountSoon),

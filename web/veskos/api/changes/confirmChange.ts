@@ -61,11 +61,30 @@ export async function confirmByRepeating(send: () => Promise<ChangeReply>): Prom
   return toFailure(await repeatUnanswered(send));
 }
 
-/** Does the same for a change whose answer says something. */
-export async function repeatUnanswered<Data>(send: () => Promise<ChangeReply<Data>>): Promise<ServiceReply<Data>> {
-  const reply = openReply(await send());
-  return reply.code === ReplyCode.failure ? openReply(await send()) : reply;
+/** How long a device that is busy after a silence may need for what it was asked before. */
+const BUSY_LIMIT_MS = 20_000;
+
+/**
+ * Does the same for a change whose answer says something. `isStillMeant` says after the silence whether the request would
+ * still change the same thing. A device that is busy then may be at work on the first request, so it is waited for.
+ */
+export async function repeatUnanswered<Data>(
+  send: () => Promise<ChangeReply<Data>>,
+  isStillMeant = () => true,
+): Promise<ServiceReply<Data>> {
+  let reply = openReply(await send());
+  if (reply.code !== ReplyCode.failure || !isStillMeant()) return reply;
+  reply = openReply(await send());
+  for (let waitedMs = 0; reply.code === ReplyCode.busy && waitedMs < BUSY_LIMIT_MS; waitedMs += LATE_MS) {
+    await pause(LATE_MS);
+    if (!isStillMeant()) break;
+    reply = openReply(await send());
+  }
+  return reply;
 }
+
+/** Says whether an answer came that took a change. */
+export const isTaken = async (request: Promise<ChangeReply>) => isSuccess(openReply(await request));
 
 /** Gives what the answer to a change says, if one came that took it. */
 export async function readAnswer<Data>(request: Promise<ChangeReply<Data>>): Promise<Data | undefined> {

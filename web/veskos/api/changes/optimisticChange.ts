@@ -11,7 +11,7 @@ import {
   isSuccess,
   type ServiceReply,
 } from '../client/serviceReply';
-import { openReply } from './openReply';
+import { repeatUnanswered } from './confirmChange';
 import { tellRefusal } from './tellRefusal';
 
 /** The new value for one thing, such as a layer, that a device has under this id. */
@@ -26,6 +26,8 @@ export interface ChangeRules<Value, Id extends number | string = number> {
   draw(edits: Edit<Value, Id>[]): void;
   /** Sends one request with all edits of this device. */
   send(sn: string, edits: Edit<Value, Id>[]): Promise<ChangeReply>;
+  /** Whether the same request acts anew, such as by playing a file from its start. It is then never sent twice. */
+  actsAnew?: true;
   /** Gives a better text for a refusal than the general one. */
   explain?(reply: Failure): string | undefined;
   /**
@@ -125,9 +127,14 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     return !isAccepted && value !== undefined && history.drawn === shown(edit) ? [{ ...edit, value }] : [];
   }
 
-  async function sendSafely(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply> {
+  /** Sends edits, once more if no answer came and nothing newer waits. */
+  async function sendSafely(sn: string, due: readonly Remembered[]): Promise<ServiceReply> {
+    const edits = due.map(({ edit }) => edit);
     try {
-      return openReply(await rules.send(sn, edits));
+      return await repeatUnanswered(
+        () => rules.send(sn, edits),
+        () => !rules.actsAnew && due.every(isNewest),
+      );
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
       return failedReply();
@@ -141,7 +148,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     if (due.length === 0) return cancelledReply();
     uncover(due);
     const edits = due.map(({ edit }) => edit);
-    const reply = await sendSafely(sn, edits);
+    const reply = await sendSafely(sn, due);
     draw(due.flatMap((each) => settle(each, isSuccess(reply))));
     if (!isSuccess(reply) && reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, rules.explain?.(reply));
     if (!isSuccess(reply)) rules.readBack(edits);

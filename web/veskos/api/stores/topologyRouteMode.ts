@@ -5,7 +5,6 @@ import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { updateDeviceBaseInfoField } from '../../foundation/stores/updateDeviceBaseInfoField';
-import { repeatUnanswered } from '../changes/confirmChange';
 import { optimisticChange } from '../changes/optimisticChange';
 import { postNodeTopologyRouteMode } from '../endpoints/nodeCards';
 
@@ -23,10 +22,10 @@ const changeRouteMode = optimisticChange<OnOff, string>({
     const routeMode = edit?.value ?? OnOff.off;
     const seq = tagSequence.next(DeviceReportTag.deviceBaseInfoTag);
     logger.info('setTopologyRouteMode request', { sn, routeMode, seq });
-    return repeatUnanswered(() => postNodeTopologyRouteMode({ routeMode }, { sn }, seq));
+    return postNodeTopologyRouteMode({ routeMode }, { sn }, seq);
   },
 
-  // The device reports the mode with its own record, and a lost answer has been asked for again.
+  // The device reports the mode with its own record.
   readBack: () => undefined,
 });
 

@@ -1,6 +1,6 @@
 // The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
 import type { GestureRecord, Pace, SettingRules } from '../../../kit/form/setting';
-import { openReply } from '../../api/changes/openReply';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
@@ -81,14 +81,14 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
 }
 
 /**
- * Finds the refusal of a device. Gives nothing when the device has taken the request. `describe` gives the text for a
- * refusal that has a special meaning for this request.
+ * Sends a value, once more if no answer came. Gives the device's refusal, or nothing when it has taken the value.
+ * `describe` gives the text for a refusal that has a special meaning for this request.
  */
 export async function findRefusal(
   sn: string,
-  answer: Promise<ChangeReply>,
+  send: () => Promise<ChangeReply>,
   describe?: (reply: Failure) => string | undefined,
 ): Promise<DeviceRefusal | undefined> {
-  const reply = openReply(await answer);
+  const reply = await repeatUnanswered(send);
   return isSuccess(reply) ? undefined : { sn, reply, reason: describe?.(reply) };
 }

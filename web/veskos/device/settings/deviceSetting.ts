@@ -50,7 +50,7 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
       const [edit] = edits;
       if (!edit) return undefined;
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, send(edit.value, seq, { sn, seq }));
+      return findRefusal(sn, () => send(edit.value, seq, { sn, seq }));
     },
   });
 }

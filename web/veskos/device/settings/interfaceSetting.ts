@@ -78,7 +78,8 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       const sn = snOf(edits);
       const entries = toEntries(edits);
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, send(entries, seq, { sn, seq }), (reply) => describeRefusal?.(reply, entries));
+      const describe = (reply: Failure) => describeRefusal?.(reply, entries);
+      return findRefusal(sn, () => send(entries, seq, { sn, seq }), describe);
     },
   });
 }

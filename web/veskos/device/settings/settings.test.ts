@@ -231,9 +231,9 @@ test.each(Object.entries(CASES))('a cancelled drag of %s leaves nothing behind',
   await expect.poll(readHeld).toEqual(before);
 });
 
-test.each(Object.entries(CASES))('%s whose answer got lost show what the device holds', async (_, one) => {
+test.each(Object.entries(CASES))('%s whose answers got lost show what the device holds', async (_, one) => {
   const { service, endpoint, set, readShown, readHeld } = await startCase(one);
-  service.faults.add({ kind: 'cutOff', endpoint, sn: A, times: 1 });
+  service.faults.add({ kind: 'cutOff', endpoint, sn: A, times: 2 });
   expect(await set(33)).toBe(false);
   expect(readHeld()).toEqual([33, 33]);
   await expect.poll(readShown, { timeout: 3000 }).toEqual([33, 33]);

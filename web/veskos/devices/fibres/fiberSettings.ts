@@ -50,7 +50,7 @@ const fiberSetting = <Field extends keyof Values>(
         });
       }
     },
-    send: async (_receiver, [edit]) => edit && findRefusal(edit.thing.sn, send(edit.thing, edit.value)),
+    send: async (_receiver, [edit]) => edit && findRefusal(edit.thing.sn, () => send(edit.thing, edit.value)),
   });
 
 export const fiberLoopSection = section({

@@ -149,7 +149,7 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
     async send(_receiver, [edit]: readonly Edit<DeviceInterface, Driver>[]) {
       if (!edit) return undefined;
       const { sn, interfaceId } = edit.thing;
-      const refusal = await findRefusal(sn, send(edit.value, interfaceId, { sn, seq: tagSequence.next() }));
+      const refusal = await findRefusal(sn, () => send(edit.value, interfaceId, { sn, seq: tagSequence.next() }));
       if (!refusal) await loadDriverDetail(edit.thing);
       return refusal;
     },

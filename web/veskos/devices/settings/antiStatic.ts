@@ -65,7 +65,7 @@ const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefus
   async send(_receiver, [edit]) {
     if (!edit) return undefined;
     const { sn, nodeId } = edit.thing;
-    return findRefusal(sn, track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })));
+    return findRefusal(sn, () => track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })));
   },
 });
 

@@ -1,9 +1,8 @@
-import { isEqual } from '../../../common/isEqual';
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { useObstacle } from '../../../kit/form/useObstacle';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
-import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -27,9 +26,10 @@ export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
   const obstacle = bar ?? ownObstacle;
 
   async function resetHdrValues(): Promise<void> {
-    const { sn, interfaceId, hdr: before } = record;
-    const request = putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
-    const failure = await confirmInterface({ sn, id: interfaceId }, request, ({ hdr }) => !isEqual(hdr, before));
+    const { sn, interfaceId } = record;
+    const failure = await confirmByRepeating(() =>
+      putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn }),
+    );
     if (failure) tellRefusal(sn, failure);
     // Not every device counts these among the values of the connector.
     else if (record.hdrOverrides) await resetHdrOverrides(record);

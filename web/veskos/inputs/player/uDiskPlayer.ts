@@ -70,6 +70,7 @@ interface Playing {
 }
 
 const changePlaying = optimisticChange<Playing>({
+  actsAnew: true,
   read: ({ sn, id }) => ({ currentFileInfo: createUDiskPlayerLookup().getPlayerInfo(sn, id)?.currentFileInfo }),
   draw(edits) {
     for (const { sn, id, value } of edits) {

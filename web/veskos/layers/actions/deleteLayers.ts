@@ -1,3 +1,4 @@
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { putLayersSwitch } from '../../api/endpoints/layers';
 import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
@@ -104,7 +105,8 @@ const switchBackground =
     if (!findEditableLayers([ref], findLayerSceneBar)) return NOT_DONE;
     const { sn, layerId } = ref;
     const body = [{ layerId, sn, enable }];
-    if (!isAccepted(sn, await putLayersSwitch(body, { sn }))) return NOT_DONE;
+    const isStillMeant = () => findEditableLayers([ref], findLayerSceneBar) !== undefined;
+    if (!isAccepted(sn, await repeatUnanswered(() => putLayersSwitch(body, { sn }), isStillMeant))) return NOT_DONE;
     if (isLiving(ref)) changeLayerModel(body);
     return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
   };

@@ -3,9 +3,14 @@
 import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
 import { confirmChange } from '../../api/changes/confirmChange';
-import { openReply } from '../../api/changes/openReply';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
-import { type AnyReply, type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
+import {
+  type ChangeReply,
+  type Failure,
+  isSuccess,
+  type ServiceReply,
+  type Success,
+} from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -77,10 +82,9 @@ const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
  */
 export function isAccepted<Data>(
   sn: string,
-  answer: AnyReply<Data>,
+  reply: ServiceReply<Data>,
   texts: RefusalTexts = {},
-): answer is Success<Data> {
-  const reply = openReply(answer);
+): reply is Success<Data> {
   if (isSuccess(reply)) return true;
   tellFailure(sn, reply, texts[reply.code]);
   return false;
@@ -126,7 +130,7 @@ export async function readSettledLayers(sn: string): Promise<boolean> {
  * Waits until a device has changed its layers, and gives its refusal. Without an answer the layers are read, and
  * `isMade` looks for the change there.
  */
-export function confirmOnLayers(sn: string, request: Promise<AnyReply>, isMade: () => boolean) {
+export function confirmOnLayers(sn: string, request: Promise<ChangeReply>, isMade: () => boolean) {
   // What is drawn ahead says nothing before a reading has replaced it.
   let isRead = false;
   async function read(): Promise<boolean> {

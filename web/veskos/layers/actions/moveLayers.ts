@@ -1,5 +1,7 @@
 // Sends the rectangles of layers to the device that has them.
+
 import { isEqual } from '../../../common/isEqual';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { putLayersWindow } from '../../api/endpoints/layers';
 import { numberRequest } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -41,7 +43,9 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!findEditableLayers([...windows.keys()])) return false;
   const body = toWindowEntries(windows);
   const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
-  if (!isAccepted(sn, await awaitAnswer(sn, putLayersWindow(body, seq, { sn })))) return false;
+  const isStillMeant = () => findEditableLayers([...windows.keys()]) !== undefined;
+  const answer = repeatUnanswered(() => putLayersWindow(body, seq, { sn }), isStillMeant);
+  if (!isAccepted(sn, await awaitAnswer(sn, answer))) return false;
   acceptWindows(windows);
   return true;
 }

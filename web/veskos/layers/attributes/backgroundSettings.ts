@@ -1,7 +1,7 @@
 // The settings of what lies behind all layers of a screen: whether it is on, and its colour. Its picture is a source
 // like any other.
 
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { isTaken, repeatUnanswered } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
@@ -41,9 +41,9 @@ const backgroundSwitchSetting = layerSetting('enable', {
   async send(entries, _seq, device) {
     const shown = entries.filter(({ enable }) => enable === OnOff.on);
     const refs = shown.map(({ layerId }) => refTo({ ...device, layerId }));
-    const reply = await repeatUnanswered(() => putLayersSwitch(entries, device));
-    if (isSuccess(reply)) for (const ref of refs) await replaceLostPicture(ref);
-    return reply;
+    const request = putLayersSwitch(entries, device);
+    if (await isTaken(request)) for (const ref of refs) await replaceLostPicture(ref);
+    return request;
   },
 });
 

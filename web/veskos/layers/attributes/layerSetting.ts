@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import { openReply } from '../../api/changes/openReply';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { type ChangeReply, type Failure, toFailure } from '../../api/client/serviceReply';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
@@ -18,7 +18,7 @@ import { within } from '../../foundation/utils/within';
 import { EDIT_TIMEOUT_MS, findEditableLayers, findRequestBar, tellFailure } from '../actions/editRequests';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
+import { findReferredLayer, isLiving, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
@@ -97,8 +97,15 @@ export function layerSetting<Field extends keyof LayerRecord>(
       );
       if (bar) return bar;
       const seq = numberRequest(tag, () => draw(edits));
-      const reply = await send(edits.map(toEntry), seq, { sn, seq });
-      return toFailure(openReply(reply));
+      // After a silence the ids may mean other layers, or their screen be held.
+      const refs = edits.map(({ thing }) => refTo(thing));
+      const isStillMeant = () =>
+        refs.every(isLiving) &&
+        !findRequestBar(
+          refs.flatMap((ref) => findReferredLayer(ref) ?? []),
+          findBar,
+        );
+      return toFailure(await repeatUnanswered(() => send(edits.map(toEntry), seq, { sn, seq }), isStillMeant));
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);

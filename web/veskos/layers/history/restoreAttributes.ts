@@ -1,6 +1,8 @@
 // Gives a layer that was made again the settings of the deleted layer. Each function says whether the device has taken
 // all of them.
+
 import { isEqual } from '../../../common/isEqual';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import type { ListedDevice } from '../../api/client/send';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import {
@@ -30,7 +32,7 @@ import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack } from '../actions/editRequests';
-import { findReferredLayer, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
+import { findReferredLayer, isLiving, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import { withoutCursor } from '../attributes/keyingFields';
 import type { EditorLayer } from '../editorTypes';
@@ -104,8 +106,7 @@ export async function restoreAttributes(ref: LayerRef, old: EditorLayer): Promis
  * request is always sent: a new layer is unlocked, even if a late report says otherwise.
  */
 export const restoreLock = async (ref: LayerRef, old: EditorLayer) =>
-  old.isLock !== OnOff.on ||
-  (findReferredLayer(ref) !== undefined && isAccepted(ref.sn, await LOCK.write(ref, LOCK.read(old))));
+  old.isLock !== OnOff.on || (findReferredLayer(ref) !== undefined && (await write(ref, old, LOCK)));
 
 /**
  * Restores the cut layer of a fill layer. The device makes a cut layer when cut and fill are switched on, so they are
@@ -120,9 +121,7 @@ export async function restoreCutLayer(fill: LayerRef, old: EditorLayer, deleted?
   const hasLook = await restore(refTo({ sn: fill.sn, layerId }), old, LOOK);
   // The switching on may not be reported yet. So the old value is sent even if the page still shows it.
   const isAsBefore =
-    old.cutFill.enable === OnOff.on
-      ? await restore(fill, old, [CUT_FILL])
-      : isAccepted(fill.sn, await CUT_FILL.write(fill, CUT_FILL.read(old)));
+    old.cutFill.enable === OnOff.on ? await restore(fill, old, [CUT_FILL]) : await write(fill, old, CUT_FILL);
   return isAsBefore && hasLook;
 }
 
@@ -142,10 +141,16 @@ export async function returnAttributes(ref: LayerRef, old: EditorLayer, oldCut: 
 
 async function restore(ref: LayerRef, old: EditorLayer, settings: readonly Setting[]): Promise<boolean> {
   let isWhole = true;
-  for (const { read, write } of settings) {
+  for (const setting of settings) {
     const now = findReferredLayer(ref);
     if (!now) return false;
-    if (!isEqual(read(now), read(old)) && !isAccepted(ref.sn, await write(ref, read(old)))) isWhole = false;
+    if (!isEqual(setting.read(now), setting.read(old)) && !(await write(ref, old, setting))) isWhole = false;
   }
   return isWhole;
+}
+
+/** Gives the layer its old value, once more if no answer came and the layer is still there. */
+async function write(ref: LayerRef, old: EditorLayer, setting: Setting): Promise<boolean> {
+  const send = () => setting.write(ref, setting.read(old));
+  return isAccepted(ref.sn, await repeatUnanswered(send, () => isLiving(ref)));
 }

@@ -1,4 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { putLayersTemplateSelect } from '../../api/endpoints/layers';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
 import { EditTargetKind, RegionFlag } from '../../foundation/enums/deviceData';
@@ -56,7 +57,11 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       locked,
     };
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
-    if (!isAccepted(sn, await putLayersTemplateSelect(body, seq, { sn }))) return NOT_DONE;
+    const reply = await repeatUnanswered(
+      () => putLayersTemplateSelect(body, seq, { sn }),
+      () => !findSceneBar(scene),
+    );
+    if (!isAccepted(sn, reply)) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, { before, modes, after: listLayers() }) : undefined;
     if (!reversal) forgetLayersOf(sn);
     return { isDone: true, reversal };

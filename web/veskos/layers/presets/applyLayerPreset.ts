@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { putLayersLayerPresetApply, putLayersLayerPresetApplyAccess } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
@@ -70,7 +71,9 @@ const applyTo =
     // Another console may have switched the screen meanwhile.
     if (!findEditableLayers(refs, findBar)) return NOT_DONE;
     const looks = rememberLooks(refs);
-    if (!isAccepted(sn, await awaitAnswer(sn, putLayersLayerPresetApply(body, { sn })))) return NOT_DONE;
+    const isStillMeant = () => findEditableLayers(refs, findBar) !== undefined;
+    const answer = repeatUnanswered(() => putLayersLayerPresetApply(body, { sn }), isStillMeant);
+    if (!isAccepted(sn, await awaitAnswer(sn, answer))) return NOT_DONE;
     await readSettledLayers(sn);
     return { isDone: true, reversal: returnLooks(sn, looks) };
   };

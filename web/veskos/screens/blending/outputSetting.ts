@@ -74,8 +74,7 @@ export function outputSetting<Spot extends OutputSpot, Value>({
     send(guid, edits) {
       const spot = edits[0]?.thing;
       const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
-      return findRefusal(
-        spot?.sn ?? '',
+      return findRefusal(spot?.sn ?? '', () =>
         putScreenMosaicFeather(
           body,
           numberRequest(DeviceReportTag.screenFeatherTag, () => draw(edits)),

@@ -109,7 +109,7 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
         const [first] = alike;
         const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
         const refuser = findRefuser(selection.list.map(({ sn }) => sn));
-        const refusal = await findRefusal(refuser, send(first.value, selection, seq));
+        const refusal = await findRefusal(refuser, () => send(first.value, selection, seq));
         if (refusal && complaint) logger.error(complaint, refusal.reply);
         if (refusal) return refusal;
       }

@@ -163,7 +163,7 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
   },
   async send(_receiver, edits) {
     const entries = edits.map(({ thing, value }) => toEntry(thing, value));
-    return findRefusal(findRefuser(entries.map(({ sn }) => sn)), sendCanvasSizes(entries));
+    return findRefusal(findRefuser(entries.map(({ sn }) => sn)), () => sendCanvasSizes(entries));
   },
 });
 

@@ -54,6 +54,10 @@ export async function readSettledWalls(): Promise<void> {
   await fetchLedScreenList();
 }
 
+/** Reads the walls anew, and the screens of these devices, whose records hold the canvases too. */
+export const readWalls = (snList: readonly string[]) =>
+  Promise.all([fetchLedScreenList(), ...[...new Set(snList)].map(rereadScreens)]);
+
 const REST_MS = 400;
 const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
@@ -62,8 +66,10 @@ atEnd('device', (sn) => clearTimeout(restTimers.get(sn)));
 /** Reads the walls of a device once its reports have come to rest, however many there were. */
 export function rereadWallAtRest(sn: string): void {
   clearTimeout(restTimers.get(sn));
-  const reread = () => Promise.all([fetchLedScreenList(), rereadScreens(sn)]);
-  restTimers.set(sn, setTimeout(reread, REST_MS));
+  restTimers.set(
+    sn,
+    setTimeout(() => readWalls([sn]), REST_MS),
+  );
 }
 
 /**

@@ -127,7 +127,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
         const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
-        const refusal = await findRefusal(refuser, send(toEntries(alike), seq, { sn, seq }), describeRefusal);
+        const refusal = await findRefusal(refuser, () => send(toEntries(alike), seq, { sn, seq }), describeRefusal);
         if (refusal) return refusal;
       }
       return undefined;

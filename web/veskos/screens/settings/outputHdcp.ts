@@ -1,5 +1,5 @@
-import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { isTaken } from '../../api/changes/confirmChange';
+import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putScreenHdcp } from '../../api/endpoints/screenOutput';
 import { getHdcpOptions } from '../../device/capabilities/hdcpOptions';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
@@ -22,7 +22,7 @@ export const outputHdcpSection = section({
   setting: interfaceSetting('hdcp', {
     async send(entries, _seq, { sn }) {
       const served = new Set<string>();
-      let reply: ServiceReply = failedReply('the output belongs to no screen');
+      let request: Promise<ChangeReply> = Promise.resolve(failedReply('the output belongs to no screen'));
       for (const { interfaceId, hdcp } of entries) {
         const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
           mosaic.outputs.some((output) => output.interfaceId === interfaceId),
@@ -33,10 +33,10 @@ export const outputHdcpSection = section({
         if (!screen || served.has(name)) continue;
         served.add(name);
         const body = [{ screenId: screen.screenId, hdcp, connectorType }];
-        reply = await repeatUnanswered(() => putScreenHdcp(body, screen.guid, { sn }));
-        if (!isSuccess(reply)) break;
+        request = putScreenHdcp(body, screen.guid, { sn });
+        if (!(await isTaken(request))) break;
       }
-      return reply;
+      return request;
     },
   }),
   fields: [

@@ -1,8 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 import type { Field } from '../../../kit/form/section';
 import { withFirstValue } from '../../../kit/form/withFirstValue';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { isSuccess } from '../../api/client/serviceReply';
+import { isTaken } from '../../api/changes/confirmChange';
 import { postScreenPhysicalSize } from '../../api/endpoints/screenOutput';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -50,10 +49,10 @@ export const physicalSizeSection = section({
       findObstacle: findOutputsObstacle,
       async send([{ guid, physicalSize }], seq) {
         const body = { guid, reqScreenPhysicalSize: [{ physicalSize }] };
-        const reply = await repeatUnanswered(() => postScreenPhysicalSize(body, seq));
+        const request = postScreenPhysicalSize(body, seq);
         // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.
-        if (isSuccess(reply) && physicalSize.enable) void unlockScreenLayerAspectRatios(guid);
-        return reply;
+        if (physicalSize.enable && (await isTaken(request))) void unlockScreenLayerAspectRatios(guid);
+        return request;
       },
     }),
     withSize,

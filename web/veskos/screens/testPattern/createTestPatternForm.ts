@@ -1,6 +1,6 @@
 import type { Change, Setting } from '../../../kit/form/setting';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { isSuccess } from '../../api/client/serviceReply';
+import { isTaken } from '../../api/changes/confirmChange';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -33,10 +33,10 @@ export const testPatternSetting = screenSetting('testPattern', {
     const group = findGroupOf(entries);
     const [first, ...others] = entries;
     const isWhole = entries.every(({ guid }) => listScreenShares(guid).every(isThere));
-    if (group && isWhole) return repeatUnanswered(() => putScreenTestPattern([pickPattern(first)], group, seq, device));
-    let reply = await sendAlone(first, seq, device);
-    for (const entry of others) if (isSuccess(reply)) reply = await sendAlone(entry, seq, device);
-    return reply;
+    if (group && isWhole) return putScreenTestPattern([pickPattern(first)], group, seq, device);
+    let request = sendAlone(first, seq, device);
+    for (const entry of others) if (await isTaken(request)) request = sendAlone(entry, seq, device);
+    return request;
   },
 });
 
@@ -53,22 +53,20 @@ type PatternEntry = ScreenEntry<'testPattern'>;
 const pickPattern = ({ screenId, testPattern }: PatternEntry) => ({ testPattern, screenId });
 
 /** Sends the pattern of one screen to its main device, where the screen may have an id of its own. */
-async function sendAlone(entry: PatternEntry, seq: number, device: { sn: string }) {
+async function sendAlone(entry: PatternEntry, seq: number, device: { sn: string }): Promise<ChangeReply> {
   const shares = listScreenShares(entry.guid);
   const present = shares.filter(isThere);
   // The service serves a screen as a whole or not at all, so the devices that are there are asked one by one.
   if (present.length > 0 && present.length < shares.length) {
-    const replies = await Promise.all(
-      present.map(({ sn, screenId }) => {
-        const body = [pickPattern({ ...entry, screenId })];
-        return repeatUnanswered(() => putScreenTestPattern(body, undefined, seq, { sn }));
-      }),
+    const requests = present.map(({ sn, screenId }) =>
+      putScreenTestPattern([pickPattern({ ...entry, screenId })], undefined, seq, { sn }),
     );
-    return replies.find((reply) => !isSuccess(reply)) ?? (replies[0] as (typeof replies)[number]);
+    const areTaken = await Promise.all(requests.map(isTaken));
+    return requests[Math.max(areTaken.indexOf(false), 0)] as (typeof requests)[number];
   }
   const { sn, screenId } = readScreen(entry.guid) ?? { ...entry, ...device };
   const body = [pickPattern({ ...entry, screenId })];
-  return repeatUnanswered(() => putScreenTestPattern(body, entry.guid, seq, { sn }));
+  return putScreenTestPattern(body, entry.guid, seq, { sn });
 }
 
 /** Finds the group that consists of these screens alone. Others in it, whose pattern is off, must not get this one. */

@@ -6,6 +6,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
+import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
@@ -133,18 +134,23 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       if (refusal) return refusal;
     }
     const snList = [...new Set(entries.map((entry) => entry.sn))];
-    const listPlans = () => snList.map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList));
-    const before = listPlans();
-    const failure = await confirmUnreported(
-      old ? putPlan(entries) : postPlan(entries),
-      () => Promise.all(snList.map(rereadPlans)),
-      () => !isEqual(listPlans(), before),
-    );
+    const failure = await confirmPlans(snList, old ? putPlan(entries) : postPlan(entries));
     if (failure) return describeRefusal(failure);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
     return undefined;
   }
+}
+
+/** Confirms a change of these devices' plans, and reads them again. Without an answer, anything new there tells of it. */
+function confirmPlans(snList: readonly string[], request: Promise<ChangeReply>): Promise<Failure | undefined> {
+  const listPlans = () => snList.map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList));
+  const before = listPlans();
+  return confirmUnreported(
+    request,
+    () => Promise.all(snList.map(rereadPlans)),
+    () => !isEqual(listPlans(), before),
+  );
 }
 
 /**
@@ -187,10 +193,9 @@ async function readPlan(plan: SchedulePlan): Promise<SchedulePlan> {
 /** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
-  const failure = await confirmByRepeating(() => (rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id)));
+  const failure = await confirmPlans([plan.sn], rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id));
   if (failure) return failure;
   toast.success(describeOperation(plan, PlanOperation.delete));
-  await rereadPlans(plan.sn);
   return undefined;
 }
 

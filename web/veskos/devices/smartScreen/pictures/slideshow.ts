@@ -1,10 +1,10 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
-import { confirmUnreported } from '../../../api/changes/confirmChange';
-import { openReply } from '../../../api/changes/openReply';
+import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
+
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
   deleteVideoStationSmartscreenStaticpicture,
   getVideoStationSmartscreenStaticpicture,
@@ -52,7 +52,7 @@ function slideshowSetting<Value>(rules: {
     draw([edit]) {
       if (edit) changeSlideshow(rules.write(edit.value, picturePollingState.get()));
     },
-    send: async (_receiver, [edit]) => edit && toFailure(openReply(await rules.send(edit.value))),
+    send: async (_receiver, [edit]) => edit && confirmByRepeating(() => rules.send(edit.value)),
     tellRefusal: (_receiver, failure) =>
       toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
     readBack: () => readPictures(),

@@ -1,9 +1,8 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { confirmByRepeating } from '../../../api/changes/confirmChange';
-import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
   getVideoStationSmartscreenTimecode,
   putVideoStationSmartscreenTimecodeCapture,
@@ -37,7 +36,7 @@ function timecodeSetting<Key extends keyof TimecodeRecord>(
     draw([edit]) {
       if (edit) timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...edit.value });
     },
-    send: async (_receiver, [edit]) => edit && toFailure(openReply(await send(edit.value))),
+    send: async (_receiver, [edit]) => edit && confirmByRepeating(() => send(edit.value)),
     tellRefusal: (_receiver, failure) => tell(failure),
     readBack: () => readTimecode(),
   });

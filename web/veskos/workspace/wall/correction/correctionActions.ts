@@ -444,6 +444,8 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
     if (!isCovered) shownOn = readCanvases();
     if (type !== sent || (isCovered && type === DisplayModeKind.normal)) {
+      // Without an answer nobody knows what the wall shows, so the old kind has to be sent again too.
+      sent = undefined;
       const failure = await send(type);
       if (failure) return failure;
       sent = type;

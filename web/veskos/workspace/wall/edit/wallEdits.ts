@@ -29,7 +29,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import { readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList, holdDrawnWall } from '../../../screens/led/loadLedScreens';
+import { changeCanvases, fetchLedScreenList, holdDrawnWall, readWalls } from '../../../screens/led/loadLedScreens';
 
 /** The ids of cabinets, by the serial number of their device. */
 export type CabinetIds = ReadonlyMap<string, readonly number[]>;
@@ -75,16 +75,18 @@ function listCanvasesOf(ids: CabinetIds): CanvasTarget[] {
   });
 }
 
-/** Describes how the cabinets lie on these canvases, by the shares of all screens. */
+/** Describes where these canvases are and how the cabinets lie on them, by the shares of all screens. */
 const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedScreenShare[]) =>
   targets.map(({ deviceSn, canvasId }) =>
     shares
       .flatMap(({ sn, canvasInfoList }) => (sn === deviceSn ? canvasInfoList : []))
       .filter(({ canvasID }) => canvasID === canvasId)
-      .flatMap(({ topologyList }) => topologyList)
-      .map(({ cabinetID, cabinetPosition: { x, y }, angle = 0 }) => [cabinetID, x, y, angle].join())
-      .toSorted()
-      .join(' '),
+      .map(({ canvasIndex, topologyList }) => [
+        canvasIndex,
+        ...topologyList
+          .map(({ cabinetID, cabinetPosition: { x, y }, angle = 0 }) => [cabinetID, x, y, angle].join())
+          .toSorted(),
+      ]),
   );
 
 /** Waits until the devices have taken a change. Of one that is not `isDrawn` yet, any new places tell that it was made. */
@@ -106,8 +108,8 @@ async function settle(
   if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched);
   if (!failure) return true;
   tellRefusal(sn, failure);
-  // The device's own state is read again, which takes back what was drawn ahead.
-  await fetchLedScreenList();
+  // The devices' own state is read again, which takes back what was drawn ahead.
+  await readWalls(touched.map(({ deviceSn }) => deviceSn));
   return false;
 }
 

@@ -1,0 +1,115 @@
+import { expect } from 'vitest';
+import { applyConfig, createConfig, deleteConfigs, renameConfig } from '../../../web/veskos/desk/files/configActions';
+import { loadConfigList } from '../../../web/veskos/desk/files/configList';
+import { chooseSkin, getSkinData, keySkinAtom } from '../../../web/veskos/desk/panel/useKeySkin';
+import { CustomConfigStore } from '../../../web/veskos/desk/stores/customConfigStore';
+import {
+  consoleClockAtom,
+  readConsoleClock,
+  setConsoleClock,
+} from '../../../web/veskos/devices/consoleSettings/basicInfo/consoleClock';
+import {
+  consoleLightsAtom,
+  lightSetting,
+  readLights,
+} from '../../../web/veskos/devices/consoleSettings/light/consoleLights';
+import { deleteCamera, readCameras, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
+import { createKvmPresetStore } from '../../../web/veskos/devices/peripherals/kvm/kvmPresetStore';
+import { bindCue, unbindCue } from '../../../web/veskos/devices/peripherals/media/bindCue';
+import { readDocuments } from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
+import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
+import {
+  deletePictures,
+  movePicture,
+  readPictures,
+  showSetting,
+  uploadPictures,
+} from '../../../web/veskos/devices/smartScreen/pictures/slideshow';
+import {
+  captureTimecode,
+  changeFps,
+  changeMemory,
+  changePlayState,
+  changeRange,
+  changeSource,
+  moveGenerator,
+  readTimecode,
+} from '../../../web/veskos/devices/smartScreen/timecode/timecodeSettings';
+import {
+  TimecodePlayState,
+  TimecodeRate,
+  TimecodeSourceKind,
+} from '../../../web/veskos/foundation/enums/consoleSettings';
+import { PtzProtocolType } from '../../../web/veskos/foundation/enums/peripherals';
+import {
+  fileListState,
+  picturePollingState,
+  ptzSignalListState,
+} from '../../../web/veskos/foundation/stores/consoleAtoms';
+import { timecodeSettingsState } from '../../../web/veskos/foundation/stores/timecodeAtoms';
+import type { Acts, View } from './loseAnswers';
+
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const pictureFile = () => new File([Buffer.from(DOT, 'base64')], 'dawn.png', { type: 'image/png' });
+const lastPicture = () => picturePollingState.get().pictureList.at(-1)?.id ?? 0;
+const findCamera = () => ptzSignalListState.get().at(-1);
+const CAMERA = {
+  ...{ name: 'Balcony', protocolType: PtzProtocolType.Visca, ip: '10.0.0.9', port: 52381, addrStream: '' },
+  ...{ account: '', password: '' },
+};
+const kvm = createKvmPresetStore();
+const lastKvm = () => kvm.store.getState().kvmPresetList.at(-1) ?? expect.unreachable();
+const lastConfig = () =>
+  CustomConfigStore.getState().customConfigList.findLast(({ isDefault }) => !isDefault)?.configID;
+
+/** What the operator changes on the console itself. */
+export const CONSOLE_ACTS = {
+  'POST vexhub/video-station/smartscreen/staticpicture': () => uploadPictures([pictureFile()]),
+  'PUT vexhub/video-station/smartscreen/staticpicture/order': () => movePicture(lastPicture(), 1),
+  'PUT vexhub/video-station/smartscreen/staticpicture': () =>
+    showSetting.set([picturePollingState.get()], ({ switchSpeed = 5 }) => ({ switchSpeed: switchSpeed + 1 })),
+  'DELETE vexhub/video-station/smartscreen/staticpicture': () => deletePictures([lastPicture()]),
+  'PUT vexhub/video-station/file/smart-file-update': () =>
+    toggleDocument(fileListState.get().fileList[0] ?? expect.unreachable()),
+  'PUT vexhub/video-station/smartscreen/timecode/source': () =>
+    changeSource({ selectedSource: TimecodeSourceKind.GEN }),
+  'PUT vexhub/video-station/smartscreen/timecode/fps': () => changeFps({ fps: TimecodeRate.fps24 }),
+  'PUT vexhub/video-station/smartscreen/timecode/start-endTime': () => changeRange({ endTime: '02:00:00:00' }),
+  'PUT vexhub/video-station/smartscreen/timecode/time': () => moveGenerator('00:10:00:00'),
+  'PUT vexhub/video-station/smartscreen/timecode/memory': () => changeMemory({ userBit: '00ff00ff' }),
+  'PUT vexhub/video-station/smartscreen/timecode/capture': captureTimecode,
+  'PUT vexhub/video-station/smartscreen/timecode/playstate': () => changePlayState({ state: TimecodePlayState.PLAY }),
+  'PUT vexhub/video-station/peripheral/light': () =>
+    lightSetting.set(consoleLightsAtom.get().slice(0, 1), (light) => ({ ...light, brightness: light.brightness - 5 })),
+  'PUT vexhub/video-station/system/key-skin': () => chooseSkin(keySkinAtom.get().current === 2 ? 1 : 2),
+  'PUT vexhub/video-station/system/datetime': () => setConsoleClock({ timeZone: 'Asia/Tokyo' }),
+  'POST vexhub/ptz/signal-add': () => saveCamera(CAMERA),
+  'PUT vexhub/ptz/signal-modify': () => saveCamera({ ...CAMERA, name: 'Gallery', signalId: findCamera()?.signalId }),
+  'DELETE vexhub/ptz/signal-delete': () => deleteCamera(findCamera()?.signalId ?? 0),
+  'POST vexhub/media/kvm-preset': kvm.addKvm,
+  'PUT vexhub/media/kvm-preset': () => kvm.presetSetting.set([lastKvm()], (now) => ({ ...now, name: `${now.name}+` })),
+  'PUT vexhub/media/kvm-preset-active': () => kvm.updatePresetActive(lastKvm().id),
+  'DELETE vexhub/media/kvm-preset': () => kvm.deleteKvm([lastKvm().id]),
+  'POST vexhub/video-station/key/custom': createConfig,
+  'PUT vexhub/video-station/key/custom-config-attr': () => renameConfig(lastConfig() ?? 0, 'Tour'),
+  'PUT vexhub/video-station/key/active-custom-config': async () => {
+    await applyConfig(lastConfig() ?? 0);
+    // One that is in use cannot be deleted.
+    await applyConfig(CustomConfigStore.getState().defaultConfig?.configID ?? 0);
+  },
+  'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
+  'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
+  'DELETE vexhub/video-station/key/custom': () => deleteConfigs([lastConfig() ?? 0]),
+} satisfies Acts;
+
+export const CONSOLE_VIEWS: readonly View[] = [
+  { read: () => picturePollingState.get().pictureList, load: readPictures },
+  { read: () => fileListState.get().fileList, load: readDocuments },
+  { read: () => ({ ...timecodeSettingsState.get(), time: '' }), load: readTimecode },
+  { read: consoleLightsAtom.get, load: readLights },
+  { read: keySkinAtom.get, load: getSkinData },
+  { read: () => consoleClockAtom.get()?.timeZone, load: readConsoleClock },
+  { read: ptzSignalListState.get, load: readCameras },
+  { read: () => kvm.store.getState().kvmPresetList, load: kvm.getKvm },
+  { read: () => CustomConfigStore.getState().customConfigList, load: loadConfigList },
+];

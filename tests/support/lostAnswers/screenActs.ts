@@ -1,0 +1,125 @@
+import { expect } from 'vitest';
+import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { DeviceStoreKey } from '../../../web/veskos/foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../../web/veskos/foundation/stores/readDeviceSections';
+import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
+import { deleteScenes, renameScene } from '../../../web/veskos/scenes/list/changePresets';
+import { presetsAtom } from '../../../web/veskos/scenes/list/presets';
+import { getPresetSwitchEffect, updateSwitchEffect } from '../../../web/veskos/scenes/load/presetEffect';
+import { savePreset } from '../../../web/veskos/scenes/save/savePreset';
+import { setScreenPreview } from '../../../web/veskos/scenes/switching/screenPreview';
+import { bezelSection, edgeMarkSection } from '../../../web/veskos/screens/blending/overlapSettings';
+import { createScreen } from '../../../web/veskos/screens/lifecycle/createScreen';
+import { deleteScreens } from '../../../web/veskos/screens/lifecycle/deleteScreens';
+import { renameScreen } from '../../../web/veskos/screens/lifecycle/renameScreen';
+import { saveScreen } from '../../../web/veskos/screens/lifecycle/saveScreen';
+import { chooseScreens } from '../../../web/veskos/screens/model/chooseScreens';
+import { listShares } from '../../../web/veskos/screens/model/memberShares';
+import { runScreenMosaicTask } from '../../../web/veskos/screens/mosaic/runScreenMosaicTask';
+import { setEdgeFusionMode } from '../../../web/veskos/screens/mosaic/setEdgeFusionMode';
+import { mvrBackgroundSection } from '../../../web/veskos/screens/multiviewer/mvrBackground';
+import { screenColourSection } from '../../../web/veskos/screens/settings/imageQuality';
+import { outputHdcpSection } from '../../../web/veskos/screens/settings/outputHdcp';
+import { outputLocationSection } from '../../../web/veskos/screens/settings/outputLocation';
+import { physicalSizeSection } from '../../../web/veskos/screens/settings/physicalSize';
+import { screenAudioSection } from '../../../web/veskos/screens/settings/screenAudio';
+import {
+  colorDepthSection,
+  colorGamutSection,
+  colorSpaceSection,
+  dynamicRangeSection,
+  hdrSection,
+} from '../../../web/veskos/screens/settings/screenColour';
+import { screenThreeDSection } from '../../../web/veskos/screens/settings/screenThreeD';
+import { readScreen, type ScreenEditInfo, useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
+import { testPatternSetting } from '../../../web/veskos/screens/testPattern/createTestPatternForm';
+import { A, B, MAIN } from '../showBench';
+import { type Acts, set } from './loseAnswers';
+
+const MULTIVIEWER = 'SIM30006A-4';
+const RIGHT_WING = 'SIM30006B-2';
+const sharesOf = (guid: string) => () => listShares(readScreen(guid) ?? expect.unreachable());
+const findShares = sharesOf(MAIN);
+const findOutput = () =>
+  readDeviceInterfaceList(A)
+    .filter(({ interfaceId }) => interfaceId === readScreen(MAIN)?.mosaic.outputs[0]?.interfaceId)
+    .map((record) => ({ ...record, sn: A }));
+
+/** The screen, or the group, that the actions make. */
+const findMade = (...names: string[]) =>
+  useScreenStore.getState().allScreen.find(({ name }) => names.includes(name))?.guid ?? '';
+const saveName = (kind: 'screen' | 'superScreen', name: string, screenName: string, selectedInfo: string[]) => {
+  const initial = { id: findMade(name, screenName), screenName: name, selectedInfo } as unknown as ScreenEditInfo;
+  return saveScreen(kind, { ...initial, screenName }, initial);
+};
+const saveMembers = (kind: 'screen' | 'superScreen', name: string, before: string[], selectedInfo: string[]) => {
+  const initial = { id: findMade(name), screenName: name, selectedInfo: before } as unknown as ScreenEditInfo;
+  return saveScreen(kind, { ...initial, selectedInfo } as ScreenEditInfo, initial);
+};
+const make = async (kind: 'screen' | 'superScreen', name: string, members: string[]) =>
+  (await createScreen({ kind, name, members })).failure;
+
+const findPreset = (name: string) => presetsAtom.get().find((preset) => preset.name === name) ?? expect.unreachable();
+const PRESET = {
+  ...{ name: 'Encore', screens: [MAIN], sourceRegion: RegionFlag.PVW as const, loadType: PresetLoadType.absolute },
+  ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
+};
+
+const changeEffect = async () => {
+  const time = deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)?.time ?? 0;
+  return (await updateSwitchEffect([A], { time: time + 100 })).isAccepted;
+};
+
+export const SCREEN_VIEWS = [
+  {
+    read: () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo),
+    load: () => getPresetSwitchEffect(A),
+  },
+];
+
+/** What the operator changes on screens and presets. */
+export const SCREEN_ACTS = {
+  'PUT screen/image-quality': set(screenColourSection, findShares),
+  'PUT screen/hdr': set(hdrSection, findShares),
+  'PUT screen/color-space': set(colorSpaceSection, findShares),
+  'PUT screen/color-depth': set(colorDepthSection, findShares),
+  'PUT screen/color-gamut': set(colorGamutSection, findShares),
+  'PUT screen/color-dynamic-range': set(dynamicRangeSection, findShares),
+  'PUT screen/three-d': set(screenThreeDSection, findShares),
+  'PUT screen/hdcp': set(outputHdcpSection, findOutput),
+  'PUT screen/interface-location': set(outputLocationSection, findShares),
+  'PUT screen/background-color': set(mvrBackgroundSection, sharesOf(MULTIVIEWER)),
+  'PUT screen/test-pattern': () =>
+    testPatternSetting.set(findShares(), (now) => ({ ...now, enable: now.enable ? OnOff.off : OnOff.on })),
+  'POST vexhub/screen/audio': set(screenAudioSection, findShares),
+  'POST vexhub/screen/physical-size': set(physicalSizeSection, findShares),
+  'POST vexhub/screen/edge': set(bezelSection, findShares),
+  'POST vexhub/screen/edge-fusion-mode': () => setEdgeFusionMode([{ guid: MAIN, enable: 1, mode: 0 }]),
+  'POST vexhub/screen/edge-fusion-flag': set(edgeMarkSection, findShares),
+  'PUT vexhub/screen/mosaic': () => {
+    const outputs = readScreen(RIGHT_WING)?.mosaic.outputs ?? [];
+    const outputList = outputs.map((output) => ({ ...output, pos: { ...output.pos, x: output.pos.x + 8 } }));
+    return runScreenMosaicTask({ guid: RIGHT_WING, outputList });
+  },
+  'PUT screen/select': () => {
+    const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
+    return chooseScreens([selectScreenslist.includes(RIGHT_WING) ? MAIN : RIGHT_WING]);
+  },
+  'PUT screen/selected/preview': () => setScreenPreview(OnOff.off),
+  'PUT system/ctrl/preset-switch-effect': changeEffect,
+  'POST vexhub/screen/normal-create': () => make('screen', 'Foyer', [A, B]),
+  'POST vexhub/screen/normal-update-name': () => saveName('screen', 'Foyer', 'Lobby', [A, B]),
+  'POST vexhub/screen/normal-update': () => saveMembers('screen', 'Lobby', [A, B], [A]),
+  'POST vexhub/screen/normal-delete': () => deleteScreens([findMade('Lobby')]),
+  'POST vexhub/screen/super-create': () => make('superScreen', 'Both', [MAIN, RIGHT_WING]),
+  'POST vexhub/screen/super-update-name': () =>
+    renameScreen(findMade('Both', 'Pair'), findMade('Pair') ? 'Both' : 'Pair'),
+  'POST vexhub/screen/super-update': () => saveMembers('superScreen', 'Both', [MAIN, RIGHT_WING], [MAIN]),
+  'POST vexhub/screen/super-delete': () => deleteScreens([findMade('Pair', 'Both')]),
+  'POST vexhub/preset/create': () => savePreset(PRESET, {}),
+  'POST vexhub/preset/update-name': () => renameScene(findPreset('Encore'), 'Finale'),
+  'POST vexhub/preset/delete': () => deleteScenes([findPreset('Finale')]),
+} satisfies Acts;

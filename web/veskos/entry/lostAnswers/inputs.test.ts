@@ -1,0 +1,8 @@
+import { vi } from 'vitest';
+import { INPUT_ACTS, INPUT_VIEWS } from '../../../../tests/support/lostAnswers/inputActs';
+import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswers';
+
+vi.mock('../../foundation/logging/logger');
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+
+testLostAnswers(INPUT_ACTS, { views: INPUT_VIEWS });

@@ -1,0 +1,8 @@
+import { vi } from 'vitest';
+import { LAYER_ACTS, LAYER_MOMENTS, LAYER_VIEWS } from '../../../../tests/support/lostAnswers/layerActs';
+import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswers';
+
+vi.mock('../../foundation/logging/logger');
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+
+testLostAnswers(LAYER_ACTS, { views: LAYER_VIEWS, moments: LAYER_MOMENTS });
