@@ -61,8 +61,8 @@ export async function confirmByRepeating(send: () => Promise<ChangeReply>): Prom
   return toFailure(await repeatUnanswered(send));
 }
 
-/** How long a device that is busy after a silence may need for what it was asked before. */
-const BUSY_LIMIT_MS = 20_000;
+/** How long after the operator's act a change may still be sent again. Later it would come as a surprise on air. */
+const REPEAT_LIMIT_MS = 20_000;
 
 /**
  * Does the same for a change whose answer says something. `isStillMeant` says after the silence whether the request would
@@ -72,12 +72,14 @@ export async function repeatUnanswered<Data>(
   send: () => Promise<ChangeReply<Data>>,
   isStillMeant = () => true,
 ): Promise<ServiceReply<Data>> {
+  const sentAtMs = performance.now();
+  const isDue = () => performance.now() - sentAtMs < REPEAT_LIMIT_MS && isStillMeant();
   let reply = openReply(await send());
-  if (reply.code !== ReplyCode.failure || !isStillMeant()) return reply;
+  if (reply.code !== ReplyCode.failure || !isDue()) return reply;
   reply = openReply(await send());
-  for (let waitedMs = 0; reply.code === ReplyCode.busy && waitedMs < BUSY_LIMIT_MS; waitedMs += LATE_MS) {
+  while (reply.code === ReplyCode.busy) {
     await pause(LATE_MS);
-    if (!isStillMeant()) break;
+    if (!isDue()) break;
     reply = openReply(await send());
   }
   return reply;

@@ -69,8 +69,8 @@ test('a port takes its mode, which is put back when it is refused, and the ports
   expect([readModes(), switchingFibersAtom.get(), toasts.length]).toEqual([[0, 0, 0, 0], [], 1]);
   expect(await fiberModeSection.setting.set(things, () => 2)).toBe(true);
   expect(state(BOX).baseInfo.fibers?.[1]?.workMode).toBe(2);
-  // Only the answer gets lost, so the port has the new mode.
-  service.faults.add({ kind: 'cutOff', endpoint: 'PUT node/sender-fiber/mode', times: 1 });
+  // Only the answers get lost, so the port has the new mode.
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT node/sender-fiber/mode', times: 2 });
   expect(await fiberModeSection.setting.set(things, () => 0)).toBe(false);
   await expect.poll(readModes).toEqual([0, 0, 0, 0]);
 

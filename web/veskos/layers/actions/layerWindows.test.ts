@@ -87,6 +87,8 @@ test('what waits for a silent device is taken back and never sent, and the other
   expect([shown('Keynote').window.x, await layerEditsSettled([B])]).toEqual([220, true]);
 
   const [giveUp, , ...details] = timers.mock.calls.find(([, delayMs]) => delayMs === MOVE_LIMIT_MS) ?? [];
+  const afterLimitMs = performance.now() + MOVE_LIMIT_MS;
+  vi.spyOn(performance, 'now').mockImplementation(() => afterLimitMs);
   (giveUp as ((...args: unknown[]) => void) | undefined)?.(...details);
   await untilSent();
   expect(overdueDevicesAtom.get()).toEqual([]);

@@ -2,7 +2,6 @@ import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
-
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
