@@ -237,6 +237,13 @@ describe('over a programme', () => {
     expect(sent()[1]).toMatchObject([{ changedValue: { offset: { x: 7, y: -2 } } }]);
     expect(held().map(({ position }) => position.x)).toEqual(before.map((x) => x + 7));
 
+    // A device that has moved them and whose answer is lost does not move them again.
+    service.faults.add({ kind: 'cutOff', endpoint: 'PUT layers/osd/component', times: 1 });
+    const unanswered = holdComponents(layer(), undefined);
+    unanswered.move({ x: 5, y: 0 });
+    expect(await unanswered.end()).toBe(true);
+    expect(held().map(({ position }) => position.x)).toEqual(before.map((x) => x + 12));
+
     service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT layers/osd/component', times: 1 });
     await componentSetting(1).set([layer()], (text) => applyOsdTextChange(text, { content: 'Wrong' }));
     expect(toasts.length).toBe(1);

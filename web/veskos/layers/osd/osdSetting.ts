@@ -4,10 +4,10 @@ import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { Change, Setting } from '../../../kit/form/setting';
 import { openReply } from '../../api/changes/openReply';
-import { isSuccess } from '../../api/client/serviceReply';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { OsdType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { LayerOsd, OsdComponent } from '../../foundation/types/osd';
 import { type LayerRef, refTo } from '../actions/layerRefs';
@@ -119,24 +119,33 @@ const toldPlaces = new WeakMap<LayerRef, Point>();
 
 const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(layer)[0]?.position ?? { x: 0, y: 0 };
 
-/** The place of all components together, as a setting. The device is told once how far they have come. */
+/**
+ * The place of all components together, as a setting. The device is told once how far they have come. When it does not
+ * answer that, nobody knows where they are, and it is told the place of each.
+ */
 const offsetSetting = layerSetting('osd', {
   pace: 'end',
   async send(layers, _seq, device) {
-    const moves = layers.map(({ layerId, osd }) => {
-      const ref = refTo({ sn: device.sn, layerId });
-      return { layerId, ref, from: toldPlaces.get(ref) ?? { x: 0, y: 0 }, to: readPlace({ osd }) };
+    const moves = layers.map((layer) => {
+      const ref = refTo({ sn: device.sn, layerId: layer.layerId });
+      return { layer, ref, from: toldPlaces.get(ref), to: readPlace(layer) };
     });
     const request = putLayersOsdComponent(
-      moves.map(({ layerId, from, to }) => ({
-        layerId,
-        changedValue: { offset: { x: to.x - from.x, y: to.y - from.y } },
-      })),
+      moves.flatMap(({ layer, from, to }): OsdEntry[] => {
+        const { layerId } = layer;
+        if (from) return [{ layerId, changedValue: { offset: { x: to.x - from.x, y: to.y - from.y } } }];
+        return listComponents(layer).map(({ componentId, position }) => {
+          return { layerId, componentId, changedValue: { position } };
+        });
+      }),
       device,
     );
-    const isTaken = isSuccess(openReply(await request));
-    // After a refusal, a drag that has begun meanwhile still has the whole way to go.
-    for (const { ref, from, to } of moves) toldPlaces.set(ref, isTaken ? to : from);
+    const { code } = openReply(await request);
+    for (const { ref, to } of moves) {
+      // After a refusal, a drag that has begun meanwhile still has the whole way to go.
+      if (code === ReplyCode.success) toldPlaces.set(ref, to);
+      else if (code === ReplyCode.failure) toldPlaces.delete(ref);
+    }
     return request;
   },
 });
