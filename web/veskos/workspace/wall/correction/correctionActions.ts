@@ -24,6 +24,7 @@ import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashArea
 import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
 import { DBManager } from '../../../foundation/storage/dbManager';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
@@ -444,9 +445,9 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
     if (!isCovered) shownOn = readCanvases();
     if (type !== sent || (isCovered && type === DisplayModeKind.normal)) {
-      // Without an answer nobody knows what the wall shows, so the old kind has to be sent again too.
-      sent = undefined;
       const failure = await send(type);
+      // Without an answer nobody knows what the wall shows, so the old kind has to be sent again too.
+      if (failure?.code === ReplyCode.failure) sent = undefined;
       if (failure) return failure;
       sent = type;
     }
