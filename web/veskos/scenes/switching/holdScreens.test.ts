@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
-import { B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
@@ -86,12 +87,21 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
   expect([readShare(readMain())?.pgmEdit, toasts]).toEqual([on, [expect.stringContaining('busy')]]);
 });
 
-test('preview that is answered late does not take the screens that were chosen since', async () => {
-  const { readSent, toasts } = await startLiveSwitching();
-  const preview = setScreenPreview(on);
-  selectScreensForEdit([LEFT_WING]);
-  expect([await preview, readSent('POST vexhub/screen/take')]).toEqual([false, []]);
+test('preview that is answered late takes the screens of its press, but no look that nobody has seen then', async () => {
+  const { service, device, other, readSent, readOnAir, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT screen/selected/preview', delayMs: 300, times: 2 });
+  const unseen = setScreenPreview(on);
+  const { layerId, window } =
+    device(A).layerList.find(({ layerIdObj: { screenGuid, sceneType }, enable }) => {
+      return enable && screenGuid === MAIN && sceneType === RegionFlag.PVW;
+    }) ?? expect.unreachable();
+  other('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 50 } }] });
+  expect([await unseen, readSent('POST vexhub/screen/take')]).toEqual([false, []]);
   expect(toasts).toEqual([expect.stringContaining('Nothing was switched')]);
+
+  const seen = setScreenPreview(on);
+  selectScreensForEdit([LEFT_WING]);
+  expect([await seen, readOnAir()]).toEqual([true, PREPARED]);
 });
 
 test('preview takes when it is switched on, but not when that is refused, nor when it is switched off', async () => {

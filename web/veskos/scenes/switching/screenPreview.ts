@@ -1,4 +1,3 @@
-import { isEqual } from '../../../common/isEqual';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { toFailure } from '../../api/client/serviceReply';
@@ -9,9 +8,9 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
-import { findSwitchObstacle, say } from './switchObstacles';
-import { findDueTimeMs, takeBefore } from './switchScreens';
-import { getSwitchTargets, guidsOf } from './switchTargets';
+import { findSwitchObstacle } from './switchObstacles';
+import { takeAfter } from './switchScreens';
+import { getSwitchTargets } from './switchTargets';
 import { reportAction } from './tellOperator';
 
 /** Switches the preview of screens on or off. No report tells of this setting, so the page keeps what it has sent. */
@@ -40,17 +39,17 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   const screens = getSwitchTargets();
   const report = reportAction('preview', screens);
   if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take))) return false;
-  const dueByMs = findDueTimeMs();
   const shares = screens.flatMap(({ deviceList }) => deviceList);
-  const { isAccepted, replies } = await changePreview(
-    shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),
-  );
-  // Where the operator has chosen again before this was sent, nothing has failed.
-  const refusal = [...replies.values()]
-    .flatMap((reply) => toFailure(reply) ?? [])
-    .find(({ code }) => code !== ReplyCode.cancelled);
-  if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
-  if (!isAccepted || enable === OnOff.off) return isAccepted;
-  const isOutOfDate = performance.now() > dueByMs || !isEqual(guidsOf(screens), guidsOf(getSwitchTargets()));
-  return !report.isStopped(say('switching-out-of-date', isOutOfDate)) && takeBefore(dueByMs);
+  async function change(): Promise<boolean> {
+    const { isAccepted, replies } = await changePreview(
+      shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),
+    );
+    // Where the operator has chosen again before this was sent, nothing has failed.
+    const refusal = [...replies.values()]
+      .flatMap((reply) => toFailure(reply) ?? [])
+      .find(({ code }) => code !== ReplyCode.cancelled);
+    if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
+    return isAccepted;
+  }
+  return enable === OnOff.on ? takeAfter(change) : change();
 }

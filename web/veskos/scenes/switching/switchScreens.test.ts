@@ -27,7 +27,7 @@ import { actionNotesAtom } from './actionNotes';
 import { applyScreenFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { PENDING_REPORT_TIMEOUT_MS, releaseTakeScreenBlocks } from './SwitchRun';
-import { cutScreens, matchProgramme, takeBefore, takeWithProjectEffect } from './switchScreens';
+import { cutScreens, matchProgramme, takeAfter, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
 
 const TAKE = 'POST vexhub/screen/take';
@@ -174,9 +174,13 @@ test('two seconds without an answer are explained beside the keys, until it come
   expect(actionNotesAtom.get()).toEqual([]);
 });
 
-test('a take that is asked for too late is dropped with a word', async () => {
+test('a take that would come too late is dropped with a word', async () => {
   const { readSent, toasts } = await startLiveSwitching();
-  expect(await takeBefore(performance.now() - 1)).toBe(false);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const take = takeAfter(() => new Promise(() => {}));
+  vi.advanceTimersByTime(5000);
+  vi.useRealTimers();
+  expect(await take).toBe(false);
   await untilAtRest();
   expect([readSent(TAKE), toasts]).toEqual([[], [expect.stringContaining('answered late')]]);
 });

@@ -34,6 +34,8 @@ export interface Switch {
   isSwap?: boolean;
   /** The switcher whose screens are meant. Without one, all are. */
   switcherSn?: string;
+  /** Does what the switch has to follow. False when that was not done, of which the operator knows. */
+  prepare?(): Promise<boolean>;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
 }
 
@@ -49,17 +51,15 @@ export const matchProgramme = () => switchSelectedScreens(toCut(TakeDirection.PG
 export const matchProgrammeOn = (switcherSn: string | undefined) =>
   switchSelectedScreens({ ...toCut(TakeDirection.PGM2PVW), switcherSn });
 
-export const takeWithProjectEffect = () => takeBefore(findDueTimeMs());
+export const takeWithProjectEffect = () => takeAfter();
 
-/**
- * Takes the selected screens, if that can be sent by this time. A take that follows from another action has to keep to
- * the time of that one.
- */
-export function takeBefore(dueByMs: number): Promise<boolean> {
+/** Takes the selected screens, with the look that they show now, once something else is done. */
+export function takeAfter(prepare?: Switch['prepare']): Promise<boolean> {
   const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
-  const take: Switch = {
+  return switchSelectedScreens({
     action: 'take',
     kind: ScreenLoadingType.take,
+    prepare,
     durationMs: durationOf(switchEffect),
     isSwap: swapEnable === OnOff.on,
     request: (screens, options) =>
@@ -67,8 +67,7 @@ export function takeBefore(dueByMs: number): Promise<boolean> {
         screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
         options,
       ),
-  };
-  return switchSelectedScreens(take, dueByMs);
+  });
 }
 
 function toCut(direction: TakeDirection): Switch {
@@ -95,15 +94,13 @@ function toCut(direction: TakeDirection): Switch {
 /** The longest time for which a switch waits after its press. One that came later would be a surprise. */
 const LONGEST_SWITCH_WAIT_MS = 5000;
 
-/** The time by which a switch that is asked for now has to be sent. */
-export const findDueTimeMs = () => performance.now() + LONGEST_SWITCH_WAIT_MS;
-
 /**
  * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
  * can be the screens of the preset.
  */
-async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()): Promise<boolean> {
+async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   const { kind, action, switcherSn } = wanted;
+  const dueByMs = performance.now() + LONGEST_SWITCH_WAIT_MS;
   const listTargets = () =>
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
@@ -114,7 +111,8 @@ async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()):
   const findLookObstacle = noteLook(run);
   const choice = readChoice();
   const endWaiting = report.waitFor(() => describeAhead(run));
-  const isExpected = await within(dueByMs - performance.now(), run.comes());
+  const [isExpected, isPrepared] =
+    (await within(LONGEST_SWITCH_WAIT_MS, Promise.all([run.comes(), wanted.prepare?.() ?? true]))) ?? [];
   endWaiting();
 
   let isOutOfDate = isExpected === undefined;
@@ -127,6 +125,7 @@ async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()):
     say('switching-out-of-date', isOutOfDate) ??
     (isExpected ? await findLookObstacle() : undefined) ??
     say('switching-out-of-date', performance.now() > dueByMs);
+  if (isPrepared === false) run.finish(false);
   if (run.isOver) return false;
   // What has failed has told the reason already.
   if (isExpected === false) report.note('failed', { reason: formatMessage({ id: 'switching-earlier-failed' }) });
@@ -135,9 +134,9 @@ async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()):
   return false;
 }
 
-function describeAhead({ ahead }: SwitchRun): string {
+function describeAhead({ ahead, guids }: SwitchRun): string {
   const first = ahead.find(({ isOver }) => !isOver);
-  return formatMessage({ id: HOLD_TEXTS[first?.kind ?? ScreenLoadingType.take] });
+  return first ? formatMessage({ id: HOLD_TEXTS[first.kind] }) : describeWait(devicesOf(findScreens(guids)));
 }
 
 export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
