@@ -220,6 +220,11 @@ export class DeviceManager extends DeviceManagerBase {
     return this.dirty.get(sn)?.has(key) ?? false;
   }
 
+  /** Whether a section is yet to be read, since the page may lack the newest of it. */
+  isReadingDue(sn: string, key: DeviceStoreKey): boolean {
+    return this.waiting.has(this.getSubscriptionIdentifier(sn, key)) || this.isDeviceDataDirty(sn, key);
+  }
+
   markDeviceDataClean(sn: string, key: DeviceStoreKey): void {
     this.dirty.get(sn)?.delete(key);
   }

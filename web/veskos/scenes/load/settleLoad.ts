@@ -61,7 +61,7 @@ async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetai
   const { sn, serial } = share;
   const isMarked = () => Boolean((findShare(sn, serial)?.currentRegion ?? 0) & load.wanted.region);
   const progress = load.devices.get(sn);
-  if (progress?.end === 'idle' && progress.hasLayers) {
+  if (progress?.end === 'idle' && progress.hasLayers && !deviceManager.isReadingDue(sn, Key.layerList)) {
     // The marks of the presets on the devices are reported last, and nothing has to wait for them.
     void untilShown(Key.presetList, isMarked).then(() => isMarked() || readAgain(sn, Key.presetList));
     return 'loaded';

@@ -77,8 +77,10 @@ export class SwitchRun extends Turn {
     this.checkAfter(LIST_GRACE_MS, [sn]);
   }
 
+  /** Ends the wait for a device whose layers the page has. Where it could not trust the report, it reads them first. */
   noteLayerList(sn: string): void {
-    if (this.stages.get(sn) === 'ended' && !isTaking(sn)) this.settle([sn]);
+    const isKnown = !isTaking(sn) && !deviceManager.isReadingDue(sn, Key.layerList);
+    if (this.stages.get(sn) === 'ended' && isKnown) this.settle([sn]);
   }
 
   /** Reads those of the devices that are still waited for by then, again and again while they say that they take. */

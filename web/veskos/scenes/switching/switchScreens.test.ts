@@ -72,6 +72,17 @@ test('a take fades the preview in, holds its screens until both devices are done
   await untilAtRest();
 });
 
+test('a take that was read in the middle lasts until the page has the new layers', async () => {
+  await startLiveSwitching();
+  setTime(300);
+  const readStory = recordPictures();
+  const take = takeWithProjectEffect();
+  await expect.poll(() => transitionsAtom.get()[MAIN], { interval: 1 }).toBeDefined();
+  expect(await deviceManager.reloadSections(A, [DeviceStoreKey.layerList])).toBe(true);
+  expect(await take).toBe(true);
+  expect(readStory()).toEqual([[OPENING, PREPARED], PREPARED]);
+});
+
 test('cuts may follow each other at once, and swap decides what the preview gets', async () => {
   const { readOnAir, toasts } = await startLiveSwitching();
   expect(await Promise.all([cutScreens(), cutScreens(), cutScreens()])).toEqual([true, true, true]);
