@@ -10,6 +10,8 @@ const TOLD: Partial<Record<Wish, RegExp>> = {
 };
 /** What has no dialog of its own, which would show a refusal. */
 const SHOWN = /^(PUT|POST|DELETE) (layers|interface|vexhub.screen.(cut|take|ftb|freeze|pgm-edit))/;
+/** Says that the outcome is not known, which is no wrong word about it. */
+const DOUBT = /did not confirm/;
 /** So long a press may count for what is done. */
 const PATIENCE_MS = 6000;
 /** The operator asks for these again by himself when he sees that nothing has come of them. */
@@ -52,7 +54,9 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
           if (!wanted) return;
           const isDone = isDoneSince(wanted, atMs);
           if (value === true && !isDone) report(`${wish} is called done, but was not`);
-          if (value === false && isDone && isOnlyPress(wanted, atMs)) report(`${wish} is called failed, but was done`);
+          const isInDoubt = toasts.slice(wordsBefore).some((text) => DOUBT.test(text));
+          if (value === false && isDone && !isInDoubt && isOnlyPress(wanted, atMs))
+            report(`${wish} is called failed, but was done`);
           // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
           if (value === false && wish !== 'save' && wish !== 'load' && toasts.length === wordsBefore)
             report(`${wish} is refused without a word`);

@@ -32,6 +32,8 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
   let isOnLayer = false;
   /** When the operator last asked for a new layer, which may come after the press of undo. */
   let makingAtMs = -Infinity;
+  /** When a source key was last pressed, which may be carried out after the press of undo too. */
+  let sourceKeyAtMs = -Infinity;
   /** The newest edit, while it is one of a control and nothing speaks against it. */
   let newest: MeantValue | undefined;
 
@@ -48,6 +50,9 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
           touched.add(`${sn} ${layerId} window`);
       if (by === 'own' || by === 'desk') isUndoing = name === 'undo';
       if (!isUndoing) newest = undefined;
+    },
+    onKey(area) {
+      if (area === 'sources') sourceKeyAtMs = performance.now();
     },
     onWish(wish, result) {
       // Undo is about layers alone.
@@ -70,7 +75,8 @@ export const undoesOwnEdits: MakeCheck = ({ report }) => {
         }
         const parts = listChangedParts(was, is);
         for (const part of parts) {
-          const isOwn = touched.has(`${name} ${part}`) || touched.has(name);
+          const isByKey = part === 'source' && performance.now() - sourceKeyAtMs < PATIENCE_MS;
+          const isOwn = isByKey || touched.has(`${name} ${part}`) || touched.has(name);
           if (isUndoing && !isOwn) report('an undo changes what the operator has not touched', { name, part });
           touched.add(`${name} ${part}`);
         }
