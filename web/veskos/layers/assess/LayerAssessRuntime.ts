@@ -55,11 +55,6 @@ export class LayerAssessRuntime {
       ...screen,
       mosaic: { ...mosaic, outputs: mosaic?.outputs?.map(describeOutput) },
     }));
-    return runKeyframeAssess({
-      ...request,
-      screenList,
-      assessLayer: request.assessLayer ?? ((layers) => this.assessLayer(layers)),
-      isScreenVPUEnabled: request.isScreenVPUEnabled ?? isScreenVPUEnabled,
-    });
+    return runKeyframeAssess({ ...request, screenList, isScreenVPUEnabled });
   }
 }

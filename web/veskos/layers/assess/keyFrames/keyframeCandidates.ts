@@ -33,7 +33,7 @@ export interface KeyframeAssessRequest {
   /** The layers that can travel. Without any, all can. */
   changedLayerIds?: Iterable<unknown>;
   screenList: readonly AssessableScreen[];
-  assessLayer?: (request: AssessRequest) => Promise<AssessResult>;
+  assessLayer: (request: AssessRequest) => Promise<AssessResult>;
   isScreenVPUEnabled?: (screen: AssessableScreen) => boolean;
   isLayerSupportKeyframe?: (layer: AssessableLayer) => boolean | undefined;
 }

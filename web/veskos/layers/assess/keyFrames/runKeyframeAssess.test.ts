@@ -45,7 +45,7 @@ const lacking = (...ids: number[]) =>
 const assess = async (
   pvwLayers: AssessableLayer[],
   pgmLayers: AssessableLayer[],
-  more: Partial<KeyframeAssessRequest> = {},
+  more: Partial<KeyframeAssessRequest> & Pick<KeyframeAssessRequest, 'assessLayer'>,
 ) => {
   const request = { sn: 'A', mode: 'take', pvwLayers, pgmLayers, screenList: [SCREEN], ...more } as const;
   const { success, passLayers, notResourceLayers, matchedPvwToPgmLayerMap } = await runKeyframeAssess(request);

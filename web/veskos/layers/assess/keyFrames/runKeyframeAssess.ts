@@ -43,7 +43,6 @@ export async function assessKeyframeSide({
   allCandidates,
   side,
 }: Trial & { side: KeyframeSide }) {
-  if (!payload.assessLayer) return { success: false } as const;
   const built = buildKeyframeSideLayers(payload, activeCandidates, allCandidates, side);
   const assessPayload: AssessRequest = { sn: payload.sn, layers: built.layers, isRecyc: payload.mode === 'preset' };
   const result = await payload.assessLayer(assessPayload);
