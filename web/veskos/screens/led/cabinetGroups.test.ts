@@ -62,3 +62,12 @@ test('a name that is given while the groups are being read stays, and a new colo
   await setCabinetGroupColor(cabinetGroupsAtom.get(), '#000001');
   expect(device(BOX).cabinetGroups).toMatchObject([{ name: 'Right', color: '#000001' }]);
 });
+
+test('a new name leaves the members as another console has changed them', async () => {
+  const { device, other } = await startGroup();
+  const [own = expect.unreachable()] = device(BOX).cabinetGroups;
+  const cabinetIDs = [...own.cabinetIDs.slice(1), device(BOX).cabinetList[4]?.cabinetID ?? 0];
+  other('PUT screen/cabinet-group', { sn: BOX, body: [{ ...own, cabinetIDs }] });
+  expect(await setCabinetGroupName(cabinetGroupsAtom.get(), 'Right')).toBe(true);
+  expect(device(BOX).cabinetGroups).toMatchObject([{ name: 'Right', cabinetIDs }]);
+});

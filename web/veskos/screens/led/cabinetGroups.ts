@@ -1,7 +1,7 @@
 import { createQueue } from '../../../common/createQueue';
 import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
 import { ownedBy } from '../../api/stores/owners';
 import { logger } from '../../foundation/logging/logger';
@@ -19,16 +19,17 @@ const inTurn = createQueue();
 
 /**
  * Reads the groups of a screen, once the changes under way are answered. No report tells of groups, so that is done
- * after every change.
+ * before and after every change. Gives the reason when it has failed.
  */
-export const loadCabinetGroups = (guid: string): Promise<void> => inTurn(() => readGroups(guid));
+export const loadCabinetGroups = (guid: string): Promise<Failure | undefined> => inTurn(() => readGroups(guid));
 
 /** Reads the groups of a screen now. The answer may come when another screen is open, whose groups then stay. */
-async function readGroups(guid: string): Promise<void> {
+async function readGroups(guid: string): Promise<Failure | undefined> {
   const reply = await getScreenCabinetGroup({ guid });
-  if (!isSuccess(reply)) return;
+  if (!isSuccess(reply)) return reply;
   const others = cabinetGroupsAtom.get().filter((group) => group.guid !== guid);
   cabinetGroupsAtom.set([...others, ...(reply.data ?? [])]);
+  return undefined;
 }
 
 /** Gives a colour as groups keep it, from what the colour picker gives. */
@@ -67,11 +68,19 @@ function changeGroups(
     newest.delete(kind);
     // The refusal of an earlier change may have taken this one off the page.
     draw();
+    // A request names the members too, and another console may have changed them since they were read.
+    const now = await getScreenCabinetGroup({ guid: first.guid });
     const answers = await Promise.all(
       [...new Set(groups.map(({ deviceSn }) => deviceSn))].map(async (sn) => {
         const own = groups.filter(({ deviceSn }) => deviceSn === sn);
-        const body = own.map((group) => ({ ...(cabinetGroupsAtom.get().find(isSame(group)) ?? group), ...change }));
-        const failure = await confirmByRepeating(() => putScreenCabinetGroup(body, { sn }));
+        const failure = isSuccess(now)
+          ? await confirmByRepeating(() =>
+              putScreenCabinetGroup(
+                own.map((group) => ({ ...(now.data?.find(isSame(group)) ?? group), ...change })),
+                { sn },
+              ),
+            )
+          : now;
         if (!failure) return true;
         logger.error(complaint, failure);
         tellRefusal(sn, failure);

@@ -1,10 +1,9 @@
 import { useMemo } from 'react';
-import { isPointInRect } from '../../../common/geometry/rectangles';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PLAIN_LOOK, type WallLook } from './diagram/paintWall';
 import { WallDiagram } from './diagram/WallDiagram';
-import { buildWallScene, toCabinetKey } from './diagram/wallScene';
+import { buildWallScene, findSubScreen, toCabinetKey } from './diagram/wallScene';
 import { useWallSources } from './useWallSources';
 
 /** The cabinets of an LED screen on Operate. A click chooses the sub-screen that the brightness control is about. */
@@ -35,7 +34,7 @@ export function SubScreenChooser({ guid }: { guid: string }) {
       look={look}
       label={formatMessage({ id: 'user-mode-sub-screen' })}
       onPick={({ point }) => {
-        const area = scene.areas.findLast(({ kind, ...rect }) => kind === 'subScreen' && isPointInRect(point, rect));
+        const area = findSubScreen(scene, point);
         choose(area && Number(area.key.split('&')[1]));
       }}
     />

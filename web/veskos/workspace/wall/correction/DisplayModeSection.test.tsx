@@ -22,6 +22,7 @@ test('a wall loses the colour of a correction when the page closes', async () =>
     guid,
     canvasID: 1,
     canvasIndex: 0,
+    slotID: 0,
     isOnline: true,
   };
   render(<DisplayModeSection guid={guid} canvases={[canvas]} />);

@@ -5,7 +5,7 @@ import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { CanvasInfo, LedScreenShare } from '../../../foundation/types/topology';
 import { listSelected, selectOnWall, toSelectedKeys } from '../edit/wallSelection';
 import { nameCabinets } from './paintWall';
-import { buildWallScene, findOverlapping, toCabinetKey } from './wallScene';
+import { buildWallScene, findOverlapping, findSubScreen, toCabinetKey } from './wallScene';
 
 const place = (cabinetID: number, x: number) => ({
   cabinetID,
@@ -76,4 +76,15 @@ test('chosen cabinets keep the order in which they were chosen', () => {
   const { currentCabinetIdsMap, currentEmptyCabinetIds } = useLedScreenStore.getState();
   const selected = listSelected(scene, toSelectedKeys(currentCabinetIdsMap, currentEmptyCabinetIds));
   expect(selected.map(({ key }) => key)).toEqual(['A_3', 'A_1']);
+});
+
+test('a click on sub-screens that lie over one another means the smallest, whichever was made first', () => {
+  const subScreen = (id: number, x: number, width: number) => ({
+    ...{ id, screenGuid: 'wall', general: { name: `${id}` }, cabinetInfo: [] },
+    window: { x, y: 0, width, height: 100 },
+  });
+  const subScreenList = [subScreen(1, 0, 100), subScreen(2, 20, 30), subScreen(3, 0, 200)];
+  const { areas } = buildWallScene({ shares: [{ ...share, subScreenList }], cabinets: new Map() });
+  const findAt = (x: number) => findSubScreen({ areas }, { x: 1000 + x, y: 50 })?.name;
+  expect([10, 30, 150, 250].map(findAt)).toEqual(['1', '2', '3', undefined]);
 });

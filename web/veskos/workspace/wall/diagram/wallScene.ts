@@ -36,6 +36,8 @@ export interface WallCanvas extends Rectangle {
   guid: string;
   canvasID: number;
   canvasIndex: number;
+  /** The slot of the card. Only its own cabinets can hang here. */
+  slotID: number;
   isOnline: boolean;
   /** The area around the cabinets that reach out of the canvas. */
   exceeding?: Rectangle;
@@ -101,7 +103,7 @@ export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = []
   const byKey = new Map<string, WallCabinet>();
   const canvases = shares.flatMap(({ sn, guid, canvasInfoList }) =>
     canvasInfoList.map((canvas): WallCanvas => {
-      const { canvasID, canvasIndex, isOnline, topologyList } = canvas;
+      const { canvasID, canvasIndex, slotID, isOnline, topologyList } = canvas;
       const [key, rect] = [toCanvasKey(sn, canvasID), getCanvasRect(canvas)];
       for (const place of emptyPlaces) {
         if (place.canvasKey === key) byKey.set(place.key, { ...shift(place, rect), sn, angle: 0 });
@@ -113,7 +115,7 @@ export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = []
         const record = records.get(cabinetKey);
         byKey.set(cabinetKey, { ...shift(placed, rect), sn, cabinetID, angle, record, groupColour });
       }
-      return { ...rect, key, sn, guid, canvasID, canvasIndex, isOnline };
+      return { ...rect, key, sn, guid, canvasID, canvasIndex, slotID, isOnline };
     }),
   );
   const all = [...byKey.values()];
@@ -168,6 +170,15 @@ const listSubScreens = (shares: readonly LedScreenShare[]): WallArea[] =>
       ...{ key: `${sn}&${id}`, kind: 'subScreen' as const, name: general.name },
     }));
   });
+
+/**
+ * Finds the sub-screen that a click means. Of those that lie over one another that is the smallest, since the others can
+ * be clicked beside it.
+ */
+export const findSubScreen = ({ areas }: Pick<WallScene, 'areas'>, point: Point): WallArea | undefined =>
+  areas
+    .filter((area) => area.kind === 'subScreen' && isInside(point, area))
+    .toSorted((a, b) => a.width * a.height - b.width * b.height)[0];
 
 const listGroups = (groups: readonly CabinetGroupRecord[], cabinets: ReadonlyMap<string, WallCabinet>): WallArea[] =>
   groups.flatMap(({ deviceSn, groupId, name, color, cabinetIDs }) => {

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { rect } from '../../../../../tests/support/rect';
 import type { BandHandlers } from '../../../../kit/gestures/followGestures';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -9,7 +9,7 @@ import { PageLanguageProvider } from '../../../foundation/ui/PageLanguage';
 import type { WallDiagram, WallPress } from '../diagram/WallDiagram';
 import type { WallCabinet } from '../diagram/wallScene';
 import { swiftLayoutAtom } from '../edit/swiftLayout';
-import { moveWallCabinets } from '../edit/wallEdits';
+import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
 import { clearWallSelection } from '../edit/wallSelection';
 import type { OpenWall } from './useOpenWall';
 import { WallEditor } from './WallEditor';
@@ -22,7 +22,10 @@ vi.mock('../diagram/WallDiagram', () => ({
     return <button type="button" onKeyDown={props.onKeyDown} />;
   },
 }));
-vi.mock('../edit/wallEdits', () => ({ moveWallCabinets: vi.fn(async () => true) }));
+vi.mock('../edit/wallEdits', () => ({
+  moveWallCabinets: vi.fn(async () => true),
+  placeCabinets: vi.fn(async () => true),
+}));
 
 test.each(['a', 'A'])('Ctrl+%s selects all cabinets, whether Caps Lock is on or not', (key) => {
   const cabinets = [1, 2].map((cabinetID) => ({ key: `A ${cabinetID}`, sn: 'A', cabinetID }));
@@ -77,5 +80,22 @@ test('a drag does not bring back a swift layout that a backup has closed', () =>
   act(() => drag.onMove(band));
   act(() => drag.onCancel?.());
   expect(swiftLayoutAtom.get()).toBeUndefined();
+  unmount();
+});
+
+test('a cabinet can be hung on the canvas of its own card only', () => {
+  const canvases = [0, 1].map((slotID) => ({ ...rect(1000 * slotID, 0, 1000, 1000), canvasID: slotID + 5, slotID }));
+  const index = { search: () => [], findAt: () => undefined };
+  const waiting = { cabinetID: 1, netportID: 3, slotID: 1, width: 100, height: 100, cabinetIdObj: { connectorId: 0 } };
+  const scene = { cabinets: [], canvases, index, find: () => undefined };
+  const wall = { scene, shares: [], cabinets: new Map([['A', [waiting]]]) } as unknown as OpenWall;
+  useLedScreenStore.setState({ selectNetworkRow: { sn: 'A', netportID: 3 } as never });
+  onTestFinished(() => useLedScreenStore.setState({ selectNetworkRow: undefined }));
+  const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
+  for (const x of [500, 1500]) {
+    const press = { point: { x, y: 500 }, locate: () => ({ x, y: 500 }) } as unknown as WallPress;
+    act(() => diagram.props?.press?.(press)?.onClick?.({} as PointerEvent));
+  }
+  expect(vi.mocked(placeCabinets).mock.calls).toMatchObject([['A', [{ canvasId: 6 }]]]);
   unmount();
 });

@@ -92,7 +92,9 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     );
     const share = wall.shares.find(({ sn }) => sn === swift?.sn);
     if (!swift || !canvas || !share) return undefined;
-    const next = listWaiting(swift, share, wall.cabinets.get(swift.sn) ?? []);
+    const next = listWaiting(swift, share, wall.cabinets.get(swift.sn) ?? []).filter(
+      ({ slotID }) => slotID === canvas.slotID,
+    );
     const toArea = (rect: Rectangle): Rectangle => {
       const [first] = next;
       const corner = first ? snapToCabinets(scene, { ...rect, width: first.width, height: first.height }) : rect;
@@ -259,10 +261,10 @@ interface Spot extends Point {
 
 /**
  * Finds the spot for a cabinet near this point: on an empty place, or beside what hangs there already, but never on
- * another cabinet.
+ * another cabinet or on the canvas of another card.
  */
-function findSpot(scene: WallScene, { width, height }: CabinetRecord, point: Point): Spot | undefined {
-  const canvas = scene.canvases.find((one) => isInside(point, one));
+function findSpot(scene: WallScene, { width, height, slotID }: CabinetRecord, point: Point): Spot | undefined {
+  const canvas = scene.canvases.find((one) => isInside(point, one) && one.slotID === slotID);
   const under = scene.index.findAt(point);
   if (!canvas || (under && !isEmptyPlace(under))) return undefined;
   if (under) return { x: under.x, y: under.y, canvas, emptyKey: under.key };

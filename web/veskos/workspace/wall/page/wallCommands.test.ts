@@ -43,7 +43,7 @@ test('a lock reaches every device of a screen, and shows only where it was taken
 });
 
 test('a new group of cabinets does not get the name of one that is there, and a joined one keeps its own', async () => {
-  const { device, readSent } = await startLiveScreens();
+  const { device, readSent, other } = await startLiveScreens();
   const sn = 'SIM25116A';
   const readShare = () => useLedScreenStore.getState().ledScreenList.find((one) => one.sn === sn);
   await expect.poll(readShare).toBeDefined();
@@ -71,8 +71,13 @@ test('a new group of cabinets does not get the name of one that is there, and a 
   expect(new Set(readNames()).size).toBe(readNames().length);
 
   const [group = expect.unreachable()] = device(sn).cabinetGroups;
-  const joined = { ...group, cabinetIDs: [...group.cabinetIDs, scene.cabinets[3]?.cabinetID] };
-  findItem(3, TopologyEditOperation.addToGroup).children?.[0]?.onClick?.();
+  const join = findItem(3, TopologyEditOperation.addToGroup).children?.[0] ?? expect.unreachable();
+  // Another console adds a cabinet meanwhile, of which no report tells.
+  const idAt = (at: number) => scene.cabinets[at]?.cabinetID ?? expect.unreachable();
+  const grown = { ...group, cabinetIDs: [...group.cabinetIDs, idAt(4)] };
+  other('PUT screen/cabinet-group', { sn, body: [grown] });
+  const joined = { ...grown, cabinetIDs: [...grown.cabinetIDs, idAt(3)] };
+  join.onClick?.();
   await expect.poll(() => device(sn).cabinetGroups[0]).toEqual(joined);
   expect(readSent('PUT screen/cabinet-group')).toEqual([[joined]]);
 });

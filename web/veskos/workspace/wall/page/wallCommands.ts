@@ -21,13 +21,14 @@ import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { CabinetGroupRecord } from '../../../foundation/types/topology';
 import { cabinetGroupsAtom, loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import { readScreen } from '../../../screens/stores/screenStore';
 import type { WallHit } from '../diagram/WallDiagram';
-import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
+import { findSubScreen, isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
 import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
 import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { mayTakeOff } from '../edit/mayTakeOff';
@@ -187,18 +188,29 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   const isOn = (mode: CabinetDisplayMode) =>
     cabinets.length > 0 && cabinets.every((one) => one.record?.cabinetDisplayParam.displayMode === mode);
   // Each device numbers its own cabinets and groups.
-  const groups = wall.groups.filter((group) => group.guid === guid && group.deviceSn === sn);
-  const touched = groups.filter((group) => group.cabinetIDs.some((id) => ids.includes(id)));
+  const isOwnGroup = (group: CabinetGroupRecord) => group.guid === guid && group.deviceSn === sn;
+  const isTouched = (group: CabinetGroupRecord) => group.cabinetIDs.some((id) => ids.includes(id));
+  const groups = wall.groups.filter(isOwnGroup);
+  const touched = groups.filter(isTouched);
   const others = groups.filter((group) => !touched.includes(group));
   const chain = scene.chains.find((one) => cabinet && one.cabinets.includes(cabinet))?.cabinets ?? [];
   const canvas = scene.canvases.find((one) => isPointInRect(point, one));
-  const subScreen = scene.areas.find(({ kind, ...area }) => kind === 'subScreen' && isPointInRect(point, area));
-  const regroup = (answer: Promise<ChangeReply>): Promise<void> =>
-    changeUnreported(sn, answer, () => loadCabinetGroups(guid), cabinetGroupsAtom.get);
+  const subScreen = findSubScreen(scene, point);
+  /** Changes groups as the device has them now. Another console may have changed them, and no report tells of that. */
+  async function regroup(
+    request: (all: readonly CabinetGroupRecord[]) => Promise<ChangeReply> | undefined,
+  ): Promise<void> {
+    const failure = await loadCabinetGroups(guid);
+    if (failure) return tellRefusal(sn, failure);
+    const answer = request(cabinetGroupsAtom.get().filter(isOwnGroup));
+    if (answer) await changeUnreported(sn, answer, async () => !(await loadCabinetGroups(guid)), cabinetGroupsAtom.get);
+  }
   const changeSubScreens = (answer: Promise<ChangeReply>): Promise<void> =>
     changeUnreported(sn, answer, fetchLedScreenList, () =>
       deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList),
     );
+  const cardOf = ({ canvasKey, sn: owner }: WallCabinet) =>
+    `${owner} ${scene.canvases.find(({ key }) => key === canvasKey)?.slotID}`;
   const setMode = (mode: CabinetDisplayMode) => () =>
     setCabinetDisplayMode(
       cabinets.flatMap(({ record }) => record ?? []),
@@ -236,37 +248,39 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     },
     {
       ...{ key: Operation.changePosition, labelId: 'wall-swap-places' },
-      isOffered: cabinets.length === 2 && cabinets[0]?.sn === cabinets[1]?.sn,
+      isOffered: cabinets.length === 2 && new Set(cabinets.map(cardOf)).size === 1,
       run: () => swapPlaces(wall, cabinets),
     },
     undefined,
     {
       ...{ key: Operation.boxCombination, labelId: 'wall-group', isOffered: cabinets.length > 0 },
-      run() {
-        const color = GROUP_COLOURS[wall.groups.length % GROUP_COLOURS.length] ?? '';
-        const name = nextUniqueName(wall.groups, 'name', formatMessage({ id: 'screen-led-cabinet-group' }), ' ');
-        return regroup(postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn }));
-      },
+      run: () =>
+        regroup(() => {
+          const all = cabinetGroupsAtom.get().filter((group) => group.guid === guid);
+          const color = GROUP_COLOURS[all.length % GROUP_COLOURS.length] ?? '';
+          const name = nextUniqueName(all, 'name', formatMessage({ id: 'screen-led-cabinet-group' }), ' ');
+          return postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn });
+        }),
     },
     {
       ...{ key: Operation.ungroup, labelId: 'wall-ungroup', isOffered: touched.length > 0 },
-      run() {
-        const isWhole = touched.every((group) => group.cabinetIDs.every((id) => ids.includes(id)));
-        return regroup(
-          isWhole
-            ? deleteScreenCabinetGroup(
-                touched.map(({ groupId }) => ({ groupId })),
-                { sn },
-              )
-            : putScreenCabinetGroupRemove(
-                touched.map(({ groupId, cabinetIDs }) => ({
-                  groupId,
-                  cabinetIDs: cabinetIDs.filter((id) => ids.includes(id)),
-                })),
-                { sn },
-              ),
-        );
-      },
+      run: () =>
+        regroup((all) => {
+          const now = all.filter(isTouched);
+          const isWhole = now.every((group) => group.cabinetIDs.every((id) => ids.includes(id)));
+          if (now.length === 0) return undefined;
+          if (isWhole) {
+            return deleteScreenCabinetGroup(
+              now.map(({ groupId }) => ({ groupId })),
+              { sn },
+            );
+          }
+          const leaving = now.map(({ groupId, cabinetIDs }) => ({
+            groupId,
+            cabinetIDs: cabinetIDs.filter((id) => ids.includes(id)),
+          }));
+          return putScreenCabinetGroupRemove(leaving, { sn });
+        }),
     },
     undefined,
     {
@@ -333,9 +347,10 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     label: group.name,
     // The request takes whole groups. One without its name and colour might lose them.
     onClick: () =>
-      void regroup(
-        putScreenCabinetGroup([{ ...group, cabinetIDs: [...new Set([...group.cabinetIDs, ...ids])] }], { sn }),
-      ),
+      void regroup((all) => {
+        const now = all.find(({ groupId }) => groupId === group.groupId) ?? group;
+        return putScreenCabinetGroup([{ ...now, cabinetIDs: [...new Set([...now.cabinetIDs, ...ids])] }], { sn });
+      }),
   }));
   if (toGroup.length > 0 && ids.length > 0) {
     const at = items.findIndex((item) => item?.key === Operation.boxCombination) + 1;
