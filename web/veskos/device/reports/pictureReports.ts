@@ -8,7 +8,7 @@ import { notePictureImport } from '../pictures/pictureAddress';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { aboutSection, changesSection, readAgain, wholeRecord } from './readReport';
-import type { ReportHandlers, SignedReport } from './reportBus';
+import { isOwnReport, type ReportHandlers, type SignedReport } from './reportBus';
 
 const NAMED_PICTURE = v.object({ pictureId: id });
 
@@ -19,10 +19,13 @@ const WHOLE_PICTURE = wholeRecord<PictureRecord>({
   path: v.array(recordOf()),
 });
 
-const setsProgress = changesSection(
+const setsProgress = aboutSection(
   Key.pictureProgress,
   wholeRecord<PictureProgress>({ percent: v.number() }),
-  (_, progress) => progress,
+  (sn, progress, { protocolHeader }) => {
+    const isForeign = Boolean(protocolHeader?.source) && !isOwnReport(protocolHeader);
+    deviceManager.changeDeviceSection(sn, Key.pictureProgress, () => ({ ...progress, isForeign }));
+  },
 );
 
 export const pictureReportHandlers: ReportHandlers = {

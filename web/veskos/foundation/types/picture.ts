@@ -39,6 +39,8 @@ export interface PictureProgress {
   type: TransferType;
   status: TransferStatus;
   percent: number;
+  /** Whether another console has asked for it. */
+  isForeign?: boolean;
 }
 
 /** A place for which an OSD can show the weather. */

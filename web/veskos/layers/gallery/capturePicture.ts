@@ -19,7 +19,7 @@ import {
 import { exceedsCount } from './checkPictures';
 import { getTransferObstacle } from './galleryBusyTip';
 import { updateGalleryImport } from './galleryImportStore';
-import { readPictureProgress, runGalleryTransfer, waitForPicture } from './galleryTransfers';
+import { noteGallery, readPictureProgress, runGalleryTransfer, waitForPicture } from './galleryTransfers';
 import { estimatePictureMB, GALLERY_MAX_SIDE, getDevicePictureCapacity, getPictureLimits } from './pictureLimits';
 
 /** What a device is to take a still picture of. */
@@ -62,14 +62,15 @@ export async function capturePicture(
   name: string,
   type = PictureType.BKG,
 ): Promise<Failure | undefined> {
-  const before = readPictureProgress(sn);
+  const before = noteGallery(sn);
   const hasBegun = () =>
-    readPictureProgress(sn) !== before || readDevicePictureList(sn).some(({ general }) => general.name === name);
+    readPictureProgress(sn) !== before.progress ||
+    readDevicePictureList(sn).some(({ general }) => general.name === name);
   const request = postPictureCapture({ ...source, type, name }, { sn });
   const failure = await confirmOnDevices([sn], DeviceStoreKey.pictureList, request, hasBegun);
   if (failure) return failure;
-  void runGalleryTransfer(sn, { importType: type, actionState: State.SavePicture }, async (signal) => {
-    const status = await waitForPicture(sn, before, signal);
+  void runGalleryTransfer(sn, { importType: type, actionState: State.SavePicture, before }, async (signal) => {
+    const status = await waitForPicture(sn, before.progress, signal);
     const names = readDevicePictureList(sn).map(({ general }) => general.name);
     if (status === TransferStatus.success || (status === undefined && names.includes(name))) return State.SaveSuccess;
     updateGalleryImport(sn, { galleryError: formatMessage({ id: 'capture-aborted' }) });

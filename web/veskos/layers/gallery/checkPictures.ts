@@ -11,6 +11,7 @@ import {
   getPictureLimits,
   type PictureLimits,
 } from './pictureLimits';
+import { pictureBaseName } from './uploadPicture';
 
 export const PICTURE_EXTENSIONS = ['png', 'jpg', 'jpeg', 'bmp'] as const;
 const ACCEPTED_TYPES = ['image/png', 'image/jpeg', 'image/bmp'];
@@ -54,7 +55,7 @@ export function formatPictureFlaw(flaw: Flaw, sn: string, kind: PictureType): st
 export function findFileFlaw(records: readonly UploadRecord[]): Flaw | undefined {
   const flaws = records.map(({ file, size }) => {
     if (size.width === 0 || size.height === 0) return Flaw.damagedError;
-    if (file.name.replace(/\.[^.]*$/, '') === '') return Flaw.nameEmpty;
+    if (pictureBaseName(file.name).trim() === '') return Flaw.nameEmpty;
     return ACCEPTED_TYPES.includes(file.type) ? undefined : Flaw.typeError;
   });
   return inBatch(

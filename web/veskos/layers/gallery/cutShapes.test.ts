@@ -46,7 +46,7 @@ async function startShapes() {
   vi.mocked(setCutLayerSource).mockClear().mockResolvedValue(true);
   vi.mocked(importPictures).mockImplementation(async (sn, importType, [record]) => {
     const ended = { actionState: State.ImportSuccess, percent: 100, needImportImages: [], uploadedImages: [] };
-    setGalleryImport(sn, { ...ended, importType, isTakingIn: false });
+    setGalleryImport(sn, { ...ended, importType });
     if (record) setTimeout(() => show(record), 50);
   });
 

@@ -32,6 +32,13 @@ const toUpload = (name: string, width = 640, height = 360, type = 'image/png'): 
   size: { width, height },
 });
 
+const PICTURE = { type: 1, pictureObj: { type: BKG }, general: { name: 'Theirs', width: 64, height: 64 } };
+/** The import of a picture by another console. */
+const THEIRS = {
+  fields: { description: JSON.stringify(PICTURE) },
+  files: [{ field: 'pictureFile', name: 'a.png', size: PNG.length, md5: '', bytes: PNG }],
+};
+
 async function startGallery() {
   const live = await startLiveConsole();
   const readNames = (sn = A) => readDevicePictureList(sn).map(({ general }) => general.name);
@@ -118,10 +125,7 @@ test('a picture that waits for a busy device does not reach the project that rep
 
 test('a cancel leaves alone the picture of another console behind which the import waits', async () => {
   const { readNames, readSent, other } = await startGallery();
-  const picture = { type: 1, pictureObj: { type: BKG }, general: { name: 'Theirs', width: 64, height: 64 } };
-  const file = { field: 'pictureFile', name: 'a.png', size: PNG.length, md5: '', bytes: PNG };
-  const form = { fields: { description: JSON.stringify(picture) }, files: [file] };
-  other('PUT picture/import', { sn: A, form });
+  other('PUT picture/import', { sn: A, form: THEIRS });
   await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.inTheCaptureOrSaveImage);
   const importing = importPictures(A, BKG, [toUpload('Ours.png')]);
   await expect.poll(() => readPictureProgress(A)?.percent).toBeGreaterThan(30);
@@ -129,6 +133,35 @@ test('a cancel leaves alone the picture of another console behind which the impo
   cancelGalleryTransfer(A);
   await importing;
   await expect.poll(() => readNames().slice(4)).toEqual(['Theirs']);
+  expect(readSent('DELETE picture')).toEqual([]);
+});
+
+test('a cancel leaves alone a picture of another console that has come before', async () => {
+  const { service, readNames, readSent, other } = await startGallery();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT picture/import', delayMs: 1200, times: 1 });
+  const importing = importPictures(A, BKG, [toUpload('Ours.png')]);
+  await setTimeout(100);
+  other('PUT picture/import', { sn: A, form: THEIRS });
+  await expect.poll(() => readPictureProgress(A)?.percent).toBeGreaterThan(30);
+  cancelGalleryTransfer(A);
+  await importing;
+  await expect.poll(() => readNames().slice(4)).toContain('Theirs');
+  expect(readSent('DELETE picture')).toEqual([]);
+});
+
+test('a cancel leaves alone an earlier picture whose end was not reported', async () => {
+  const { service, readSent } = await startGallery();
+  await importPictures(A, BKG, [toUpload('One.png')]);
+  const tellLate = () =>
+    deviceManager.changeDeviceSection(A, DeviceStoreKey.pictureProgress, (old) => {
+      return old && { ...old, status: TransferStatus.ongoing, percent: 66 };
+    });
+  service.faults.add({ kind: 'delay', endpoint: 'PUT picture/import', delayMs: 500, times: 1 });
+  const importing = importPictures(A, BKG, [toUpload('Two.png')]);
+  await setTimeout(100);
+  tellLate();
+  cancelGalleryTransfer(A);
+  await importing;
   expect(readSent('DELETE picture')).toEqual([]);
 });
 
@@ -193,7 +226,7 @@ test('pictures are checked against the limits of their device', async () => {
   const [one, other] = [toUpload('One.png'), toUpload('Other.png')];
   expect(findFileFlaw([one, toUpload('Text.png', 0, 0, 'text/plain')])).toBe(Flaw.damagedErrors);
   expect(findFileFlaw([toUpload('Moving.gif', 1, 1, 'image/gif')])).toBe(Flaw.typeError);
-  expect(findFileFlaw([toUpload('.png')])).toBe(Flaw.nameEmpty);
+  for (const name of ['.png', '  .png']) expect(findFileFlaw([toUpload(name)])).toBe(Flaw.nameEmpty);
 
   expect(findUploadFlaw(A, BKG, [one, other])).toBeUndefined();
   expect(findUploadFlaw(A, BKG, [toUpload('Wide.png', 3841, 100)])).toBe(Flaw.overSize);

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { Size } from '../../../common/geometry/shapes';
 import type { PictureType } from '../../foundation/enums/source';
 import type { PictureTransferMessage } from '../../foundation/enums/timing';
+import type { PictureProgress } from '../../foundation/types/picture';
 import type { PictureCut } from './renderPicture';
 
 /** A picture on its way to a device. */
@@ -15,6 +16,12 @@ export interface UploadRecord {
   pictureId?: number;
 }
 
+/** What tells a picture that is being taken in from all others. */
+export interface GalleryBefore {
+  progress: PictureProgress | undefined;
+  heldIds: ReadonlySet<number>;
+}
+
 /** What is being done with the gallery of one device. It stays until the operator has seen how it ended. */
 export interface GalleryTransfer {
   importType: PictureType;
@@ -22,8 +29,8 @@ export interface GalleryTransfer {
   percent: number;
   needImportImages: readonly UploadRecord[];
   uploadedImages: readonly UploadRecord[];
-  /** Whether the device is taking in a picture of this transfer. Otherwise its progress is about another console's. */
-  isTakingIn: boolean;
+  /** How the gallery was before the picture that is being taken in. Missing while the device takes in none of these. */
+  before?: GalleryBefore;
   /** Why the transfer has failed, in the operator's language. */
   galleryError?: string;
 }

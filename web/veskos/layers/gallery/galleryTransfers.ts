@@ -10,8 +10,15 @@ import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { type GalleryTransfer, getGalleryImport, setGalleryImport, updateGalleryImport } from './galleryImportStore';
+import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import type { PictureProgress } from '../../foundation/types/picture';
+import {
+  type GalleryBefore,
+  type GalleryTransfer,
+  getGalleryImport,
+  setGalleryImport,
+  updateGalleryImport,
+} from './galleryImportStore';
 
 const HIDE_AFTER_MS = 2000;
 /**
@@ -58,7 +65,6 @@ export async function runGalleryTransfer(
   stoppers.set(sn, stopper);
   setGalleryImport(sn, {
     ...{ importType, actionState, percent: 0, needImportImages: [], uploadedImages: [] },
-    isTakingIn: actionState === State.SavePicture,
     ...rest,
   });
   const stopFollowing = deviceManager.watchDevice(sn, () => showDeviceProgress(sn));
@@ -76,10 +82,23 @@ export async function runGalleryTransfer(
   if (hasWorked) hideSoon(sn);
 }
 
+/** Notes how a gallery is before it gets a new picture. */
+export const noteGallery = (sn: string): GalleryBefore => ({
+  progress: readPictureProgress(sn),
+  heldIds: new Set(readDevicePictureList(sn).map(({ pictureId }) => pictureId)),
+});
+
+/** Whether a progress is about this transfer. It may also be another console's, or left over from an earlier picture. */
+const isTakingIn = ({ before }: GalleryTransfer, progress: PictureProgress): boolean =>
+  before !== undefined &&
+  progress.status === TransferStatus.ongoing &&
+  progress !== before.progress &&
+  !progress.isForeign;
+
 function showDeviceProgress(sn: string): void {
   const transfer = getGalleryImport(sn);
   const progress = readPictureProgress(sn);
-  if (!transfer?.isTakingIn || progress?.status !== TransferStatus.ongoing) return;
+  if (!transfer || !progress || !isTakingIn(transfer, progress)) return;
   const done = transfer.uploadedImages.length;
   const total = Math.max(done + transfer.needImportImages.length, 1);
   const percent = Math.min(Math.ceil(((done + progress.percent / 100) / total) * 100), MOST_PERCENT_BEFORE_END);
@@ -105,10 +124,9 @@ export function cancelGalleryTransfer(sn: string): void {
   // A cancelled import stays in view, and says how many pictures are missing.
   const isImport = transfer?.actionState === State.Importing;
   setGalleryImport(sn, isImport ? { ...transfer, actionState: State.ImportCancel } : undefined);
-  if (!isTransferRunning(transfer) || !transfer?.isTakingIn) return;
-  const isHeld = progress?.status === TransferStatus.ongoing && progress.percent >= HELD_PERCENT;
-  const isReplacing = transfer.needImportImages[0]?.pictureId !== undefined;
-  if (isHeld && !isReplacing) void dropPicture(sn, progress.pictureId);
+  if (!transfer || !isTransferRunning(transfer) || !progress || !isTakingIn(transfer, progress)) return;
+  const isNew = !transfer.before?.heldIds.has(progress.pictureId);
+  if (isNew && progress.percent >= HELD_PERCENT) void dropPicture(sn, progress.pictureId);
 }
 
 async function dropPicture(sn: string, pictureId: number): Promise<void> {

@@ -9,9 +9,8 @@ import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
-import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
-import { getGalleryImport, type UploadRecord, updateGalleryImport } from './galleryImportStore';
-import { readPictureProgress, runGalleryTransfer, waitForPicture, waitUntilFree } from './galleryTransfers';
+import { type GalleryBefore, getGalleryImport, type UploadRecord, updateGalleryImport } from './galleryImportStore';
+import { noteGallery, runGalleryTransfer, waitForPicture, waitUntilFree } from './galleryTransfers';
 import { uploadPicture } from './uploadPicture';
 
 /** Sends pictures to a device, one after another: it takes the next one only when it is free again. */
@@ -22,7 +21,7 @@ export const importPictures = (sn: string, importType: PictureType, records: rea
       if (end !== State.ImportSuccess || signal.aborted) return end;
       const { needImportImages = [], uploadedImages = [] } = getGalleryImport(sn) ?? {};
       updateGalleryImport(sn, {
-        isTakingIn: false,
+        before: undefined,
         needImportImages: needImportImages.filter((waiting) => waiting !== record),
         uploadedImages: [...uploadedImages, record],
       });
@@ -32,10 +31,9 @@ export const importPictures = (sn: string, importType: PictureType, records: rea
 
 async function importOne(sn: string, type: PictureType, record: UploadRecord, signal: AbortSignal): Promise<State> {
   if (!(await waitUntilFree(sn, signal))) return State.ImportInterrupt;
-  const before = readPictureProgress(sn);
-  const heldIds = new Set(readDevicePictureList(sn).map(({ pictureId }) => pictureId));
+  const before = noteGallery(sn);
   let reply: ServiceReply;
-  updateGalleryImport(sn, { isTakingIn: true });
+  updateGalleryImport(sn, { before });
   try {
     reply = await uploadPicture(record, type, { sn, signal });
   } catch (error) {
@@ -47,9 +45,9 @@ async function importOne(sn: string, type: PictureType, record: UploadRecord, si
     explainRefusal(sn, reply);
     return State.ImportInterrupt;
   }
-  const status = await waitForPicture(sn, before, signal);
+  const status = await waitForPicture(sn, before.progress, signal);
   const isStored =
-    status === undefined ? await holdsNewPicture(sn, type, record, heldIds) : status === TransferStatus.success;
+    status === undefined ? await holdsNewPicture(sn, type, record, before) : status === TransferStatus.success;
   return isStored ? State.ImportSuccess : State.ImportInterrupt;
 }
 
@@ -58,7 +56,7 @@ async function holdsNewPicture(
   sn: string,
   type: PictureType,
   { pictureId, size }: UploadRecord,
-  heldIds: ReadonlySet<number>,
+  { heldIds }: GalleryBefore,
 ): Promise<boolean> {
   // When a picture was replaced, nothing tells the old one from the new one.
   if (pictureId !== undefined) return false;
