@@ -137,7 +137,7 @@ test.each([
   else await expect.poll(() => onClose.mock.calls.length).toBe(1);
 });
 
-test('HDR ends on the whole wall by one request, and a plan whose answer is lost is read back', async () => {
+test('a plan whose answer is lost is read back, and HDR ends only once it is taken, on the whole wall by one request', async () => {
   await setPageLanguage(LocaleId.enUS);
   const reload = vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
   const failure = { code: -1, message: '', data: '', isUnanswered: true } as const;
@@ -156,6 +156,13 @@ test('HDR ends on the whole wall by one request, and a plan whose answer is lost
   await page.findByRole('alert');
   expect(postPlan).toHaveBeenCalledOnce();
   expect(reload.mock.calls.map(([sn]) => sn)).toEqual(['A']);
+  expect(putScreenColorDynamicRange).not.toHaveBeenCalled();
+
+  vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
+  fireEvent.click(page.getByRole('button', { name: /Save/ }));
+  await expect
+    .poll(() => vi.mocked(putScreenColorDynamicRange).mock.calls.map(([, , device]) => device?.sn))
+    .toEqual(['A']);
 });
 
 test('a repeated plan of which only its first day is left can be edited', async () => {

@@ -5,7 +5,7 @@ import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
@@ -129,15 +129,13 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     );
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
-    if (choice === HdrChoice.closeHdr) {
-      const refusal = await closeHdr(screen);
-      if (refusal) return refusal;
-    }
     const snList = [...new Set(entries.map((entry) => entry.sn))];
     const failure = await confirmPlans(snList, old ? putPlan(entries) : postPlan(entries));
     if (failure) return describeRefusal(failure);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
+    // The wall changes only for a plan that was taken.
+    if (choice === HdrChoice.closeHdr) await closeHdr(screen);
     return undefined;
   }
 }
@@ -200,8 +198,8 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
 }
 
 /** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */
-async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<string | undefined> {
+async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<void> {
   const entry = { screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
   const failure = await confirmByRepeating(() => putScreenColorDynamicRange([entry], guid, { sn }));
-  return failure && describeRefusal(failure);
+  if (failure) tellRefusal(sn, failure);
 }
