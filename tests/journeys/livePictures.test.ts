@@ -7,17 +7,22 @@ const SN = 'SIM30006A';
 test.runIf(process.platform === 'linux')('a tile shows its source live, and never a picture that stands', async () => {
   const { page, service, click, text } = await openPage(ROUTES.editor);
   await page.waitForSelector('.source-tile canvas');
-  const picture = () =>
-    expect.poll(
-      () =>
-        page.$eval('.source-tile canvas', (canvas) => {
-          const [red = 0, green = 0, blue = 0, alpha] = canvas.getContext('2d')?.getImageData(6, 6, 1, 1).data ?? [];
-          if (alpha === 0) return 'stand-in';
-          return green > 150 && green > 2 * red && green > blue ? 'green' : green < 30 ? 'dark' : 'other';
-        }),
-      { timeout: 20_000 },
-    );
+  const readColour = () =>
+    page.$eval('.source-tile canvas', (canvas) => {
+      const [red = 0, green = 0, blue = 0, alpha] = canvas.getContext('2d')?.getImageData(6, 6, 1, 1).data ?? [];
+      if (alpha === 0) return 'stand-in';
+      return green > 150 && green > 2 * red && green > blue ? 'green' : green < 30 ? 'dark' : 'other';
+    });
+  const picture = () => expect.poll(readColour, { timeout: 20_000 });
   const setSignal = (signal: 'none' | 'good') => service.cause(SN, 'signal', { interfaceId: 1, signal });
+  await picture().toBe('green');
+
+  // With its new size the picture goes on at once, long before a stall would count as one.
+  service.faults.add({ kind: 'streamResize', sn: SN, times: 1 });
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  setSignal('none');
+  await expect.poll(readColour, { timeout: 8000 }).toBe('dark');
+  setSignal('good');
   await picture().toBe('green');
 
   // The new picture can only come by a new connection.

@@ -7,6 +7,7 @@ const JUMP_LAG_S = 1.5;
 const HURRY_LAG_S = 1;
 const LIVE_EDGE_S = 0.1;
 const HURRY_RATE = 1.5;
+const CATCH_UP_EVERY_MS = 250;
 
 mpegts.LoggingControl.applyConfig({ enableAll: false });
 
@@ -33,13 +34,14 @@ export function playFlvStream(url: string, video: HTMLVideoElement, listener: Pl
     },
   );
   player.on(mpegts.Events.ERROR, (...error: unknown[]) => onBreak(`flvplayer 内部错误 ${JSON.stringify(error)}`));
-  video.ontimeupdate = () => catchUp(video);
+  // A video that has stopped sends no event. One stops where the picture changes its size, and goes on after a jump.
+  const pace = setInterval(() => catchUp(video), CATCH_UP_EVERY_MS);
   player.attachMediaElement(video);
   player.load();
   // This also rejects when the player is ended first. A picture that never comes is noticed by the owner.
   video.play().catch(() => {});
   return () => {
-    video.ontimeupdate = null;
+    clearInterval(pace);
     player.destroy();
   };
 }
