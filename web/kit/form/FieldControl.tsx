@@ -9,7 +9,7 @@ import { InputIp, IP_ADDRESS } from '../controls/ipInput';
 import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
 import { SliderWithTitle } from '../controls/sliders';
 import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
-import { InputByte } from '../controls/textInputs';
+import { InputByte, type InputByteHandle } from '../controls/textInputs';
 import { ExactNumberField } from './ExactNumberField';
 import type { FieldState } from './section';
 
@@ -145,7 +145,9 @@ function ButtonsField({ state, label, onSet }: FieldControlProps) {
 /** A text field, which is sent when it is left or closed with Enter. */
 function TextField({ state, label, onSet }: FieldControlProps) {
   const typed = useRef<string>(undefined);
+  const field = useRef<InputByteHandle>(null);
   const { value, mixed, maxBytes, obstacle } = state;
+  const shown = mixed ? '' : String(value ?? '');
 
   function commit(): void {
     const text = typed.current?.trim();
@@ -155,8 +157,9 @@ function TextField({ state, label, onSet }: FieldControlProps) {
 
   return (
     <InputByte
+      ref={field}
       aria-label={label}
-      value={mixed ? '' : String(value ?? '')}
+      value={shown}
       mixed={mixed}
       maxLength={maxBytes}
       disabled={obstacle !== undefined}
@@ -166,6 +169,11 @@ function TextField({ state, label, onSet }: FieldControlProps) {
       }}
       onChange={({ target }) => {
         typed.current = target.value;
+      }}
+      onKeyDown={({ key, nativeEvent }) => {
+        if (key !== 'Escape' || nativeEvent.isComposing) return;
+        typed.current = undefined;
+        field.current?.revert(shown);
       }}
       inputBlur={commit}
     />

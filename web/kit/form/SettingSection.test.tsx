@@ -168,6 +168,29 @@ test('a text that was interrupted while it was typed for differing things does n
   expect(set).not.toHaveBeenCalled();
 });
 
+test('Escape takes back a text that was typed, for one thing and for differing ones', () => {
+  const set = vi.fn(async () => true);
+  const section: Section<{ name: string }, { name: string }> = {
+    titleId: 'Names',
+    setting: {
+      ...{ read: (thing) => thing, nameOf: ({ name }) => name, findObstacle: () => undefined, set },
+      begin: () => ({ move: () => true, end: set, cancel: () => {} }),
+    },
+    fields: [{ kind: 'text', path: 'name', labelId: 'Name' }],
+  };
+  for (const things of [[{ name: 'left' }], [{ name: 'left' }, { name: 'right' }]]) {
+    const { unmount } = render(<SettingSection section={section} things={things} />);
+    const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' });
+    const before = field.value;
+    act(() => field.focus());
+    fireEvent.change(field, { target: { value: 'both' } });
+    fireEvent.keyDown(field, { key: 'Escape' });
+    act(() => field.blur());
+    expect([field.value, set.mock.calls]).toEqual([before, []]);
+    unmount();
+  }
+});
+
 test('a list that is open for one thing closes when another one is selected', () => {
   const section: Section<{ name: string }, { mode: number }> = {
     titleId: 'Area',

@@ -52,6 +52,20 @@ describe('committing', () => {
     expect(field.value).toBe('10');
   });
 
+  it.each([20, undefined])(
+    'gives up with Escape what was typed over %s, also where the owner hears of each digit',
+    (value) => {
+      const { type, press, leave, field, completed, update } = show({ value, mixed: value === undefined });
+      const before = field.value;
+      type('55');
+      update({ value: 55, mixed: false });
+      press('Escape');
+      update({ value, mixed: value === undefined });
+      leave();
+      expect([field.value, completed()]).toEqual([before, value === undefined ? [] : ['20']]);
+    },
+  );
+
   it('works an expression out at the equals key and keeps the focus', () => {
     const { type, press, reports, field } = show({ value: 1, isExpression: true, precision: 1 });
     type('12*3+4');

@@ -25,6 +25,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const pressedKeys = useRef(new Map<string, string>());
   // Whether the operator has typed or stepped what the field holds, and its owner has not replaced that since.
   const isTouched = useRef(false);
+  // What the owner had before the operator began to type, since it may hear of every digit.
+  const valueBefore = useRef(value);
 
   useLayoutEffect(() => {
     const next = followValue(live.get(), value, mixed, precision);
@@ -54,6 +56,14 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     isTouched.current = false;
     pressedKeys.current.clear();
     live.set(entryForValue(value, mixed, precision));
+  }
+
+  /** Gives up what was typed, and tells the owner if it has taken that already. */
+  function takeBackEntry() {
+    const before = valueBefore.current;
+    isTouched.current = false;
+    live.set(entryForValue(before, mixed, precision));
+    if (!mixed && typeof before === 'number' && before !== value) props.onChange?.(before, setText);
   }
 
   /** Makes a step. Gives the new value, or nothing when none was made. */
@@ -96,6 +106,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function onChange(event: ChangeEvent<HTMLInputElement>) {
+    if (!live.get().isTyped) valueBefore.current = value;
     isTouched.current = true;
     const { entry: typed, report } = typeNumber(live.get(), event.target.value, rules);
     live.set(typed);
@@ -107,6 +118,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     if (event.nativeEvent.isComposing || event.key === 'Process') return;
     pressedKeys.current.set(event.code, event.key);
     if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();
+    if (event.key === 'Escape' && live.get().isTyped) return takeBackEntry();
     const direction = STEP_KEYS[event.key];
     if (!direction) return;
     event.preventDefault();
