@@ -1,9 +1,11 @@
 import { getBoundingRect } from '../../../common/geometry/rectangles';
-import type { Size } from '../../../common/geometry/shapes';
+import type { Point, Size } from '../../../common/geometry/shapes';
 import type { PlacedCabinet } from '../../foundation/types/topology';
 
 export interface CanvasTopology {
   canvasID: number;
+  /** The place on the wall. Those of the cabinets count from it. */
+  canvasPosition?: Point;
   topologyList: readonly Pick<PlacedCabinet, 'cabinetID' | 'cabinetPosition' | 'cabinetSize'>[];
 }
 
@@ -35,8 +37,12 @@ export function topologySize(shares: readonly Pick<DeviceCanvases, 'canvasInfoLi
   const { width, height } = getBoundingRect(
     shares
       .flatMap(({ canvasInfoList }) => canvasInfoList)
-      .flatMap(({ topologyList }) => topologyList)
-      .map(({ cabinetPosition, cabinetSize }) => ({ ...cabinetPosition, ...cabinetSize })),
+      .flatMap(({ topologyList, canvasPosition: { x, y } = { x: 0, y: 0 } }) =>
+        topologyList.map(({ cabinetPosition: place, cabinetSize }) => ({
+          ...{ x: x + place.x, y: y + place.y },
+          ...cabinetSize,
+        })),
+      ),
   );
   return { width, height };
 }

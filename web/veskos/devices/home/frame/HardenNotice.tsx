@@ -1,10 +1,23 @@
+import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { isNavItemActive, ROUTES } from '../../../foundation/config/routes';
+import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { openDialog } from '../dialogs/openDialog';
 import './hardenNotice.css';
+
+const restoreUnsaved = keepOverReload<ReadonlySet<string>>(
+  'unsaved-cabinet-settings',
+  {
+    get: () => useDeviceListStore.getState().needHardenSns,
+    set: (unsaved) => useDeviceListStore.getState().setNeedHardenSns(unsaved),
+    subscribe: (onChange) =>
+      useDeviceListStore.subscribe((now, old) => void (now.needHardenSns !== old.needHardenSns && onChange())),
+  },
+  (stored, now) => new Set([...stored, ...now]),
+);
 
 /**
  * The notice on the page of the LED walls that cabinets have settings which they would lose at power-off. It stays
@@ -13,6 +26,7 @@ import './hardenNotice.css';
 export function HardenNotice() {
   const formatMessage = useFormatMessage();
   const { pathname } = useLocation();
+  useEffect(() => void restoreUnsaved(), []);
   const unsaved = useDeviceListStore(({ needHardenSns }) => needHardenSns);
   const devices = useDeviceListStore(({ deviceList }) => deviceList).filter(({ sn }) => unsaved.has(sn));
   if (devices.length === 0 || !isNavItemActive(pathname, ROUTES.ledScreen)) return null;

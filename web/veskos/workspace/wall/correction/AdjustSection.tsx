@@ -28,6 +28,8 @@ export interface CorrectionSectionProps {
   guid: string;
   scene: WallScene;
   targets: readonly CorrectionTarget[];
+  /** Why nothing can be changed now. What is on the wall already can still be saved. */
+  obstacle: string | undefined;
 }
 
 interface AdjustSectionProps extends CorrectionSectionProps {
@@ -38,7 +40,7 @@ const LONG_WAIT_MS = 500;
 const PRECISIONS = ['wall-correction-fine', 'wall-correction-coarse'] as const;
 
 /** The section that makes what was picked brighter or darker step by step, and has the cabinets keep it. */
-export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionProps) {
+export function AdjustSection({ effect, guid, scene, targets, obstacle }: AdjustSectionProps) {
   const formatMessage = useFormatMessage();
   const [precision, setPrecision] = useState(AdjustPrecision.Fine);
   const [isSaving, setSaving] = useState(false);
@@ -46,7 +48,7 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
   const touched = useCorrection((state) => getTouched(state, guid)[effect]);
   const unsent = useCorrection(({ pendingSeams }) => pendingSeams.filter(({ screenId }) => screenId === guid).length);
   const isSeams = effect === 'seams';
-  const nothingPicked = targets.length === 0 ? formatMessage({ id: 'wall-correction-pick' }) : undefined;
+  const bar = obstacle ?? (targets.length === 0 ? formatMessage({ id: 'wall-correction-pick' }) : undefined);
 
   async function tell(action: Promise<Failure | undefined>): Promise<void> {
     const failure = await action;
@@ -79,12 +81,7 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
   const type = isSeams ? CorrectionCoefficientType.seamsCoefficient : CorrectionCoefficientType.LightCoefficient;
   const cabinets = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
   const button = (id: Parameters<typeof formatMessage>[0]['id'], onClick: () => void) => (
-    <KitButton
-      data-command={id}
-      disabled={isSaving || nothingPicked !== undefined}
-      title={nothingPicked}
-      onClick={onClick}
-    >
+    <KitButton data-command={id} disabled={isSaving || bar !== undefined} title={bar} onClick={onClick}>
       {formatMessage({ id })}
     </KitButton>
   );
@@ -101,7 +98,11 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
         <div className="unsent" role="alert">
           <p>{formatMessage({ id: 'wall-correction-unsent' }, { count: unsent })}</p>
           <div className="buttons">
-            <KitButton onClick={() => tell(applyPendingSeamAdjustments(guid, scene))}>
+            <KitButton
+              disabled={obstacle !== undefined}
+              title={obstacle}
+              onClick={() => tell(applyPendingSeamAdjustments(guid, scene))}
+            >
               {formatMessage({ id: 'common-action-apply' })}
             </KitButton>
             <KitButton onClick={() => discardPendingSeams(guid)}>
@@ -120,7 +121,7 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
       >
         {formatMessage({ id: 'device-saving-params' })}
       </KitButton>
-      {!isSeams && <FixAdjustFiles guid={guid} cabinets={cabinets} />}
+      {!isSeams && <FixAdjustFiles {...{ guid, cabinets, obstacle }} />}
     </>
   );
 }

@@ -45,7 +45,7 @@ const CANCELLED = 'cancelled';
 const EXPORTED = 'led-coefficient-export-success-tips';
 
 /** The section that switches the correction, and carries its coefficients between files, cabinets and their memory. */
-export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
+export function CoefficientSection({ guid, scene, targets, obstacle }: CorrectionSectionProps) {
   const formatMessage = useFormatMessage();
   const { shown, failure, refresh } = useCorrectionSwitch(guid);
   const [type, setType] = useState<CorrectionCoefficientType>(LightCoefficient);
@@ -143,22 +143,24 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
   return (
     <>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control. */}
-      <label title={!shown && failure ? describeRefusal(failure) : undefined}>
+      <label title={obstacle ?? (!shown && failure ? describeRefusal(failure) : undefined)}>
         <CustomSwitch
           data-switch="correction"
           aria-label={formatMessage({ id: 'led-fix-attr-calibration-fg' })}
-          disabled={!shown}
+          disabled={!shown || obstacle !== undefined}
           checked={shown?.enable === OnOff.on}
           onChange={(isOn) => change(isOn, FullGrayCoefficient)}
         />
         {formatMessage({ id: 'led-fix-attr-calibration-fg' })}
       </label>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control. */}
-      <label title={lowGray.isShowTips ? formatMessage({ id: 'led-fix-attr-calibration-g-tips2' }) : undefined}>
+      <label
+        title={obstacle ?? (lowGray.isShowTips ? formatMessage({ id: 'led-fix-attr-calibration-g-tips2' }) : undefined)}
+      >
         <CustomSwitch
           data-switch="low-gray"
           aria-label={formatMessage({ id: 'led-fix-attr-calibration-g' })}
-          disabled={!lowGray.isSupport || lowGray.disabled}
+          disabled={!lowGray.isSupport || lowGray.disabled || obstacle !== undefined}
           checked={lowGray.isOpen}
           mixed={lowGray.mixed}
           onChange={(isOn) => change(isOn, LowGrayCoefficient)}
@@ -173,7 +175,12 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
         onChange={(value: CorrectionCoefficientType) => setType(value)}
       />
       <div className="buttons">
-        <KitButton data-command="upload" disabled={isBusy || cabinets.length === 0} onClick={upload}>
+        <KitButton
+          data-command="upload"
+          disabled={isBusy || cabinets.length === 0 || obstacle !== undefined}
+          title={obstacle}
+          onClick={upload}
+        >
           {formatMessage({ id: 'led-fix-import-btn' })}
         </KitButton>
         <KitButton data-command="export" disabled={isBusy || cabinets.length === 0} onClick={exportFile}>

@@ -5,9 +5,11 @@ import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
+import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import type { WallDiagram } from '../diagram/WallDiagram';
 import { takeOffCabinets } from '../edit/wallEdits';
 import { CorrectionView } from './CorrectionView';
@@ -39,6 +41,7 @@ async function openView() {
   const readSeam = (id: number) => page.device(BOX).coefficients[id]?.seams[0];
   return {
     ...page,
+    container,
     diagram,
     press,
     /** Picks the upper edge of a cabinet. */
@@ -65,6 +68,17 @@ test('a cabinet that was without power is corrected from the value with which it
   service.happen(({ getDevice }) => void delete getDevice(BOX).coefficients[1001]);
   setList(list);
   await brighten(1001, 1.01);
+});
+
+test('a locked wall can be looked at and saved, but not changed', async () => {
+  const { pick, brighten, container } = await openView();
+  pick(1001);
+  await brighten(1001, 1.01);
+  act(() => changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on })));
+  const isBarred = (command: string) => container.querySelector(`[data-command=${command}]`)?.matches('[disabled]');
+  await expect
+    .poll(() => ['wall-correction-brighter', 'common-action-reset', 'device-saving-params'].map(isBarred))
+    .toEqual([true, true, false]);
 });
 
 test('a cabinet that was taken off the wall does not keep the others from being saved', async () => {

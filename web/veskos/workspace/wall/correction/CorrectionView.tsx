@@ -1,16 +1,19 @@
 import { type Ref, useEffect, useMemo, useState } from 'react';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
+import { useScreenStore } from '../../../screens/stores/screenStore';
 import { WallDiagram } from '../diagram/WallDiagram';
 import type { WallControl } from '../diagram/WallView';
 import { buildWallScene } from '../diagram/wallScene';
+import { isWallLocked } from '../edit/wallObstacle';
 import { useWallSources } from '../useWallSources';
 import { useWallLook } from '../viewOptions';
 import { AdjustSection } from './AdjustSection';
 import { CoefficientSection } from './CoefficientSection';
-import { forgetTakenOff, restorePendingSeams } from './correctionActions';
+import { forgetTakenOff, restoreCorrection } from './correctionActions';
 import { type CorrectionTarget, findTarget, listTargets, type TargetKind } from './correctionTargets';
 import { DisplayModeSection } from './DisplayModeSection';
 import { forgetCoefficients, forgetLostCabinets } from './readCoefficients';
@@ -31,13 +34,14 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
   const formatMessage = useFormatMessage();
   const sources = useWallSources(guid);
   const scene = useMemo(() => buildWallScene(sources), [sources]);
+  const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const look = useWallLook(NO_SELECTION);
   const [tab, setTab] = useState(0);
   const [wishedKind, setKind] = useState<TargetKind>('edge');
   const [picked, setPicked] = useState<ReadonlySet<string>>(new Set());
 
   useEffect(() => {
-    void restorePendingSeams();
+    void restoreCorrection();
     return forgetCoefficients;
   }, []);
   useEffect(() => {
@@ -73,7 +77,8 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     setPicked(next);
   }
 
-  const common = { guid, scene, targets };
+  const isLocked = screen !== undefined && sources.shares.some(({ sn }) => isWallLocked(screen, sn));
+  const common = { guid, scene, targets, obstacle: isLocked ? formatMessage({ id: 'wall-locked' }) : undefined };
   return (
     <div className="correction-view">
       <WallDiagram

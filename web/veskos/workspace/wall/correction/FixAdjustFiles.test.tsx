@@ -21,7 +21,9 @@ test('a refused import is told, even with the number that stands for a cancelled
   });
   const cabinet = { sn: A, cabinetID: 1, width: 1, height: 1 } as CorrectionTarget['cabinet'];
   await showPageLanguage(LocaleId.enUS);
-  const { container } = render(<FixAdjustFiles guid="wall" cabinets={[cabinet]} />, { wrapper: PageLanguageProvider });
+  const { container } = render(<FixAdjustFiles guid="wall" cabinets={[cabinet]} obstacle={undefined} />, {
+    wrapper: PageLanguageProvider,
+  });
   const importFile = () => container.querySelector<HTMLElement>('[data-command="import"]')?.click();
 
   importFile();

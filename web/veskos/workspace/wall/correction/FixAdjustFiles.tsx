@@ -19,10 +19,12 @@ const TOO_LARGE = 102;
 interface FixAdjustFilesProps {
   guid: string;
   cabinets: readonly CorrectionTarget['cabinet'][];
+  /** Why nothing can be changed now. */
+  obstacle: string | undefined;
 }
 
 /** The buttons that carry the average coefficients of a cabinet to another one in a file. */
-export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
+export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps) {
   const formatMessage = useFormatMessage();
   const [isBusy, setBusy] = useState(false);
   const [cabinet] = cabinets;
@@ -104,13 +106,18 @@ export function FixAdjustFiles({ guid, cabinets }: FixAdjustFilesProps) {
       ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) => importFrom(path))
       : tell(importFrom());
 
-  const obstacle = isOne ? undefined : formatMessage({ id: 'wall-correction-one-cabinet' });
+  const notOne = isOne ? undefined : formatMessage({ id: 'wall-correction-one-cabinet' });
   return (
     <div className="buttons">
-      <KitButton data-command="import" disabled={!isOne || isBusy} title={obstacle} onClick={importFile}>
+      <KitButton
+        data-command="import"
+        disabled={!isOne || isBusy || obstacle !== undefined}
+        title={obstacle ?? notOne}
+        onClick={importFile}
+      >
         {formatMessage({ id: 'led-fix-import-btn' })}
       </KitButton>
-      <KitButton data-command="export" disabled={!isOne || isBusy} title={obstacle} onClick={exportFile}>
+      <KitButton data-command="export" disabled={!isOne || isBusy} title={notOne} onClick={exportFile}>
         {formatMessage({ id: 'led-fix-export-btn' })}
       </KitButton>
     </div>

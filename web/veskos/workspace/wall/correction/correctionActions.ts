@@ -26,7 +26,7 @@ import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
-import { DBManager } from '../../../foundation/storage/dbManager';
+import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
@@ -55,7 +55,6 @@ interface CorrectionState {
   touched: Readonly<Record<string, Readonly<Record<Effect, readonly Cabinet[]>>>>;
 }
 
-export const SEAM_PENDING_STORAGE_KEY = 'seam-pending-adjustments';
 const STEPS = { [AdjustPrecision.Fine]: 0.01, [AdjustPrecision.Coarse]: 0.05 };
 const MAX_COEFFICIENT = 2;
 const COLOURS = 3;
@@ -116,18 +115,30 @@ export function hasUnsaved(state: CorrectionState, guid: string, type: Correctio
   return effect !== undefined && getTouched(state, guid)[effect].length > 0;
 }
 
-/** Brings back the changes that were left over when the page was closed. */
-export async function restorePendingSeams(): Promise<void> {
-  const stored = await DBManager.getInstance().getItem(SEAM_PENDING_STORAGE_KEY);
-  if (Array.isArray(stored) && useCorrection.getState().pendingSeams.length === 0) {
-    useCorrection.setState({ pendingSeams: stored as SeamChange[] });
-  }
-}
+const keepField = <Field extends keyof CorrectionState>(
+  key: string,
+  field: Field,
+  join: (stored: CorrectionState[Field], now: CorrectionState[Field]) => CorrectionState[Field],
+) =>
+  keepOverReload<CorrectionState[Field]>(
+    key,
+    {
+      get: () => useCorrection.getState()[field],
+      set: (value) => useCorrection.setState({ [field]: value }),
+      subscribe: (onChange) => useCorrection.subscribe((now, old) => void (now[field] !== old[field] && onChange())),
+    },
+    join,
+  );
 
-function keepPending(pendingSeams: readonly SeamChange[]): void {
-  useCorrection.setState({ pendingSeams });
-  void DBManager.getInstance().setItem(SEAM_PENDING_STORAGE_KEY, pendingSeams);
-}
+const restorers = [
+  keepField('seam-pending-adjustments', 'pendingSeams', (stored, now) => (now.length > 0 ? now : stored)),
+  keepField('unsaved-corrections', 'touched', (stored, now) => ({ ...stored, ...now })),
+];
+
+/** Brings back what was still to be sent or saved when the page was closed. */
+export const restoreCorrection = () => Promise.all(restorers.map((restore) => restore()));
+
+const keepPending = (pendingSeams: readonly SeamChange[]) => useCorrection.setState({ pendingSeams });
 
 export const discardPendingSeams = (guid: string) => {
   keepPending(useCorrection.getState().pendingSeams.filter(({ screenId }) => screenId !== guid));

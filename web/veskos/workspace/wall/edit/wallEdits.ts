@@ -26,6 +26,7 @@ import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { tagSequence } from '../../../foundation/ids/tagSequence';
 import { formatMessage } from '../../../foundation/messages/lookup';
+import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { createAtom } from '../../../foundation/stores/atom';
 import { readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
@@ -44,6 +45,12 @@ const nameTarget = ({ deviceSn, canvasId }: CanvasTarget) => `${deviceSn}&${canv
 
 /** The canvases whose cables have changed since the topology was last sent, by name. */
 export const unsentCanvasesAtom = createAtom<ReadonlyMap<string, CanvasTarget>>('unsent-canvases', new Map());
+
+export const restoreUnsentCanvases = keepOverReload(
+  'unsent-canvases',
+  unsentCanvasesAtom,
+  (stored, now) => new Map([...stored, ...now]),
+);
 
 const noteUnsent = (targets: readonly CanvasTarget[]) =>
   unsentCanvasesAtom.set(

@@ -12,6 +12,7 @@ import type { WallPicture } from '../diagram/WallView';
 import { buildWallScene, type WallScene } from '../diagram/wallScene';
 import { emptyPlacesAtom, listEmptyPlaces, loadEmptyPlaces } from '../edit/emptyPlaces';
 import { swiftLayoutAtom, withSwiftLayout } from '../edit/swiftLayout';
+import { restoreUnsentCanvases } from '../edit/wallEdits';
 import { findWallObstacle, isWallLocked } from '../edit/wallObstacle';
 import { useLayerPictures } from '../useLayerPictures';
 import { useWallSources } from '../useWallSources';
@@ -46,7 +47,10 @@ export function useOpenWall(): OpenWall | undefined {
   const groups = useMemo(() => allGroups.filter((group) => group.guid === guid), [allGroups, guid]);
   const pictures = useLayerPictures(shares);
 
-  useEffect(() => void loadEmptyPlaces(), []);
+  useEffect(() => {
+    void loadEmptyPlaces();
+    void restoreUnsentCanvases();
+  }, []);
   useEffect(() => {
     if (guid) void loadCabinetGroups(guid);
   }, [guid]);
