@@ -96,7 +96,7 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
     setSaving(false);
     setRefusal(reason);
     // A refused name stays in the field, and so does the next one, which the operator may be typing already.
-    setTypedName((now) => (now === typedName ? (reason ? name : undefined) : now));
+    setTypedName((now = name) => (now.trim() === name.trim() ? (reason ? name : undefined) : now));
     if (!reason) onSaved();
   }
 

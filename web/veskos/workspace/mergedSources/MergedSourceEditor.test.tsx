@@ -139,6 +139,30 @@ test('the answer to a question does not overwrite what another console has saved
   expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
 });
 
+test('the question whether to dissolve a source ends with it, and does not come up for the next one', async () => {
+  vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
+  const { getByText, findByRole, queryByRole } = await saveAnotherName();
+  const button = getByText('Split up').closest('button') ?? expect.unreachable();
+  await expect.poll(() => button.disabled).toBe(false);
+  fireEvent.click(button);
+  await findByRole('dialog');
+  const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
+  const change = (merged: readonly InterfaceRecord[]) =>
+    act(async () =>
+      deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
+        ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
+        ...merged,
+      ]),
+    );
+  await change([]);
+  vi.mocked(assessMergedSource).mockResolvedValue('fits');
+  vi.mocked(saveMergedSource).mockClear().mockResolvedValue(undefined);
+  fireEvent.click(getByText('Save'));
+  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  await change([own]);
+  expect(queryByRole('dialog')).toBeNull();
+});
+
 test('unsaved changes end when a backup replaces the merged sources of the device', async () => {
   vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
   const { getName, service } = await saveAnotherName();

@@ -153,6 +153,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   /** The request that is sent only after a question, and whether the device lacks resources for it. */
   const [question, ask] = useState<{ exceeds: boolean; request: Body<'PUT interface/mosaic-source'> }>();
   const [isDissolving, setDissolving] = useState(false);
+  // The question ends with its source, and does not come up again for the next one.
+  if (isDissolving && !stored) setDissolving(false);
   const inputs = useMemo(
     () =>
       (device && interfaces.length > 0 ? getDeviceInputGroups(device, 'together') : [])

@@ -38,3 +38,14 @@ test('what was saved shows until it is reported, as the device has stored it', (
   store('Foyer');
   expect(read()).toEqual(['Foyer', false]);
 });
+
+test('a field that hands in its text again while that is being saved does not make it unsaved', () => {
+  const { store, work, read } = open('Stage');
+  work(({ change }) => change(named('Foyer')));
+  work(({ change, endWork }) => {
+    change(named('Foyer'));
+    endWork();
+  });
+  store('Foyer 2');
+  expect(read()).toEqual(['Foyer 2', false]);
+});

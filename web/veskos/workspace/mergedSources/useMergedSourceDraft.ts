@@ -29,7 +29,10 @@ export function useMergedSourceDraft(stored: MergedSourceDraft | undefined) {
      * Ends the work after saving. The saved draft shows on until the device reports what it has made of it. What was
      * changed since stays unsaved.
      */
-    endWork: () => setWork((now) => (now && now.draft === draft ? { draft, stored, isSaved: true } : now)),
+    endWork: () =>
+      setWork((now) =>
+        now && draft && isSame(now.draft, { ...draft, active: 0 }) ? { draft, stored, isSaved: true } : now,
+      ),
     /** Forgets the draft. */
     discard: () => setWork(undefined),
   };
