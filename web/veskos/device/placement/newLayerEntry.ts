@@ -1,6 +1,6 @@
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import type { Body } from '../../api/contract/index';
-import type { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerTypeBit, type RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isLayerRoamSupported } from '../capabilities/layerFeatures';
@@ -41,7 +41,8 @@ export function buildLayerAddParam(wish: NewLayerWish): LayerAddParam | undefine
     namePrefix,
     general: { name: '' },
     source: { general: { sourceId, sourceType }, primary: { sourceId, sourceType } },
-    window: cell ?? window,
+    // A logo is always as large as its picture.
+    window: (layerType !== LayerTypeBit.logo && cell) || window,
     keyPosition: null,
   };
 }

@@ -7,8 +7,10 @@ import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
+import { loadLayerLayouts } from '../layouts/layoutLibrary';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { dropSourceOnScreen } from './dropSource';
 
@@ -60,6 +62,9 @@ test('a background replaces that of its own device and is switched on, in one st
 
 test('a region has one logo, as large as its picture, whichever device it comes from', async () => {
   const { drop, read } = await start();
+  // The cells of a layout are for other layers.
+  changeScreenShares(A, (share) => ({ ...share, template: { ...share.template, id: 4, type: 0 } }));
+  await loadLayerLayouts(A);
   expect(await drop(A, 'Emblem', Tab.LogoPicture, 300)).toBe(true);
   expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
   expect(await drop(B, 'Emblem', Tab.LogoPicture, 2500)).toBe(true);
