@@ -258,6 +258,13 @@ export function getPanelLayout(consoleType?: string): PanelLayout {
 export const chooseVirtualDeskLayout = (runtime: string): PanelLayout =>
   SMALL_PANEL_MODELS.includes(runtime) ? SMALL_PANEL_LAYOUT : LARGE_PANEL_LAYOUT;
 
+/** The last key of the small panel. The large one goes on with its function keys. */
+const LAST_SMALL_KEY = 127;
+
+/** Whether a desk whose keys have these numbers has the large panel. */
+export const isLargePanel = (keys: readonly number[]): boolean =>
+  keys.some((key) => key > LAST_SMALL_KEY && key < FIRST_BAR_KEY);
+
 export interface AreaKeyList {
   screenId: ScreenNumber;
   keys: number[];

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { type CompanionRelay, joinRelay } from '../../desk/companion/joinRelay';
-import { chooseVirtualDeskLayout } from '../../desk/keys/layouts';
+import { chooseVirtualDeskLayout, isLargePanel, layoutKeyLists } from '../../desk/keys/layouts';
 import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
 import { startLiveKeys } from '../../desk/panel/liveKeys';
 import { useKeySkin, watchKeySkin } from '../../desk/panel/useKeySkin';
@@ -8,9 +8,20 @@ import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
+import { keysStateAtom } from '../../foundation/stores/deskAtoms';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** The keys of a hardware console, as its second screen shows them under the operator's fingers. */
+/**
+ * The keys of a hardware console, as its second screen shows them under the operator's fingers. The console beside it may
+ * work a desk of another model, on which the same numbers mean other keys.
+ */
 export function KeyScreen() {
+  const formatMessage = useFormatMessage();
+  const keysState = useAtomValue(keysStateAtom);
+  const layout = chooseVirtualDeskLayout(ConfigManage.getCfg()?.runtime ?? '');
+  const isLarge = isLargePanel(layoutKeyLists(layout).flatMap(({ keys }) => keys));
+  const isOtherModel = keysState && isLargePanel(Object.keys(keysState).map(Number)) !== isLarge;
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
   const { skinData } = useKeySkin();
   useEffect(() => startLiveKeys(consoleType), [consoleType]);
@@ -24,7 +35,8 @@ export function KeyScreen() {
 
   return (
     <LiveKeyPanel
-      layout={chooseVirtualDeskLayout(ConfigManage.getCfg()?.runtime ?? '')}
+      layout={layout}
+      obstacle={isOtherModel ? formatMessage({ id: 'desk-dark-model' }) : undefined}
       skin={skinData.current}
       onKey={({ key, areaType }, state) => {
         if (areaType === CommandCategory.companion) relay.current?.sendKey(key, state);

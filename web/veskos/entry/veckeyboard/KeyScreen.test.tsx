@@ -1,0 +1,39 @@
+import '../../../../tests/support/drawnInProcess';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { KeyLights } from '../../../../simulator/desk/KeyLights';
+import { showModel } from '../../../../simulator/model/desk/keys/panel';
+import { connectPage } from '../../../../tests/support/connectedPage';
+import { sockets } from '../../../../tests/support/pageSockets';
+import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
+import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
+import { ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
+import { KeyScreen } from './KeyScreen';
+
+vi.mock('../../device/protocol/WsWorker', () => import('../../../../tests/support/pageSockets'));
+vi.mock('../../desk/companion/joinRelay', () => ({ joinRelay: () => ({ stop() {} }) }));
+
+afterEach(cleanup);
+
+test.each([
+  [ConsoleType.orlan, true],
+  [ConsoleType.orlanpro, false],
+  [ConsoleType.pc, false],
+])('beside a console with a small desk, the keys of %s work: %s', async (runtime, works) => {
+  const { service } = await connectPage();
+  await showPageLanguage(LocaleId.enUS);
+  ConfigManage.getInstance().setConfig({ ...cfg, ...ConfigManage.getCfg(), runtime });
+  useConsoleConfigStore.setState({ consoleType: runtime });
+  service.happen(({ state }) => showModel(state.desk, ConsoleDeviceModel.orlan));
+  const { container } = render(<KeyScreen />, { wrapper: PageLanguageProvider });
+  act(() => {
+    sockets.at(-1)?.emit('CONNECTION_CHANGE', true);
+    const [{ tag, body } = expect.unreachable()] = new KeyLights(service).greet();
+    sockets.at(-1)?.emit('DATA_REPORT_CHANGE', { tag, protocolHeader: {}, protocolData: body });
+  });
+  const readAlerts = () => screen.queryAllByRole('alert').map(({ textContent }) => textContent);
+  await expect.poll(readAlerts).toEqual(works ? [] : [expect.stringContaining('another model')]);
+  expect(container.querySelector('.stage')?.hasAttribute('inert')).toBe(!works);
+});
