@@ -27,7 +27,6 @@ export const workerDevice = (sn: string, fields: Partial<WorkerDevice> = {}): Wo
   ip: `ip-${sn}`,
   port: 8088,
   protocol: 'http',
-  mac: '',
   deviceName: sn,
   modelId: ModelId.Selm1,
   projectInfo: { identify: 'show' },

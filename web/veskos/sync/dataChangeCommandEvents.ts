@@ -6,9 +6,7 @@ import type { DataChangeManager, ManagerCommand } from './DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from './dataChangeCommands';
 import * as functions from './handlers/functions';
 import * as inputs from './handlers/inputs';
-import { interfaceTag } from './handlers/interfaceReport';
 import * as layers from './handlers/layers';
-import * as pictures from './handlers/pictures';
 import * as presets from './handlers/presets';
 import * as project from './handlers/project';
 import type { Reporter } from './handlers/reporter';
@@ -94,29 +92,10 @@ const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.scenePlayTag]: layers.scenePlayTag,
   [Report.vexhubLayerCutTag]: vexhubLayerCutTag,
 
-  [Report.sceneCreateTag]: presets.sceneCreateTag,
   [Report.sceneDeleteTag]: presets.sceneDeleteTag,
-  [Report.sceneRenameTag]: presets.sceneRenameTag,
-  [Report.sceneOnScreenDisplayTag]: presets.sceneOnScreenDisplayTag,
-
-  [Report.renameDeviceTag]: functions.renameDevcieTag,
-  [Report.interfaceTag]: interfaceTag,
-  [Report.renameInputSourceTag]: inputs.renameInputSourceTag,
   [Report.sourceBackupTag]: inputs.sourceBackupTag,
-  [Report.deleteLinkSourceTag]: inputs.deleteLinkSourceTag,
-  [Report.interfaceCropTag]: inputs.interfaceCropTag,
-  [Report.interfaceCropDeleteTag]: inputs.interfaceCropDeleteTag,
-
-  [Report.pictureChangeNameTag]: pictures.pictureChangeNameTag,
-  [Report.pictureDeleteTag]: pictures.pictureDeleteTag,
-  [Report.pictureImportTag]: pictures.pictureImportTag,
+  [Report.pictureImportTag]: inputs.pictureImportTag,
 };
-
-/**
- * The reports that count from any device, not only from those of the project. A linked input may be fed from outside
- * the project, and a device may tell of its backup pairs before the project is known here.
- */
-const HEARD_FROM_ANY_DEVICE: readonly number[] = [Report.interfaceTag, Report.sourceBackupTag];
 
 /** The manager's command table. */
 export function bindCommandEvents(manager: DataChangeManager): CommandEvents<ManagerCommand> {
@@ -125,7 +104,8 @@ export function bindCommandEvents(manager: DataChangeManager): CommandEvents<Man
     events[tag] = ({ payload }) => handle(manager, payload as never);
   }
   for (const [tag, handle] of Object.entries(REPORTS)) {
-    const isForAnyDevice = HEARD_FROM_ANY_DEVICE.includes(Number(tag));
+    // A device may tell of its backup pairs before the project is known here.
+    const isForAnyDevice = Number(tag) === Report.sourceBackupTag;
     events[tag] = ({ header, payload }) => {
       if (!header?.sn || payload === undefined || payload === null) return;
       if (!isForAnyDevice && !manager.state.projectSnList.includes(header.sn)) return;

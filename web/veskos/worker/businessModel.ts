@@ -202,11 +202,6 @@ export class BizDataModel {
     for (const device of this.deviceList) this.blockStates.takeMirror(device);
   }
 
-  /** Finds a device by a part of its MAC address, by which a linked input names the device that feeds it. */
-  getDeviceInfoByMac(part: string | undefined): WorkerDevice | undefined {
-    return part ? this.deviceList.find(({ mac }) => mac?.toLowerCase().includes(part.toLowerCase())) : undefined;
-  }
-
   getDeviceHeader(sn: string | undefined): DeviceHeader {
     const { ip, port, authorization, protocol, isVirtual } = this.getDeviceInfo(sn) ?? {};
     return { ip: isVirtual ? VIRTUAL_DEVICE_HOST : ip, port, authorization, protocol };

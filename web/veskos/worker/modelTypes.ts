@@ -15,10 +15,7 @@ import type { EditorModel } from '../layers/layerEditorStore';
 import type { DeletableScreen } from './commands/screenDelete';
 
 export interface WorkerDevice
-  extends Pick<
-    DeviceRecord,
-    'sn' | 'ip' | 'port' | 'protocol' | 'mac' | 'deviceName' | 'modelId' | 'mode' | 'projectInfo'
-  > {
+  extends Pick<DeviceRecord, 'sn' | 'ip' | 'port' | 'protocol' | 'deviceName' | 'modelId' | 'mode' | 'projectInfo'> {
   online?: DeviceOnlineState;
   status?: DeviceBusinessState;
   subStatus?: readonly DeviceBusinessState[];

@@ -124,6 +124,22 @@ test('the layers and presets of a slow device get the keys that they would have 
   expect(readKeys('presets').slice(0, 3)).toEqual(['Opening', 'Keynote', 'Panel talk']);
 });
 
+test('the keys of inputs follow their signals, names and crops, and the device that they are of', async () => {
+  const { send, service, read, readNames } = await startFed();
+  const [{ id = 0 } = {}] = read().inputs;
+  const findInput = (name: string) => read().inputs.find((input) => input.name === name);
+  service.cause(A, 'signal', { interfaceId: id, signal: 'none' });
+  send(A, 'PUT interface/general', [{ interfaceId: id, general: { name: 'Stage' } }]);
+  await expect.poll(() => findInput('Stage')).toMatchObject({ id, signal: 0 });
+  const crop = { xRatio: 0, yRatio: 0, widthRatio: 50_000, heightRatio: 100_000 };
+  send(A, 'POST interface/crop-source', { name: 'Left half', crop, cropIdObj: { sourceId: id } });
+  await expect.poll(() => findInput('Left half')).toMatchObject({ parentId: id, signal: 0 });
+  send(A, 'DELETE interface/crop-source', { cropId: findInput('Left half')?.id ?? 0 });
+  await expect.poll(readNames).not.toContain('Left half');
+  send(A, 'PUT node/general', { general: { name: 'Front of house' } });
+  await expect.poll(() => read().additionInfos.map(({ content }) => content)).toContain('Front of house');
+});
+
 test('a linked input keeps the name and signal of its origin, whatever is sent next', async () => {
   const { send, device, service, read, readNames } = await startFed();
   const [origin, unrelated] = device(B).interfaceList;

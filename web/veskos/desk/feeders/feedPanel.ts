@@ -33,20 +33,14 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.dataLoadList,
 ];
 
-/**
- * The reports of which the page does not believe everything, whoever has caused them. Devices mark a selection one by
- * one, and a preset may have been deleted again.
- */
-const JUDGED_BY_PAGE: readonly number[] = [DeviceReportTag.screenSelectTag, DeviceReportTag.sceneCreateTag];
-
 /** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
 
 type Panel = ReturnType<typeof readPanel>;
 
 /**
- * Tells the worker what the keys are to show. The worker hears most reports itself, but no load and nothing that the
- * operator does on the page, so whatever differs in the page's stores is sent. The snapshot leaves only when it has
+ * Tells the worker what the keys are to show. The worker hears some reports itself, but whatever differs in the page's
+ * stores is sent. The snapshot leaves only when it has
  * changed. Gives the function that ends it.
  */
 export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
@@ -83,7 +77,8 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
    * echo of an own change may be late or doubled.
    */
   function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
-    if (!JUDGED_BY_PAGE.includes(tag) && !isOwnReport(protocolHeader)) return;
+    // Devices mark a selection one by one, and the page does not believe each of them.
+    if (tag !== DeviceReportTag.screenSelectTag && !isOwnReport(protocolHeader)) return;
     isInDoubt = true;
     request();
   }

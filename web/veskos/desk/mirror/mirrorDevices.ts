@@ -53,9 +53,9 @@ export function readSmallConsoles() {
 }
 
 function toWorkerDevice(device: DeviceRecord): WorkerDevice {
-  const { sn, ip, port, protocol, mac, deviceName, modelId, mode, projectInfo, status, subStatus, online } = device;
+  const { sn, ip, port, protocol, deviceName, modelId, mode, projectInfo, status, subStatus, online } = device;
   return {
-    ...{ sn, ip, port, protocol, mac, deviceName, modelId, mode, projectInfo, status, subStatus, online },
+    ...{ sn, ip, port, protocol, deviceName, modelId, mode, projectInfo, status, subStatus, online },
     authorization: getCachedDeviceToken(sn),
     isVirtual: isVirtualDevice(sn),
   };

@@ -2,7 +2,10 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 
 export { MIDI_FUNCTION_TABLE, type MidiFunctionDef } from './midiFunctions';
 
-/** The reports that change what the desk's keys show. */
+/**
+ * The reports that change what the desk's keys show and do not wait for the page. The page reads all others, and then
+ * sends what has changed.
+ */
 export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.createNormalScreenTag,
   DeviceReportTag.screenMosaicTag,
@@ -20,22 +23,11 @@ export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.deleteLayerTag,
   DeviceReportTag.secondCreateLayerTag,
   DeviceReportTag.selectBkgLayerTag,
-  DeviceReportTag.sceneCreateTag,
   DeviceReportTag.sceneDeleteTag,
-  DeviceReportTag.sceneRenameTag,
-  DeviceReportTag.sceneOnScreenDisplayTag,
   DeviceReportTag.scenePlayTag,
-  DeviceReportTag.renameDeviceTag,
-  DeviceReportTag.renameInputSourceTag,
-  DeviceReportTag.interfaceTag,
   DeviceReportTag.sourceBackupTag,
-  DeviceReportTag.deleteLinkSourceTag,
   DeviceReportTag.layerSourceTag,
-  DeviceReportTag.pictureChangeNameTag,
-  DeviceReportTag.pictureDeleteTag,
   DeviceReportTag.pictureImportTag,
-  DeviceReportTag.interfaceCropTag,
-  DeviceReportTag.interfaceCropDeleteTag,
   DeviceReportTag.vexhubLayerCutTag,
 ] as const;
 

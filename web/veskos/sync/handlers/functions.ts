@@ -7,7 +7,6 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { type DataChangeOptions, type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import type { ShowState } from '../showState';
 import { rePutDataChangeTag } from './project';
-import type { Reporter } from './reporter';
 
 type Switch = { enable: OnOff } & MiniEcho;
 
@@ -41,19 +40,6 @@ export function lockPanelTag(manager: DataChangeManager, { enable }: Switch): vo
     func.funcId === ConsoleKeyCode.lockpanel ? { ...func, state: enable } : func,
   );
   show(manager, { funcList });
-}
-
-/** Takes a new name of a device, which reports it in one of two fields. */
-export function renameDevcieTag(
-  manager: DataChangeManager,
-  { deviceName, general }: { deviceName?: string; general?: { name?: string } },
-  { sn }: Reporter,
-): void {
-  const device = manager.model.getCurrentPanelDevice();
-  const name = deviceName ?? general?.name;
-  if (!device?.name || device.sn !== sn || name === undefined) return;
-  manager.model.seCurrentPanelDevice({ ...device, name });
-  manager.startDataChange();
 }
 
 function show(manager: DataChangeManager, fields: Partial<ShowState>, options?: DataChangeOptions): void {

@@ -40,60 +40,15 @@ export function appendSceneBindDataTag(manager: DataChangeManager, binding: KeyP
   manager.startDataChange();
 }
 
-/** Takes a new preset, also of a device that had none so far and is therefore missing in the page's lists. */
-export function sceneCreateTag(manager: DataChangeManager, preset: PresetShare, { sn }: Reporter): void {
-  changePresets(manager, sn, (shares) => [...shares.filter(({ serial }) => serial !== preset.serial), preset]);
-}
-
-export function sceneRenameTag(
-  manager: DataChangeManager,
-  items: readonly Pick<PresetShare, 'guid' | 'name'>[],
-  { sn }: Reporter,
-): void {
-  const names = new Map(items.map(({ guid, name }) => [guid, name]));
-  changePresets(manager, sn, (shares) =>
-    shares.map((share) => ({ ...share, name: names.get(share.guid) ?? share.name })),
-  );
-}
-
-/**
- * Takes where a device shows its presets. A share without a region has no screens any more: it is shown nowhere, and
- * must not put out the key of a preset that the other devices show.
- */
-export function sceneOnScreenDisplayTag(
-  manager: DataChangeManager,
-  { list }: { list?: readonly Pick<PresetShare, 'serial' | 'currentRegion'>[] | null },
-  { sn }: Reporter,
-): void {
-  const regions = new Map(list?.map(({ serial, currentRegion }) => [serial, currentRegion]));
-  changePresets(manager, sn, (shares) =>
-    shares.map((share) =>
-      share.currentRegion !== undefined && regions.has(share.serial)
-        ? { ...share, currentRegion: regions.get(share.serial) }
-        : share,
-    ),
-  );
-}
-
 /** Takes a preset off its key as soon as one device has lost it, because it cannot be loaded whole any more. */
 export function sceneDeleteTag(manager: DataChangeManager, body: unknown, { sn }: Reporter): void {
   const { presets } = manager.state;
   const isDeleted = isDeletedBy(getDeleteIdentifiers(body));
   const serials = (presets.get(sn) ?? []).filter(isDeleted).map(({ serial }) => serial);
   if (serials.length === 0) return;
-  for (const device of presets.keys()) {
-    changePresets(manager, device, (shares) => shares.filter(({ serial }) => !serials.includes(serial)));
-  }
+  const remains = ({ serial }: PresetShare) => !serials.includes(serial);
+  manager.state.presets = new Map([...presets].map(([device, shares]) => [device, shares.filter(remains)]));
+  manager.startDataChange();
   const objects = serials.map((serial) => ({ id: String(serial), originId: manager.projectId }));
   void manager.emptyBizBind(CommandCategory.preset, objects);
-}
-
-function changePresets(
-  manager: DataChangeManager,
-  sn: string,
-  change: (shares: readonly PresetShare[]) => readonly PresetShare[],
-): void {
-  const { presets } = manager.state;
-  presets.set(sn, change(presets.get(sn) ?? []));
-  manager.startDataChange();
 }

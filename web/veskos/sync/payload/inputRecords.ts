@@ -60,7 +60,7 @@ export const toListedInputRecord = (
   ...{ signal: OnOff.on, overload: OnOff.off },
 });
 
-export const toSignalFields = (state: SignalState) => ({
+const toSignalFields = (state: SignalState) => ({
   signal: toOnOff(HAS_SIGNAL_STATES.includes(state)),
   overload: toOnOff(state === SignalState.superLoad),
 });
@@ -85,7 +85,7 @@ function toInterfaceRecord(sn: string, input: InterfaceRecord & { index?: number
   };
 }
 
-export function toCropRecord(
+function toCropRecord(
   sn: string,
   { cropId, name }: Pick<CropSourceRecord, 'cropId' | 'name'>,
   parent: PanelInputRecord | undefined,

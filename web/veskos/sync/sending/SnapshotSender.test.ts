@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
 import { claimRun, simulate } from '../../../../tests/support/isolatedRun';
-import { MAIN } from '../../../../tests/support/showBench';
+import { A, MAIN } from '../../../../tests/support/showBench';
 import { FUNC_KEYS, PUT_SNAPSHOT, startManager, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag as Report } from '../../foundation/enums/reportTags';
@@ -44,28 +44,17 @@ test.each<[string, number, (bench: Bench) => unknown]>([
   expect(await bench.settle()).toEqual({ ...bench.first, puts, bound: [] });
 });
 
-test.each([{ general: { name: 'Spare' } }, { deviceName: 'Spare' }])(
-  'the page and the desk name a device alike: %j',
-  async (body) => {
-    const { report, settle } = await startLit();
-    report(Report.renameDeviceTag, body);
-    expect((await settle()).additionInfos[5]?.content).toBe('Spare');
-  },
-);
-
 test("the page's settings reach the keys and the take effect", async () => {
-  const { tell, report, settle } = await startLit();
+  const { tell, settle } = await startLit();
   tell(Tag.swapTag, { enable: 0, isNotSendDataChange: true });
   tell(Tag.lockPanelTag, { enable: 1 });
   tell(Tag.loadToPgmTag, { enable: 1 });
   tell(Tag.effectDataTag, { type: 0, time: 1200 });
-  report(Report.renameDeviceTag, { general: { name: 'Spare' } });
   const { funcs, additionInfos } = await settle();
   expect(funcs.map(({ state }) => state)).toEqual([0, 0, 0, 1]);
-  expect([1, 2, 5].map((at) => additionInfos[at]?.content)).toEqual([
+  expect([1, 2].map((at) => additionInfos[at]?.content)).toEqual([
     expect.stringContaining('{"type":0,"time":1200},"swapEnable":0'),
     '{"loadToPgm":1}',
-    'Spare',
   ]);
 });
 
@@ -123,10 +112,10 @@ test('a desk that comes while a settings page is shown gets its function keys', 
 });
 
 test('nothing of a closed project comes back, and the lock of the desk outlasts it', async () => {
-  const { model, tell, report, settle } = await startLit();
+  const { model, tell, report, device, settle } = await startLit();
   tell(Tag.lockPanelTag, { enable: 1 });
   model.setEngineCommonData(undefined);
-  report(Report.sceneCreateTag, { guid: 'late', serial: 9, name: 'Late' });
+  report(Report.createNormalScreenTag, device(A).screenList[0]);
   expect(await settle()).toMatchObject({ ...EMPTY_BUSINESS_SNAPSHOT, puts: 1 });
 
   tell(Tag.swapTag, { enable: 0 });
