@@ -174,7 +174,8 @@ export function createInterfaces(device: { sn: string; mac: string }, cards: Car
     const sameKind = cards.filter((other) => getRows(other) === getRows(card));
     // Cards of several kinds may be labelled alike, and are then counted together.
     const sameLabel = cards.filter((other) => getRows(other)[0]?.label === getRows(card)[0]?.label);
-    const cardNumber = sameLabel.length > 1 ? sameLabel.indexOf(card) + 1 : undefined;
+    const firstSlot = Math.min(...sameLabel.map(({ slotId }) => slotId));
+    const cardNumber = sameLabel.length > 1 ? card.slotId - firstSlot + 1 : undefined;
     return listConnectors(card, sameKind.indexOf(card), cardNumber).map((connector) =>
       createInterface(device, card, connector),
     );

@@ -5,7 +5,7 @@ import { keepSame } from '../device/reports/listChanges';
 import { readAgain } from '../device/reports/readReport';
 import { eachAfterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
-import { readDeviceScreenList } from '../foundation/stores/readDeviceSections';
+import { readDeviceScreenList, readDeviceXml } from '../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { ScreenResources } from '../foundation/types/layer';
 import { stopAll } from '../foundation/utils/stopAll';
@@ -107,7 +107,9 @@ function countByPlugin(usage: unknown, [guid, reported]: Share): Share {
 
 function toShares(sn: string, screens: readonly ScreenResources[], device: DeviceRecord | undefined): Share[] {
   if (screens.length === 0) return [];
-  const slotNames = new Map(nameCardsWithSerial(device?.subcards ?? []).map(({ slotId, name }) => [slotId, name]));
+  const slotNames = new Map(
+    nameCardsWithSerial(device?.subcards ?? [], readDeviceXml(sn)).map(({ slotId, name }) => [slotId, name]),
+  );
   return screens.map(({ screenGuid, screenId, resources: regions }) => {
     const resources = regions.map((region) => ({
       ...region,

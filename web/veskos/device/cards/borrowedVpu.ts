@@ -10,7 +10,7 @@ import {
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { VpuBorrowRelation } from '../../foundation/types/deviceSettings';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { formatOutputName } from '../texts/names';
+import { getSlotName } from './describedCardNames';
 
 const KEY = AlertMessageKey.vpuBorrowRelationInvalid;
 
@@ -40,7 +40,8 @@ export function checkVpuBorrowRelations(
   { sn, deviceName }: Pick<DeviceRecord, 'sn' | 'deviceName'>,
   formatMessage: FormatMessage,
 ): void {
-  if (!sn || !readDeviceXml(sn)?.supports('Features.Device.VPU')) return;
+  const description = readDeviceXml(sn);
+  if (!description?.supports('Features.Device.VPU')) return;
   const relations = readDeviceVpu(sn)?.relations;
   if (!relations) return;
   const { alertList, updataAlertList, spliceAlertList } = useAlertStore.getState();
@@ -53,7 +54,7 @@ export function checkVpuBorrowRelations(
     const id = alertIdOf(sn, slotId);
     const message = formatMessage(
       { id: 'vpu-borrow-relation-invalid' },
-      { slotId: formatOutputName(slotId), deviceName: deviceName || sn },
+      { slotId: getSlotName(slotId, description), deviceName: deviceName || sn },
     );
     const onClose = () => useAlertStore.getState().removeAlertList({ id });
     updataAlertList({ id, msgKey: KEY, data: { message, type: 'warning', closable: true, showIcon: true, onClose } });

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { SubcardType } from '../../foundation/enums/cards';
 import { nameCardsWithSerial } from './cardNames';
-import { getSubcardDisplayName } from './describedCardNames';
+import { getSlotName, getSubcardDisplayName } from './describedCardNames';
 
 it('numbers only the cards that share their type, in the order of their slots', () => {
   const cards = Object.freeze([
@@ -10,7 +10,21 @@ it('numbers only the cards that share their type, in the order of their slots', 
     { slotId: 4, cardType: SubcardType.Output },
     { slotId: 1, cardType: SubcardType.Input },
   ]);
-  expect(nameCardsWithSerial(cards, '-', true).map(({ name }) => name)).toEqual(['IN-2', 'OUT', 'IN-11']);
+  expect(nameCardsWithSerial(cards, undefined, '-', true).map(({ name }) => name)).toEqual(['IN-2', 'OUT', 'IN-11']);
+});
+
+it('counts the cards that come after the inputs from the first slot for an output', () => {
+  const description = describedBy({
+    'device/slot.xml':
+      '<Device><Slots><OutputCardSlots><Slot Index="6"/><Slot Index="7"/><Subcards/></OutputCardSlots></Slots></Device>',
+  });
+  const { Input, Output } = SubcardType;
+  const cards = [Input, Input, Output, Output].map((cardType, at) => ({ slotId: at + 4, cardType }));
+  expect(nameCardsWithSerial(cards, description, ' ', true).map(({ name }) => name)).toEqual([
+    ...['IN 5', 'IN 6'],
+    ...['OUT 1', 'OUT 2'],
+  ]);
+  expect(getSlotName(7, description)).toBe('OUT 2');
 });
 
 it('names a card as its device describes it, in the languages that the description has', () => {

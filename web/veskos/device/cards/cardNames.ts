@@ -1,6 +1,7 @@
 import { SubcardType } from '../../foundation/enums/cards';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { SubcardRecord } from '../../foundation/types/device';
+import type { Description } from '../utils/xml/readers';
 import { DuplicateValueChecker } from './DuplicateValueChecker';
 
 type Card = Pick<SubcardRecord, 'slotId' | 'cardType'>;
@@ -22,11 +23,22 @@ function getCardTypeName(type: SubcardType, isShort = false): string {
 
 /**
  * Names the cards and sorts them by slot. If several cards have the same type, each name also gets the number of the
- * slot, which is counted from 1 on every model.
+ * slot. Like their connectors, output cards are counted from the first slot for them, and so are all that come later.
  */
-export function nameCardsWithSerial<Named extends Card>(cards: readonly Named[], separator = ' ', isShort = false) {
+export function nameCardsWithSerial<Named extends Card>(
+  cards: readonly Named[],
+  description: Description,
+  separator = ' ',
+  isShort = false,
+) {
+  const firstOutput = description?.slot()?.firstOutput ?? 0;
+  const countFrom = (cardType: SubcardType) => (cardType === SubcardType.Input ? 0 : firstOutput);
   const named = cards
-    .map((card) => ({ ...card, serial: card.slotId + 1, name: getCardTypeName(card.cardType, isShort) }))
+    .map((card) => ({
+      ...card,
+      serial: card.slotId - countFrom(card.cardType) + 1,
+      name: getCardTypeName(card.cardType, isShort),
+    }))
     .sort((a, b) => a.slotId - b.slotId);
   const checker = new DuplicateValueChecker(
     named,

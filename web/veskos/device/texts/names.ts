@@ -15,8 +15,5 @@ export function nextUniqueName<Key extends string>(
   }
 }
 
-/** Gives the name of an output slot. Every model counts its output slots from 0, and their names start at 1. */
-export const formatOutputName = (index: number) => `OUT ${index + 1}`;
-
 /** Gives the second word of a key whose words are joined by underscores. */
 export const keySuffix = (key: string): string | undefined => key.split('_')[1];

@@ -3,6 +3,7 @@ import { DeviceSort } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
@@ -17,6 +18,7 @@ const MOST_CHARACTERS = 64;
 export function St2110OutputBaseInfo({ record }: { record: DeviceInterface }) {
   const { sn, interfaceId, slotId, modelId } = record;
   const formatMessage = useFormatMessage();
+  const description = readDeviceXml(sn);
   const sort = useDeviceSection(sn, DeviceStoreKey.baseInfo)?.sort;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const copies = interfaces.filter(({ auxiliaryInfo: { connectorInfo }, ...one }) => {
@@ -28,7 +30,7 @@ export function St2110OutputBaseInfo({ record }: { record: DeviceInterface }) {
   const isFibre = record.type === InterfaceType.Fiber_100G;
   const fibreCopy = copies.find(({ type }) => type === InterfaceType.Fiber_100G);
   const backup = isFibre
-    ? fibreCopy && getStreamSlotLabel(fibreCopy)
+    ? fibreCopy && getStreamSlotLabel(fibreCopy, description)
     : copies.map(({ general }) => general.name).join(', ');
   return (
     <>
@@ -41,7 +43,7 @@ export function St2110OutputBaseInfo({ record }: { record: DeviceInterface }) {
       <InputTypeRow record={record} />
       <dl className="input-facts">
         <dt>{formatMessage({ id: 'device-attribute-slotNo-major' })}</dt>
-        <dd>{getStreamSlotLabel(record)}</dd>
+        <dd>{getStreamSlotLabel(record, description)}</dd>
         <dt>{formatMessage({ id: 'device-attribute-slotNo-backup' })}</dt>
         <dd>{backup || EMPTY_VALUE_TEXT}</dd>
       </dl>

@@ -11,6 +11,6 @@ test.for([
   ([subCardModelId, type, place, label]) => {
     const connectorInfo = { subCardModelId, type, interfaceType: InterfaceCategory.Output };
     const connector = { interfaceIdObj: { slotId: 2, connectorId: place }, auxiliaryInfo: { connectorInfo } };
-    expect(getStreamSlotLabel({ ...connector, general: { name: 'Lobby' } } as never)).toBe(label);
+    expect(getStreamSlotLabel({ ...connector, general: { name: 'Lobby' } } as never, undefined)).toBe(label);
   },
 );

@@ -1,3 +1,4 @@
+import type { Description } from '../../device/utils/xml/readers';
 import { BoardModelId } from '../../foundation/enums/device';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { INTERFACE_CATEGORY_LABELS } from '../../foundation/tables/interfaceIcons';
@@ -9,13 +10,17 @@ const FIRST_SDI_PLACE = 6;
 type Connector = Pick<InterfaceRecord, 'interfaceIdObj' | 'auxiliaryInfo' | 'general'>;
 
 /**
- * Names the place of a connector, such as "Output 10-1-2" for the second fibre in the slot that is labelled "OUT 10".
- * Other cards are told by their names.
+ * Names the place of a connector, such as "Output 4-1-2" for the second fibre in the slot that is labelled "OUT 4". Other
+ * cards are told by their names.
  */
-export function getStreamSlotLabel({ interfaceIdObj, auxiliaryInfo, general }: Connector): string {
+export function getStreamSlotLabel(
+  { interfaceIdObj, auxiliaryInfo, general }: Connector,
+  description: Description,
+): string {
   const { type, interfaceType, subCardModelId } = auxiliaryInfo.connectorInfo;
   if (subCardModelId !== BoardModelId._31045) return general.name;
   const { slotId, connectorId } = interfaceIdObj;
+  const slotNumber = slotId - (description?.slot()?.firstOutput ?? 0) + 1;
   const place = type === InterfaceType.Fiber_100G ? `1-${connectorId + 1}` : connectorId - FIRST_SDI_PLACE;
-  return `${INTERFACE_CATEGORY_LABELS[interfaceType] ?? ''} ${slotId + 1}-${place}`;
+  return `${INTERFACE_CATEGORY_LABELS[interfaceType] ?? ''} ${slotNumber}-${place}`;
 }

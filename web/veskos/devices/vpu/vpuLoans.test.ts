@@ -50,7 +50,7 @@ test('a loan is told from both sides, warns while a card is gone, and a refused 
   expect(screenUsesBorrowedVpu(mainScreen())).toBe(true);
 
   service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.pullOut });
-  await expect.poll(alerts).toEqual([expect.stringMatching('^OUT 9 is offline')]);
+  await expect.poll(alerts).toEqual([expect.stringMatching('^OUT 3 is offline')]);
   expect(shown()).toEqual([{ ...pair, isValid: false }]);
   service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.online });
   await expect.poll(alerts).toEqual([]);
@@ -61,7 +61,7 @@ test('a loan is told from both sides, warns while a card is gone, and a refused 
 
   // The warning about a loan must go when the loan has ended.
   service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.pullOut });
-  await expect.poll(alerts).toEqual([expect.stringMatching('^OUT 9 is offline')]);
+  await expect.poll(alerts).toEqual([expect.stringMatching('^OUT 3 is offline')]);
   expect(await changeLoans(A, () => [])).toBeUndefined();
   await expect.poll(alerts).toEqual([]);
   stop();

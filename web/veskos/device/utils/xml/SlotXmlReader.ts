@@ -9,9 +9,11 @@ export interface SlotBrief {
   slotType: number | undefined;
 }
 
-type SlotNamer = (index: number) => string;
+/** Names a slot by its index, and output slots by how far they are from the first one. */
+type SlotNamer = (index: number, firstOutput: number) => string;
 
 const MIX_CARD_NAME = 'MixCard';
+const OUTPUT_SLOTS = 'OutputCardSlots';
 
 const SLOT_NAMERS: Readonly<Record<string, SlotNamer>> = {
   MainControlCardSlots: () => 'MainControl',
@@ -21,22 +23,31 @@ const SLOT_NAMERS: Readonly<Record<string, SlotNamer>> = {
   BackCardSlots: () => 'Back',
   FanCardSlots: () => 'Fan',
   InputCardSlots: (index) => `IN ${index + 1}`,
-  OutputCardSlots: (index) => `OUT ${index + 1}`,
+  [OUTPUT_SLOTS]: (index, firstOutput) => `OUT ${index - firstOutput + 1}`,
   MixCardSlots: () => MIX_CARD_NAME,
 };
 
 export class SlotXmlReader extends DeviceXmlReader {
+  /** The slot from which output cards are counted, as their connectors are. */
+  get firstOutput(): number {
+    const slots = this.list(OUTPUT_SLOTS).flatMap((group) => group.list('Slot'));
+    return slots.length > 0 ? Math.min(...slots.map((slot) => slot.number('Index') ?? 0)) : 0;
+  }
+
   /** Lists all slots, in the order of the document. */
   brief(): SlotBrief[] {
+    const { firstOutput } = this;
     return Object.keys(isElement(this.data) ? this.data : {}).flatMap((groupKey) => {
       const nameSlot = SLOT_NAMERS[groupKey];
-      return nameSlot ? this.list(groupKey).flatMap((group) => briefSlotGroup(group, nameSlot)) : [];
+      return nameSlot
+        ? this.list(groupKey).flatMap((group) => briefSlotGroup(group, (index) => nameSlot(index, firstOutput)))
+        : [];
     });
   }
 }
 
 /** Lists the slots of a group. Either the group names the cards for all its slots, or each slot names its own. */
-function briefSlotGroup(group: DeviceXmlReader, nameSlot: SlotNamer): SlotBrief[] {
+function briefSlotGroup(group: DeviceXmlReader, nameSlot: (index: number) => string): SlotBrief[] {
   const sharedCards = group.child('Subcards');
   return group.list('Slot').flatMap((slot) => {
     const cards = sharedCards ?? slot.child('Subcards');

@@ -12,6 +12,7 @@ import {
 } from '../../../device/project/virtualModels';
 import type { ModelId } from '../../../foundation/enums/device';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
+import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../../foundation/ui/TextField';
 import type { DeviceDialogProps } from './deviceDialogs';
@@ -88,7 +89,7 @@ export function ChangeVirtualCardsDialog({ device: { sn } }: DeviceDialogProps) 
     >
       {isFixed && <p>{noCards}</p>}
       <div className="virtual-cards">
-        {nameCardsWithSerial<VirtualSlot>(drafts).map(({ slotId, name, modelId, options }) => (
+        {nameCardsWithSerial<VirtualSlot>(drafts, readDeviceXml(sn)).map(({ slotId, name, modelId, options }) => (
           <label key={slotId} htmlFor={`slot-${slotId}`}>
             <span>{name}</span>
             <SelectWithSuffix<number>

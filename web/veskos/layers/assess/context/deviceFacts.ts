@@ -59,7 +59,8 @@ export function readAssessBaseInfo(sn: string): AssessBaseInfo & { subcards: rea
  * output cards, or by its slot.
  */
 export function readCardName(sn: string, slotId: number): string {
-  const named = nameCardsWithSerial(readDeviceBaseInfo(sn)?.subcards ?? []).find((card) => card.slotId === slotId);
+  const cards = nameCardsWithSerial(readDeviceBaseInfo(sn)?.subcards ?? [], readDeviceXml(sn));
+  const named = cards.find((card) => card.slotId === slotId);
   if (named?.name) return named.name;
   const stored = readDeviceSubcardList(sn);
   const slots = (stored.length > 0 ? stored : readAssessBaseInfo(sn).subcards)
