@@ -1,7 +1,20 @@
 import { expect } from 'vitest';
+import { selectHabitConfig } from '../../../web/veskos/desk/configuration/selectedHabit';
+import { pushFullBusinessData } from '../../../web/veskos/desk/feeders/businessFeed';
 import { applyConfig, createConfig, deleteConfigs, renameConfig } from '../../../web/veskos/desk/files/configActions';
 import { loadConfigList } from '../../../web/veskos/desk/files/configList';
+import { followBusinessLists } from '../../../web/veskos/desk/habits/followBusinessLists';
+import {
+  clearObjects,
+  emptyAreaBinding,
+  freeKey,
+  layOnKey,
+  layOnKeys,
+  layOutAnew,
+  toObjectRef,
+} from '../../../web/veskos/desk/habits/habitEdits';
 import { chooseSkin, getSkinData, keySkinAtom } from '../../../web/veskos/desk/panel/useKeySkin';
+import { useConsoleConfigStore } from '../../../web/veskos/desk/stores/consoleConfigStore';
 import { CustomConfigStore } from '../../../web/veskos/desk/stores/customConfigStore';
 import {
   consoleClockAtom,
@@ -40,6 +53,8 @@ import {
   TimecodeRate,
   TimecodeSourceKind,
 } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { ConsoleType } from '../../../web/veskos/foundation/enums/deskConfig';
+import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import { PtzProtocolType } from '../../../web/veskos/foundation/enums/peripherals';
 import {
   fileListState,
@@ -47,6 +62,7 @@ import {
   ptzSignalListState,
 } from '../../../web/veskos/foundation/stores/consoleAtoms';
 import { timecodeSettingsState } from '../../../web/veskos/foundation/stores/timecodeAtoms';
+import type { KeyButton } from '../../../web/veskos/foundation/types/deskKeys';
 import type { Acts, View } from './loseAnswers';
 
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -61,6 +77,22 @@ const kvm = createKvmPresetStore();
 const lastKvm = () => kvm.store.getState().kvmPresetList.at(-1) ?? expect.unreachable();
 const lastConfig = () =>
   CustomConfigStore.getState().customConfigList.findLast(({ isDefault }) => !isDefault)?.configID;
+
+/** The keys of presets in the habit that the operator lays out. */
+const keyAt = (keyIndex: number) => ({ areaType: CommandCategory.preset, areaFixId: 4, keyIndex }) as KeyButton;
+const listItems = () => useConsoleConfigStore.getState().presetListModel;
+const firstItem = () => listItems()[0] ?? expect.unreachable();
+const getHabit = () => useConsoleConfigStore.getState().selectedHabitConfig;
+
+let areListsFollowed = false;
+async function openHabit(): Promise<void> {
+  await pushFullBusinessData();
+  if (!areListsFollowed) followBusinessLists();
+  areListsFollowed = true;
+  const { usedConfigList } = useConsoleConfigStore.getState();
+  useConsoleConfigStore.setState({ consoleType: ConsoleType.orlan });
+  await selectHabitConfig(usedConfigList.at(-1)?.configID ?? expect.unreachable());
+}
 
 /** What the operator changes on the console itself. */
 export const CONSOLE_ACTS = {
@@ -99,6 +131,14 @@ export const CONSOLE_ACTS = {
   },
   'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
+  'POST vexhub/video-station/position/singleBinding': () => layOnKey(firstItem(), keyAt(5), undefined),
+  'DELETE vexhub/video-station/position/deleteBinding': () => freeKey(keyAt(5), undefined),
+  'POST vexhub/video-station/position/mulBinding': () =>
+    layOnKeys(CommandCategory.preset, '', [{ item: firstItem(), keyPosition: 3 }]),
+  'POST vexhub/video-station/position/clearBinding': () =>
+    clearObjects(CommandCategory.preset, [toObjectRef(firstItem(), CommandCategory.preset)]),
+  'POST vexhub/video-station/position/anewBinding': () => layOutAnew(CommandCategory.preset, listItems()),
+  'POST vexhub/video-station/position/emptyBinding': () => emptyAreaBinding(CommandCategory.preset, listItems()),
   'DELETE vexhub/video-station/key/custom': () => deleteConfigs([lastConfig() ?? 0]),
 } satisfies Acts;
 
@@ -112,4 +152,5 @@ export const CONSOLE_VIEWS: readonly View[] = [
   { read: ptzSignalListState.get, load: readCameras },
   { read: () => kvm.store.getState().kvmPresetList, load: kvm.getKvm },
   { read: () => CustomConfigStore.getState().customConfigList, load: loadConfigList },
+  { read: () => getHabit()?.keyPositions, load: openHabit },
 ];

@@ -1,15 +1,41 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { expect } from 'vitest';
+import { writeSdp } from '../../../simulator/model/interfaces/sdp';
+import { renameDanteChannel } from '../../../web/veskos/api/stores/danteChannelLabel';
 import { useProjectDeviceStore } from '../../../web/veskos/api/stores/projectDevices';
 import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
+import { changeUniformControl, useMultiDeviceSync } from '../../../web/veskos/device/core/uniformControl';
 import { setOccupySnList } from '../../../web/veskos/device/project/occupation';
 import { renameProject } from '../../../web/veskos/device/project/projectActions';
-import { toggleCrosspoint } from '../../../web/veskos/devices/audioMatrix/matrixCommands';
+import { switchChannels, toggleCrosspoint } from '../../../web/veskos/devices/audioMatrix/matrixCommands';
+import { changePtp } from '../../../web/veskos/devices/connectorChoice/cardCommands';
+import { writeDante } from '../../../web/veskos/devices/dante/danteNetwork';
 import { fiberLoopSection, fiberModeSection } from '../../../web/veskos/devices/fibres/fiberSettings';
+import {
+  dpDriverSection,
+  hdmiDriverSection,
+  hdmiModeSection,
+  loadDriverDetail,
+  withDriverDetail,
+} from '../../../web/veskos/devices/outputs/outputDrivers';
 import { changeBrightnessTable } from '../../../web/veskos/devices/schedule/settings/changeSettings';
 import { antiStaticSection, findAntiStatic, loadAntiStatic } from '../../../web/veskos/devices/settings/antiStatic';
+import { DanteMode } from '../../../web/veskos/foundation/enums/audio';
+import { PortRole } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceStoreKey as Key } from '../../../web/veskos/foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../../web/veskos/foundation/stores/readDeviceSections';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceOsdFontList,
+  readDeviceSubcardList,
+} from '../../../web/veskos/foundation/stores/readDeviceSections';
+import { inputColourSections } from '../../../web/veskos/inputs/attributes/inputColour';
+import { applyMosaic, MacMosaicPosition, toMosaicChoice } from '../../../web/veskos/inputs/attributes/macMosaic';
 import { applyOptPortNetwork } from '../../../web/veskos/inputs/streams/optPortNetwork';
+import { removeSdpFile, SdpUploadState, uploadSdpFile } from '../../../web/veskos/inputs/streams/sdpFiles';
+import { addFont, removeFont } from '../../../web/veskos/layers/osd/osdFonts';
+import { setPortBackup } from '../../../web/veskos/workspace/wall/ports/netportBackup';
 import { A } from '../showBench';
 import { type Acts, set } from './loseAnswers';
 import { WALL_DEVICE } from './wallActs';
@@ -28,6 +54,26 @@ const findFibre = () => {
 const audio = () => deviceManager.getDeviceStoreByKey(A, Key.audioMatrixData) ?? expect.unreachable();
 const sensorOf = (sn: string) =>
   deviceManager.getDeviceStoreByKey(sn, Key.lightSensorList)?.[0] ?? expect.unreachable();
+
+const SERIF = createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaVuSerif.ttf');
+
+/** Makes a file that names the stream which the input has now. */
+function describeStream(): File {
+  const { streamInfo, presetThumbTiming } = findStream();
+  return new File([writeSdp('Hall', streamInfo ?? expect.unreachable(), presetThumbTiming)], 'hall.sdp');
+}
+
+const DANTE = 301;
+const listChannels = () => findConnector(A, DANTE).audio?.channelInfo ?? [];
+const findDanteMode = () => deviceManager.getDeviceStoreByKey(A, Key.danteInfo)?.danteMode;
+
+/** Changes how an output drives its cable. No device reports that, and the page reads it whenever it shows it. */
+const setDriver = (section: object, id: number) => async () => {
+  const output = findConnector(A, id);
+  await loadDriverDetail(output);
+  await set(section, () => [withDriverDetail(output, deviceManager.getCachedInterfaceDriverDetail(A, id))])();
+  await deviceManager.reloadSections(A, [Key.interfaceList]);
+};
 
 /** What the operator changes on the pages of the devices. */
 export const DEVICE_ACTS = {
@@ -51,6 +97,51 @@ export const DEVICE_ACTS = {
     const { id, table } = sensorOf(WALL_DEVICE);
     await changeBrightnessTable([{ sn: WALL_DEVICE, id, value: { ...table } }]);
   },
+  'POST audio/matrix-base': async () => {
+    const [channel = expect.unreachable()] = listChannels();
+    const change = { isMute: channel.isMute ? 0 : 1 };
+    return (await switchChannels(A, [{ ...channel, interfaceId: DANTE } as never], change)).isAccepted;
+  },
+  'POST node/dante_channel': () => {
+    const list = { get: listChannels, set: () => undefined };
+    const [{ channelId, channelLabel } = expect.unreachable()] = listChannels();
+    return renameDanteChannel({ sn: A, interfaceId: DANTE }, list, channelId, `${channelLabel}+`);
+  },
+  'POST node/dante-mode': () => {
+    const mode = findDanteMode() === DanteMode.switch ? DanteMode.redundancy : DanteMode.switch;
+    const ports = [{ role: PortRole.main, interfaceId: DANTE }];
+    const stored = { mode: findDanteMode() ?? DanteMode.switch, ports: {} };
+    return writeDante(A, ports, { stored, wanted: { mode, ports: {} }, roles: [] }, () => undefined);
+  },
+  'PUT node/ptp': async () => {
+    const card = readDeviceSubcardList(WALL_DEVICE).find(({ ptpInfo }) => ptpInfo);
+    const [clock = expect.unreachable()] = card?.ptpInfo ?? [];
+    const value = { ...clock, region: clock.region === 5 ? 6 : 5 };
+    return (await changePtp([{ sn: WALL_DEVICE, id: card?.slotId ?? 0, value }])).isAccepted;
+  },
+  'PUT interface/hdmi/output/driver': setDriver(hdmiDriverSection, 103),
+  'PUT interface/hdmi/output/mode': setDriver(hdmiModeSection, 103),
+  'PUT interface/dp/output/driver': setDriver(dpDriverSection, 213),
+  'PUT interface/color-range': set(inputColourSections[2] ?? {}, () => [findConnector(A, 1)]),
+  'POST interface/mosaic': () => {
+    const input = findConnector(A, 1);
+    const isJoined = toMosaicChoice(input.interfaceMacMosaic).mosaicGroup > 0;
+    const { none, left } = MacMosaicPosition;
+    return applyMosaic(input, isJoined ? { position: none, mosaicGroup: 0 } : { position: left, mosaicGroup: 3 });
+  },
+  'PUT interface/sdp-file': () =>
+    uploadSdpFile(findStream(), describeStream()).then((state) => state === SdpUploadState.success),
+  'DELETE interface/sdp-file': () => removeSdpFile(findStream()),
+  'POST font/upload': () => addFont(A, new File([readFileSync(SERIF)], 'Poster.ttf')),
+  'POST font/delete': () => removeFont(A, readDeviceOsdFontList(A).at(-1)?.id ?? 0),
+  'PUT vexhub/project/union-switch': () => {
+    const { modelId } = readDeviceBaseInfo(A) ?? expect.unreachable();
+    const { advanceCtrl } = useMultiDeviceSync.getState().curWorkInfo;
+    const isOn = advanceCtrl.some((one) => one.modelId === modelId && one.enable);
+    return changeUniformControl([modelId], { enable: isOn ? 0 : 1, masterDevice: A });
+  },
+  'PUT vexhub/screen/netport-backup': () =>
+    setPortBackup(WALL_DEVICE, { pairs: [{ masterNetportId: 1, backupNetportId: 4 }] }),
 } satisfies Acts;
 
 export const DEVICE_VIEWS = [

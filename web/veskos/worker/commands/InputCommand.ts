@@ -1,4 +1,4 @@
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   changeFamily,
   getRoleOnAir,
@@ -60,7 +60,10 @@ export class InputCommand extends CommandBase {
       read: () => this.getSourceBackupData(sn),
       send: async (setting) => {
         report = this.listenForReport(sn, setting);
-        const reply = await this.sendBackupSwitchReq(sn, setting).catch(() => failedReply());
+        const reply = await this.sendBackupSwitchReq(sn, setting).catch(
+          // Without an answer, the device may have switched all the same.
+          (): Failure => ({ ...failedReply(), isInDoubt: true }),
+        );
         if (!isSuccess(reply)) report.stop();
         return reply;
       },

@@ -87,7 +87,7 @@ export class FuncsCommand {
         const response = await webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS }).catch((error) => {
           // Without an answer, the devices may have done it all the same.
           noteSent();
-          tellFailure(failedReply(), subject);
+          tellFailure({ ...failedReply(), isInDoubt: true }, subject);
           throw error;
         });
         appLogger('info', `响应结果：${JSON.stringify(response)}`);
