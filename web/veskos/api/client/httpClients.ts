@@ -147,7 +147,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     onDownloadProgress,
     isFile,
     limitMs: timeoutMs || SILENCE_LIMIT_MS,
-    pauseLimitMs: isWatched || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
+    // A large file may take as long as it goes on. Nobody could tell beforehand how long that is.
+    pauseLimitMs: isWatched || hasFile || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
   });
   const elapsedMs = Math.round(performance.now() - startedAt);
 

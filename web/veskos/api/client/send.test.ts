@@ -221,6 +221,12 @@ describe('a time-out', () => {
     const data = { version: '', database: { version: '' } };
     expect(await send('GET node/summary', { client: 'sharedApiClient', timeoutMs: 700 })).toEqual({ code: 0, data });
   });
+
+  test('does not meet a file that is still on its way', async () => {
+    await serve((response) => begin(response, () => setTimeout(() => response.end('0}'), 900)));
+    const reply = await request('apiClient', { ...SUMMARY, isFile: true, timeoutMs: 700 });
+    expect(reply).toMatchObject({ code: 0, data: expect.any(Blob) });
+  });
 });
 
 test.for([

@@ -64,7 +64,8 @@ export const saveConfig = (): Promise<boolean> =>
     const failure = await confirmByAsking(
       putVideoStationKeyCustom(body, desk),
       () => fetchCustomKeyConfig({ configID }, desk),
-      (kept) => !isEqual(kept, present),
+      // What nobody has read before tells nothing of this save.
+      (kept) => present !== undefined && !isEqual(kept, present),
     );
     if (failure) {
       toast.error(describeRefusal(failure));
