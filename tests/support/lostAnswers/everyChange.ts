@@ -2,17 +2,19 @@ import type { ChangeName } from '../../../web/veskos/api/contract/lostAnswers';
 import type { CONSOLE_ACTS } from './consoleActs';
 import type { DEVICE_ACTS } from './deviceActs';
 import type { INPUT_ACTS } from './inputActs';
-import type { LAYER_ACTS } from './layerActs';
+import type { LAYER_ACTS, LAYER_MOMENTS } from './layerActs';
 import type { SCREEN_ACTS } from './screenActs';
 import type { WALL_ACTS } from './wallActs';
 
 /** The changes that some test makes without its answer. */
-type Tried = keyof (typeof CONSOLE_ACTS &
-  typeof DEVICE_ACTS &
-  typeof INPUT_ACTS &
-  typeof LAYER_ACTS &
-  typeof SCREEN_ACTS &
-  typeof WALL_ACTS);
+type Tried =
+  | keyof (typeof CONSOLE_ACTS &
+      typeof DEVICE_ACTS &
+      typeof INPUT_ACTS &
+      typeof LAYER_ACTS &
+      typeof SCREEN_ACTS &
+      typeof WALL_ACTS)
+  | (typeof LAYER_MOMENTS)[keyof typeof LAYER_MOMENTS]['endpoint'];
 
 /** The changes that no page makes yet. Whoever makes one takes it out of here, and tries it. */
 type Unsent =
@@ -36,6 +38,7 @@ type Unsent =
   | 'PUT screen/global/swap'
   | 'POST vexhub/screen/resource-layer'
   | 'PUT vexhub/screen/painter'
+  | 'PUT vexhub/layers/switch'
   | 'PUT layers/umd'
   | 'POST preset/group/create'
   | 'POST preset/group/update'
@@ -83,7 +86,6 @@ type Untried =
   | 'PUT interface/preset-thumb-timing'
   | 'PUT interface/reset/hdr'
   | 'PUT interface/ledhdr'
-  | 'PUT interface/cutout/color'
   | 'PUT interface/remove-interlace'
   | 'PUT interface/compatibility-mode'
   | 'POST interface/sendmode'
@@ -95,8 +97,6 @@ type Untried =
   | 'PUT vexhub/screen/mosaic/feather'
   | 'PUT screen/reset/hdr'
   | 'POST vexhub/layers/clear'
-  | 'PUT vexhub/layers/switch'
-  | 'PUT layers/cutout/color'
   | 'PUT layers/osd/component'
   | 'POST vexhub/cabinet/size'
   | 'POST vexhub/cabinet/clear-gray'

@@ -1,8 +1,10 @@
 import { expect } from 'vitest';
+import { findInterface } from '../../../web/veskos/device/timing/connectorLabel';
 import { LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { AspectLock, LayerCopyType, LayerScaleMode, LayerZOrderType } from '../../../web/veskos/foundation/enums/layer';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import { readDeviceLiveBkgSourceList } from '../../../web/veskos/foundation/stores/readDeviceSections';
+import { beginInputPick } from '../../../web/veskos/inputs/attributes/inputKeying';
 import { activateScreen } from '../../../web/veskos/layers/actions/activateScreen';
 import { copyLayers } from '../../../web/veskos/layers/actions/copyLayers';
 import { deleteLayers } from '../../../web/veskos/layers/actions/deleteLayers';
@@ -195,14 +197,25 @@ export const LAYER_ACTS = {
     })),
 } satisfies Acts;
 
-export const LAYER_MOMENTS: Readonly<Record<string, Moment>> = {
+function findKeyedInput() {
+  const record = findInterface(A, 1);
+  return record?.cutout ? { ...record, cutout: record.cutout } : expect.unreachable();
+}
+
+export const LAYER_MOMENTS = {
   'the cursor of a colour pick': {
     endpoint: 'PUT layers/cutout/color',
     put: () => beginColourPick(shown('Presenter'), () => undefined),
     takeOff: endColourPick,
     off: /"enable":0/,
   },
-};
+  'the cursor of a colour pick on an input': {
+    endpoint: 'PUT interface/cutout/color',
+    put: () => beginInputPick({ ...findKeyedInput(), sn: A }, () => undefined),
+    takeOff: endColourPick,
+    off: /"enable":0/,
+  },
+} satisfies Readonly<Record<string, Moment>>;
 
 export const LAYER_VIEWS: readonly View[] = [
   { read: layoutLibraryAtom.get, load: () => loadLayerLayouts(A) },

@@ -37,7 +37,7 @@ import { screenThreeDSection } from '../../../web/veskos/screens/settings/screen
 import { readScreen, type ScreenEditInfo, useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
 import { testPatternSetting } from '../../../web/veskos/screens/testPattern/createTestPatternForm';
 import { A, B, MAIN } from '../showBench';
-import { type Acts, set } from './loseAnswers';
+import { type Acts, type Moment, set } from './loseAnswers';
 
 const MULTIVIEWER = 'SIM30006A-4';
 const RIGHT_WING = 'SIM30006B-2';
@@ -123,3 +123,14 @@ export const SCREEN_ACTS = {
   'POST vexhub/preset/update-name': () => renameScene(findPreset('Encore'), 'Finale'),
   'POST vexhub/preset/delete': () => deleteScenes([findPreset('Finale')]),
 } satisfies Acts;
+
+const showPattern = (enable: OnOff) => () => testPatternSetting.set(findShares(), (now) => ({ ...now, enable }));
+
+export const SCREEN_MOMENTS = {
+  'a test pattern': {
+    endpoint: 'PUT screen/test-pattern',
+    put: showPattern(OnOff.on),
+    takeOff: showPattern(OnOff.off),
+    off: /"enable":0/,
+  },
+} satisfies Readonly<Record<string, Moment>>;

@@ -177,7 +177,7 @@ const PORTS = [{ sn: WALL_DEVICE, netportID: 1 }];
 const showNumbers = (isOn: boolean) => () =>
   switchCabinetMapping(WALL_DEVICE, isOn, [listOwnCanvases()[0]?.canvasID ?? 0]);
 
-export const WALL_MOMENTS: Readonly<Record<string, Moment>> = {
+export const WALL_MOMENTS = {
   'a plain colour': {
     endpoint: 'PUT vexhub/correction/display-mode',
     put: () => display.chooseDisplayMode({ type: DisplayModeKind.color, color: RED }),
@@ -196,7 +196,7 @@ export const WALL_MOMENTS: Readonly<Record<string, Moment>> = {
     takeOff: stopLocating,
     off: /"enable":(false|0)/,
   },
-};
+} satisfies Readonly<Record<string, Moment>>;
 
 export const WALL_VIEWS: readonly View[] = [
   { read: () => useLedScreenStore.getState().ledScreenList, load: fetchLedScreenList },

@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
 import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswers';
-import { SCREEN_ACTS, SCREEN_VIEWS } from '../../../../tests/support/lostAnswers/screenActs';
+import { SCREEN_ACTS, SCREEN_MOMENTS, SCREEN_VIEWS } from '../../../../tests/support/lostAnswers/screenActs';
 
 vi.mock('../../foundation/logging/logger');
 vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
 
-testLostAnswers(SCREEN_ACTS, { views: SCREEN_VIEWS });
+testLostAnswers(SCREEN_ACTS, { views: SCREEN_VIEWS, moments: SCREEN_MOMENTS });
