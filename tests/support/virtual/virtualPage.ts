@@ -44,7 +44,7 @@ import { MAIN } from '../showBench';
 import { drawPanels } from './virtualPanels';
 import { COMPUTER } from './virtualSeed';
 import { SERVICE_URL, startVirtualService, VirtualChannel } from './virtualService';
-import { pass, passUntil, startVirtualTime } from './virtualTime';
+import { createMessageWay, pass, passUntil, startVirtualTime } from './virtualTime';
 
 /** Goes on from one page to the next, as no id ever comes twice. */
 let uuidCount = 0;
@@ -107,16 +107,15 @@ export async function startVirtualPage(others: readonly string[] = []) {
 
   let drawnAtMs = 0;
   const stopDesk = startDesk(wsWorker, (onMessage) => {
+    const toPage = createMessageWay(onMessage);
     const worker = serveCommands((message) => {
       const copy = structuredClone(message);
       const busyMs = drawnAtMs - performance.now();
       if (busyMs > 0) setTimeout(onMessage, busyMs, copy);
-      else setImmediate(onMessage, copy);
+      else toPage(copy);
     });
-    return {
-      stop: worker.stop,
-      post: (message, ports) => void setImmediate(worker.receive, structuredClone(message), ports),
-    };
+    const toWorker = createMessageWay(worker.receive);
+    return { stop: worker.stop, post: (message, ports) => toWorker(structuredClone(message), ports) };
   });
   await passUntil('a screen is selected', isSelected);
   const stopSwitching = startSwitching();

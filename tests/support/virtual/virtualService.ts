@@ -12,6 +12,7 @@ import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/com
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { files, SMALL_DESK, seedWith } from './virtualSeed';
+import { createMessageWay } from './virtualTime';
 
 export const SERVICE_URL = 'http://service';
 const PREFIX = `${SERVICE_URL}/vesko/v1/`;
@@ -311,10 +312,10 @@ class VirtualPort {
   other: VirtualPort | undefined;
   onmessage: ((event: { data: unknown }) => void) | null = null;
   private isClosed = false;
+  private readonly send = createMessageWay((data) => !this.isClosed && this.other?.onmessage?.({ data }));
 
   postMessage(message: unknown): void {
-    const data = structuredClone(message);
-    setImmediate(() => !this.isClosed && this.other?.onmessage?.({ data }));
+    this.send(structuredClone(message));
   }
 
   start(): void {}

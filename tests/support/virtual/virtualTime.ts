@@ -55,3 +55,15 @@ export async function passUntil(what: string, holds: () => boolean, limitMs = 20
     await runNextTimer();
   }
 }
+
+/**
+ * Makes the way of messages to another thread. They arrive in their order, which timers alone do not keep: what is set
+ * while another timer runs comes later than what the test does by itself.
+ */
+export function createMessageWay<Message extends unknown[]>(receive: (...message: Message) => void) {
+  const sent: Message[] = [];
+  return (...message: Message): void => {
+    sent.push(message);
+    setImmediate(() => receive(...(sent.shift() as Message)));
+  };
+}
