@@ -3,9 +3,11 @@ import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwi
 import { PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
@@ -84,7 +86,14 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
   expect(readLights()).toEqual([unopen, unopen]);
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/pgm-edit' });
   expect(await setScreenPgmEdit(MAIN, true)).toBe(true);
-  expect([readShare(readMain())?.pgmEdit, toasts]).toEqual([on, [expect.stringContaining('busy')]]);
+  expect([readShare(readMain())?.pgmEdit, toasts.splice(0)]).toEqual([on, [expect.stringContaining('busy')]]);
+
+  service.cause(B, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  expect([await applyScreenFreeze(on), toasts]).toEqual([
+    false,
+    [`${readDeviceBaseInfo(B)?.deviceName}: The device is offline.`],
+  ]);
 });
 
 test('preview that is answered late takes the screens of its press, but no look that nobody has seen then', async () => {
