@@ -73,6 +73,15 @@ describe('committing', () => {
     expect([field.value, reports, document.activeElement]).toEqual(['40.0', ['onChange 40', 'onPressEqual 40'], field]);
   });
 
+  it('gives up at Escape what was typed', () => {
+    const { type, press, leave, completed, field } = show({ value: 20 });
+    type('5');
+    press('Escape');
+    expect(field.value).toBe('20');
+    leave();
+    expect(completed()).toEqual(['20']);
+  });
+
   it('ignores the release of an Enter that went down elsewhere', () => {
     const { field, reports } = show({ value: 1 });
     act(() => field.focus());

@@ -117,6 +117,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     // The keys of an input method choose among its candidates, and are left to it.
     if (event.nativeEvent.isComposing || event.key === 'Process') return;
     pressedKeys.current.set(event.code, event.key);
+    if (event.key === 'Escape') dropEntry();
     if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();
     if (event.key === 'Escape' && live.get().isTyped) return takeBackEntry();
     const direction = STEP_KEYS[event.key];
