@@ -14,7 +14,6 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
-import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
@@ -82,9 +81,7 @@ export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[
   }
 
   await collectDevices(load, isAccepted ? fadeMs : 0);
-  const isLoaded = await settleLoad(load, { shares, failure, takeBack, explain });
-  if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
-  return isLoaded;
+  return settleLoad(load, { shares, failure, takeBack, explain });
 }
 
 /**

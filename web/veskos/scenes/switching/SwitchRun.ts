@@ -138,14 +138,3 @@ export class SwitchRun extends Turn {
     if (!this.isOver) this.timers.add(setTimeout(work, delayMs));
   }
 }
-
-/**
- * Lets go of the screens of a load whose end is known, while its closing take is still followed. A switch that this
- * page has asked for ends by itself.
- */
-export function releaseTakeScreenBlocks(guids: readonly string[], message: string): void {
-  for (const run of listSwitchRuns()) {
-    if (!run.isOwn && run.guids.every((guid) => guids.includes(guid))) run.finish(true);
-  }
-  businessLogger.info(message);
-}

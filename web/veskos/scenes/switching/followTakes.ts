@@ -16,7 +16,6 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
-import { isLoadingToAir } from '../load/PresetLoad';
 import { isTaking, listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
@@ -49,7 +48,7 @@ export function followTakes(): () => void {
    * The starts that were reported, by serial number. A start counts once its device says that it takes, so that one
    * which comes twice or late moves no picture.
    */
-  const announced = new Map<string, { guids: string[]; atMs: number; isOwnLoad: boolean }>();
+  const announced = new Map<string, { guids: string[]; atMs: number }>();
   const lastLoads = new Map<string, ForeignLoad>();
   const isRecent = (atMs = -Infinity) => performance.now() - atMs < SAME_TAKE_MS;
 
@@ -59,10 +58,7 @@ export function followTakes(): () => void {
     announced.delete(sn);
     const load = lastLoads.get(sn);
     lastLoads.delete(sn);
-    if (!isRecent(start.atMs)) return;
-    // After a load by this page, the new layers are known already.
-    if (start.isOwnLoad) followForeignTake(sn, start.guids, { atMs: start.atMs });
-    else followForeignTake(sn, start.guids, isRecent(load?.atMs) ? load : undefined);
+    if (isRecent(start.atMs)) followForeignTake(sn, start.guids, isRecent(load?.atMs) ? load : undefined);
   }
 
   function onTake(report: Report): void {
@@ -73,10 +69,10 @@ export function followTakes(): () => void {
       announced.delete(sn);
       for (const run of own ? [own] : listForeignTakes()) run.noteEnd(sn);
     } else if (body?.status === TakeReportStatus.Start) {
-      const isOwnLoad = isOwnReport(report.protocolHeader);
       if (own) own.noteStart(sn);
-      else if (!isOwnLoad || isLoadingToAir()) {
-        announced.set(sn, { guids: body.screenGuids, atMs: performance.now(), isOwnLoad });
+      // A load by this page holds its screens and draws its fading by itself.
+      else if (!isOwnReport(report.protocolHeader)) {
+        announced.set(sn, { guids: body.screenGuids, atMs: performance.now() });
         openAnnounced(sn);
       }
     }

@@ -26,7 +26,7 @@ import { PresetLoad } from '../load/PresetLoad';
 import { actionNotesAtom } from './actionNotes';
 import { applyScreenFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
-import { PENDING_REPORT_TIMEOUT_MS, releaseTakeScreenBlocks } from './SwitchRun';
+import { PENDING_REPORT_TIMEOUT_MS } from './SwitchRun';
 import { cutScreens, matchProgramme, takeAfter, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
 
@@ -60,7 +60,6 @@ test('a take fades the preview in, holds its screens until both devices are done
   const readStory = recordPictures();
   const take = takeWithProjectEffect();
   expect(useEditorStore.getState().screenBlockList).toEqual([{ guid: MAIN, loadingType: ScreenLoadingType.take }]);
-  releaseTakeScreenBlocks([MAIN], 'the late end of a load');
   selectScreensForEdit([LEFT_WING, MAIN]);
   expect([await takeWithProjectEffect(), await cutScreens()]).toEqual([false, false]);
 
