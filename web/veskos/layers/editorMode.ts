@@ -1,3 +1,4 @@
+import { ownedBy } from '../api/stores/owners';
 import { createAtom } from '../foundation/stores/atom';
 
 /** The things that the operating page can edit. */
@@ -7,4 +8,4 @@ export enum EditorMode {
   mergedSourceEdit = 'mergedSourceEdit',
 }
 
-export const editorModeAtom = createAtom<EditorMode>('editor-mode', EditorMode.layerEdit);
+export const editorModeAtom = ownedBy('project', createAtom<EditorMode>('editor-mode', EditorMode.layerEdit));

@@ -1,9 +1,10 @@
+import { ownedBy } from '../api/stores/owners';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { createAtom } from '../foundation/stores/atom';
 import { useEditorStore } from './layerEditorStore';
 
 /** The guid of the screen on which the pointer was pressed last. Empty before the first press. */
-const mouseSelectScreenAtom = createAtom('mouse-select-screen', '');
+const mouseSelectScreenAtom = ownedBy('project', createAtom('mouse-select-screen', ''));
 
 /**
  * Gives the screen that the pointer has chosen on the canvas. A desk key or a preset may have activated another one

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { createStore } from 'zustand/vanilla';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { createAtom } from '../../foundation/stores/atom';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -21,6 +22,11 @@ test.for<[string, () => void]>([
   const things = ownedBy('device', createAtom('things', [{ sn: 'A' }, { sn: 'B' }]));
   const thing = ownedBy('device', createAtom<{ sn: string } | undefined>('thing', undefined));
   thing.set({ sn: 'A' });
+  const store = ownedBy(
+    'device',
+    createStore(() => ({ bySn: {} as Record<string, number>, open: undefined as { sn: string } | undefined })),
+  );
+  store.setState({ bySn: { 'A 1': 1, B: 2 }, open: { sn: 'A' } });
   end();
   expect([[...map.keys()], [...set], things.get(), thing.get()]).toEqual([
     ['AB 1', 'B 1'],
@@ -28,6 +34,7 @@ test.for<[string, () => void]>([
     [{ sn: 'B' }],
     undefined,
   ]);
+  expect(store.getState()).toEqual({ bySn: { B: 2 }, open: undefined });
 });
 
 test('what belongs to the project or the connection ends with that', () => {

@@ -1,5 +1,8 @@
 // State that belongs to a device, to the open project or to the connection, and ends with it. An id, a wait or a gesture
 // that outlives its owner would mean something else afterwards.
+
+import type { StoreApi } from 'zustand/vanilla';
+import { isRecord } from '../../../common/isRecord';
 import { PROJECT_REPLACING_STATES } from '../../foundation/enums/device';
 import type { Atom } from '../../foundation/stores/atom';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -11,6 +14,9 @@ import { serviceConnectionAtom } from './serviceConnection';
 export type Owner = 'device' | 'project' | 'connection';
 
 type AnyAtom = Pick<Atom<never>, 'key' | 'set'> & { get(): unknown };
+type AnyStore = Pick<StoreApi<object>, 'getState' | 'getInitialState'> & {
+  setState(state: never, replace: true): void;
+};
 type AtEnd = (sn: string) => void;
 
 const endings: Readonly<Record<Owner, Set<AtEnd>>> = { device: new Set(), project: new Set(), connection: new Set() };
@@ -22,15 +28,26 @@ export function atEnd(owner: Owner, end: AtEnd): () => void {
 }
 
 /**
- * Makes a map, a set or an atom empty again whenever its owner ends. What belongs to devices loses the entries of that
- * device alone: those whose key is its serial number or begins with it, or which have it as their `sn`.
+ * Makes a map, a set, an atom or a store as it was at first whenever its owner ends. What belongs to devices loses the
+ * entries of that device alone: those whose key is its serial number or begins with it, or which have it as their `sn`.
  */
-export function ownedBy<State extends Map<string, unknown> | Set<string> | AnyAtom>(owner: Owner, state: State): State {
+export function ownedBy<State extends Map<string, unknown> | Set<string> | Set<object> | AnyAtom | AnyStore>(
+  owner: Owner,
+  state: State,
+): State {
   const initial = 'key' in state ? state.get() : undefined;
   atEnd(owner, (sn) => {
-    if ('key' in state) state.set((owner === 'device' ? withoutDevice(state.get(), sn, initial) : initial) as never);
+    if ('getInitialState' in state) {
+      const first: Record<string, unknown> = { ...state.getInitialState() };
+      const fields = Object.entries(state.getState()).map(([name, value]) => [
+        name,
+        withoutDevice(value, sn, first[name]),
+      ]);
+      state.setState((owner === 'device' ? Object.fromEntries(fields) : first) as never, true);
+    } else if ('key' in state)
+      state.set((owner === 'device' ? withoutDevice(state.get(), sn, initial) : initial) as never);
     else if (owner !== 'device') state.clear();
-    else for (const key of state.keys()) if (isOf(sn, key)) state.delete(key);
+    else for (const key of state.keys()) if (isOf(sn, key)) (state as Set<unknown>).delete(key);
   });
   return state;
 }
@@ -43,9 +60,12 @@ const isOf = (sn: string, item: unknown): boolean =>
 function withoutDevice(value: unknown, sn: string, initial: unknown): unknown {
   if (Array.isArray(value))
     return value.some((item) => isOf(sn, item)) ? value.filter((item) => !isOf(sn, item)) : value;
-  if (!(value instanceof Map)) return isOf(sn, value) ? initial : value;
-  const others = [...value].filter(([key]) => !isOf(sn, key));
-  return others.length < value.size ? new Map(others) : value;
+  if (isOf(sn, value)) return initial;
+  if (!(value instanceof Map) && !isRecord(value)) return value;
+  const entries = value instanceof Map ? [...value] : Object.entries(value);
+  const others = entries.filter(([key]) => !isOf(sn, key));
+  if (others.length === entries.length) return value;
+  return value instanceof Map ? new Map(others) : Object.fromEntries(others);
 }
 
 function end(owner: Owner, sn = ''): void {

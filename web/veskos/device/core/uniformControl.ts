@@ -8,7 +8,7 @@ import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { atEnd } from '../../api/stores/owners';
+import { ownedBy } from '../../api/stores/owners';
 import type { ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -39,11 +39,14 @@ export interface UniformDeviceType {
 type Entries = readonly OneCtrlMultiEntry[];
 type Settings = readonly UniformControl[];
 
-export const useMultiDeviceSync = create<UniformControlState>(() => ({
-  curWorkInfo: { advanceCtrl: [] },
-  isEnabled: false,
-  entries: [],
-}));
+export const useMultiDeviceSync = ownedBy(
+  'project',
+  create<UniformControlState>(() => ({
+    curWorkInfo: { advanceCtrl: [] },
+    isEnabled: false,
+    entries: [],
+  })),
+);
 
 /** Gives the newest first. Of two with the same time the later one counts, so that what is shown is also what is sent. */
 const byAge = (entries: Entries) => entries.toSorted((a, b) => a.updateTime - b.updateTime).reverse();
@@ -120,7 +123,7 @@ interface Ahead {
 }
 
 /** The changes that are ahead of what the devices tell, oldest first. */
-const aheads = new Set<Ahead>();
+const aheads = ownedBy('project', new Set<Ahead>());
 
 /** Gives the time of the newest setting that the devices of a model have told. */
 const readToldTime = (modelId: ModelId) =>
@@ -288,10 +291,6 @@ export function followUniformControl(): () => void {
       if (!entries) return;
       changedSn = sn;
       afterBatch(refresh);
-    }),
-    atEnd('project', () => {
-      aheads.clear();
-      useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState());
     }),
     useDeviceListStore.subscribe(({ deviceList }, before) => {
       if (deviceList === before.deviceList) return;

@@ -1,6 +1,8 @@
 // Keeps recent pictures of sources, which small pictures of screens and presets show. There are too many of these to
 // play the streams of all their devices.
+
 import type { Rectangle } from '../../../common/geometry/shapes';
+import { ownedBy } from '../../api/stores/owners';
 import { createAtom } from '../../foundation/stores/atom';
 import type { EchoLayoutEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
@@ -22,7 +24,10 @@ export interface DeviceStills {
 }
 
 /** The stills of each device, by serial number. They are dropped when they get old. */
-export const sourceStillsAtom = createAtom<Readonly<Record<string, DeviceStills | undefined>>>('source-stills', {});
+export const sourceStillsAtom = ownedBy(
+  'device',
+  createAtom<Readonly<Record<string, DeviceStills | undefined>>>('source-stills', {}),
+);
 
 /** How many views want stills of a device now, by serial number. */
 const wishes = new Map<string, number>();

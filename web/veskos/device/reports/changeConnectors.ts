@@ -1,4 +1,5 @@
 import { keepIfEqual } from '../../../common/isEqual';
+import { ownedBy } from '../../api/stores/owners';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { SubcardRecord } from '../../foundation/types/device';
@@ -13,7 +14,7 @@ import { changeEach, changeNamed } from './listChanges';
  */
 const RECORD_DELAY_MS = 250;
 
-const outdatedRecords = new Set<string>();
+const outdatedRecords = ownedBy('device', new Set<string>());
 
 /**
  * Repeats changes of interfaces on the cards of the device, which list the same interfaces as connectors. The section

@@ -1,6 +1,7 @@
 // A doubt marks a section of a device's data that may be out of date. Reports do not tell in which order they were
 // made, so one that answers no command of this console may be late. It is shown at once, and the sections that it
 // touches stay in doubt until they have been read from the device. A switch reads them first.
+import { ownedBy } from '../../api/stores/owners';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
@@ -32,9 +33,9 @@ export const listTouchedSections = (tag: number) => SECTIONS_BY_TAG.get(tag) ?? 
 /** The number of the newest mark, by device and section. It tells a new mark from the one that a reading will clear. */
 type Marks = Map<string, number>;
 
-const doubts: Marks = new Map();
+const doubts: Marks = ownedBy('device', new Map());
 /** The sections that may have changed while no report could come, such as during a lost connection. */
-const unseen: Marks = new Map();
+const unseen: Marks = ownedBy('device', new Map());
 let count = 0;
 
 const nameOf = (sn: string, key: Key) => `${sn} ${key}`;

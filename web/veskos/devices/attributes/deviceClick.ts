@@ -1,3 +1,4 @@
+import { ownedBy } from '../../api/stores/owners';
 import type { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 
@@ -15,7 +16,10 @@ export interface DeviceTreeClick {
 }
 
 /** The last click. The attribute area shows the panel that belongs to it. */
-export const lastDeviceClickAtom = createAtom<DeviceTreeClick | undefined>('device-tree-click', undefined);
+export const lastDeviceClickAtom = ownedBy(
+  'project',
+  createAtom<DeviceTreeClick | undefined>('device-tree-click', undefined),
+);
 
 export const isSameClick = (a: DeviceTreeClick | undefined, b: DeviceTreeClick) =>
   a?.type === b.type &&

@@ -1,6 +1,7 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { putNodeSenderFiberLoopSwitch, putNodeSenderFiberMode } from '../../api/endpoints/nodeCards';
+import { ownedBy } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
@@ -67,7 +68,7 @@ export const fiberLoopSection = section({
 });
 
 /** The devices whose fibre ports are taking on another mode, which interrupts what they send. */
-export const switchingFibersAtom = createAtom<readonly string[]>('switching-fibers', []);
+export const switchingFibersAtom = ownedBy('device', createAtom<readonly string[]>('switching-fibers', []));
 
 async function switchMode({ sn, fiberPortId }: SettableFiberPort, workMode: PortWorkMode): Promise<ChangeReply> {
   switchingFibersAtom.set([...switchingFibersAtom.get(), sn]);

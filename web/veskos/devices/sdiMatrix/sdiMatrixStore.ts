@@ -2,6 +2,7 @@ import { optimisticChange } from '../../api/changes/optimisticChange';
 import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
+import { ownedBy } from '../../api/stores/owners';
 import { InterfaceType, SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
@@ -15,7 +16,7 @@ interface SdiMatrix {
 /**
  * The SDI matrix of the device whose settings are open. No report tells of it, so it is read whenever they are opened.
  */
-export const sdiMatrixAtom = createAtom<SdiMatrix | undefined>('sdi-matrix', undefined);
+export const sdiMatrixAtom = ownedBy('device', createAtom<SdiMatrix | undefined>('sdi-matrix', undefined));
 
 const { track, untilAnswered } = trackAnswers();
 

@@ -3,6 +3,7 @@ import { createSetting } from '../../../kit/form/createSetting';
 import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
+import { ownedBy } from '../../api/stores/owners';
 import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
 import type { AntiStatic } from '../../foundation/types/deviceSettings';
@@ -13,13 +14,16 @@ interface AntiStaticState {
   setAntiStaticConfig(sn: string, nodeId: number, config: AntiStatic): void;
 }
 
-const toKey = (sn: string, nodeId: number) => `${sn}_${nodeId}`;
+const toKey = (sn: string, nodeId: number) => `${sn} ${nodeId}`;
 
-export const useAntiStaticStore = create<AntiStaticState>((set) => ({
-  antiStaticConfigs: {},
-  setAntiStaticConfig: (sn, nodeId, config) =>
-    set(({ antiStaticConfigs }) => ({ antiStaticConfigs: { ...antiStaticConfigs, [toKey(sn, nodeId)]: config } })),
-}));
+export const useAntiStaticStore = ownedBy(
+  'device',
+  create<AntiStaticState>((set) => ({
+    antiStaticConfigs: {},
+    setAntiStaticConfig: (sn, nodeId, config) =>
+      set(({ antiStaticConfigs }) => ({ antiStaticConfigs: { ...antiStaticConfigs, [toKey(sn, nodeId)]: config } })),
+  })),
+);
 
 export interface AntiStaticThing {
   sn: string;

@@ -3,6 +3,7 @@ import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
+import { ownedBy } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
 import { describeBackupRefusal } from '../../device/sources/describeBackupRefusal';
@@ -18,7 +19,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 
 /** The queues of unanswered changes, by serial number. */
-const queues = new Map<string, SourceBackupQueue>();
+const queues = ownedBy('device', new Map<string, SourceBackupQueue>());
 
 /** A number that rises with every step of a queue, so that views follow them. */
 const queueStepsAtom = createAtom('source-backup-steps', 0);
@@ -42,8 +43,9 @@ function getQueue(sn: string): SourceBackupQueue {
   const known = queues.get(sn);
   if (known) return known;
   let report: ReturnType<typeof listenForReport> | undefined;
-  const queue = new SourceBackupQueue({
-    read: () => getSourceBackup(sn),
+  const queue: SourceBackupQueue = new SourceBackupQueue({
+    // What still waits when the project of the device is over finds nothing to change.
+    read: () => (queues.get(sn) === queue ? getSourceBackup(sn) : undefined),
     async send(setting) {
       const seq = tagSequence.next(DeviceReportTag.sourceBackupTag);
       report = listenForReport(sn, seq);

@@ -1,3 +1,4 @@
+import { atEnd } from '../../api/stores/owners';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import type { EditorLayer } from '../editorTypes';
@@ -31,6 +32,11 @@ interface Gesture {
 }
 
 let open: Gesture | undefined;
+
+// The hand may still hold layers of a device whose project is over.
+atEnd('device', (sn) => {
+  if (open?.shares.some((share) => share.sn === sn)) close('finish');
+});
 
 /**
  * Takes one step of a gesture, and draws it at once. While a device is answering, only the newest step waits to be

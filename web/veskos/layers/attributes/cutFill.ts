@@ -1,5 +1,6 @@
 // The settings of cut and fill. A cut layer gives the picture of its fill layer a shape: the brightness of the cut,
 // through a curve, is the opacity of the fill.
+
 import { clamp } from '../../../common/clamp';
 import type { FeatureElement } from '../../../kit/form/section';
 import { toast } from '../../../kit/toast/toast';
@@ -9,6 +10,7 @@ import {
   putLayersRelative,
   putLayersResetCut,
 } from '../../api/endpoints/layers';
+import { ownedBy } from '../../api/stores/owners';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { describeLayer, section } from '../../device/settings/section';
@@ -57,7 +59,7 @@ function describeCutFill(layer: EditorLayer): FeatureElement | undefined {
 }
 
 /** The open dialog that says why a cut layer cannot take more capacity than its fill layer. */
-export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
+export const cutCapacityDialogAtom = ownedBy('project', createAtom('cut-capacity-dialog', false));
 
 const NO_CURVE: LayerCutFill['curve'] = { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } };
 const NO_PLACE: LayerCutFill['relative'] = { x: 0, y: 0, width: 0, height: 0 };

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { atEnd } from '../../api/stores/owners';
 import type { PictureType } from '../../foundation/enums/source';
 import { type CropRecord, releaseCropPreviews } from './cropRecords';
 
@@ -33,6 +34,13 @@ export const selectPictures = (selection: PictureSelection | undefined) => useGa
 
 export const openCropDialog = (batch: CropBatch) => replaceBatch(batch);
 export const closeCropDialog = () => replaceBatch(undefined);
+
+// The ids of pictures mean others as soon as the project of their device is over.
+atEnd('device', (sn) => {
+  const { selection, galleryImgFileList: batch } = useGalleryStore.getState();
+  if (selection?.sn === sn) selectPictures(undefined);
+  if (batch?.sn === sn) closeCropDialog();
+});
 
 function replaceBatch(next: CropBatch | undefined): void {
   const { galleryImgFileList: old } = useGalleryStore.getState();

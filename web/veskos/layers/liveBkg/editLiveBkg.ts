@@ -1,4 +1,5 @@
 // What the editor of live backgrounds does. Nothing of it reaches a device before it is saved.
+import { atEnd } from '../../api/stores/owners';
 import { EditorAttrKind } from '../../foundation/enums/editor';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LiveBkgType } from '../../foundation/enums/source';
@@ -59,6 +60,13 @@ export function enterEditLiveBKGMode(): void {
   if (screen) setDefaultEditItem(screen.guid, screen.type ?? ScreenType.normal, screen.snList[0]);
   else businessLogger.warn('当前没有激活的屏幕，无法设置默认编辑项');
 }
+
+// What is being edited belongs to the project that its device has now.
+atEnd('device', (sn) => {
+  const { currentEditItem: edited, interruptedItem: interrupted } = store.getState();
+  if (edited?.sn === sn) exitEditLiveBKGMode();
+  if (interrupted?.sn === sn) store.setState({ interruptedItem: undefined });
+});
 
 export function exitEditLiveBKGMode(): void {
   if (!isEditingLiveBkg()) return;

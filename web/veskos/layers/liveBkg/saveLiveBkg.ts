@@ -12,6 +12,7 @@ import {
   postInterfaceLiveBkgGeneral,
   postInterfaceLiveBkgUpdate,
 } from '../../api/endpoints/interfaceSources';
+import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -41,6 +42,10 @@ let savingLock = false;
 
 /** A new live background whose save was not answered. The device may have it all the same. */
 let unanswered: KeptLiveBkg | undefined;
+
+atEnd('device', (sn) => {
+  if (unanswered?.sn === sn) unanswered = undefined;
+});
 
 const say = (id: MessageId) => formatMessage({ id });
 

@@ -90,10 +90,7 @@ export function followLayerPresets(): () => void {
   const answering = new Set<string>();
   void reloadLayerPresets();
   return stopAll(
-    atEnd('project', () => {
-      useLayerPresetStore.setState(useLayerPresetStore.getInitialState(), true);
-      void reloadLayerPresets();
-    }),
+    atEnd('project', () => void reloadLayerPresets()),
     // A reading may have failed for want of a connection, or another console may have changed presets without one.
     serviceConnectionAtom.subscribe(({ state }) => state === 'connected' && void reloadLayerPresets()),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { Failure } from '../../api/client/serviceReply';
+import { ownedBy } from '../../api/stores/owners';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { LayerPresetContent, LayerPresetRecord } from '../../foundation/types/layerPreset';
 import type { LayerPresetItemName } from './layerPresetItems';
@@ -31,14 +32,17 @@ interface LayerPresetState {
   fail: ApplyFailure | undefined;
 }
 
-export const useLayerPresetStore = create<LayerPresetState>(() => ({
-  layerPresetListModel: [],
-  projectId: undefined,
-  listFailure: undefined,
-  nameList: [],
-  layerPresetConfig: { option: {} },
-  fail: undefined,
-}));
+export const useLayerPresetStore = ownedBy(
+  'project',
+  create<LayerPresetState>(() => ({
+    layerPresetListModel: [],
+    projectId: undefined,
+    listFailure: undefined,
+    nameList: [],
+    layerPresetConfig: { option: {} },
+    fail: undefined,
+  })),
+);
 
 export const findLayerPreset = (sn: string, layerPresetId: number) =>
   useLayerPresetStore

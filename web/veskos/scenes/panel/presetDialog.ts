@@ -1,3 +1,4 @@
+import { ownedBy } from '../../api/stores/owners';
 import { createAtom } from '../../foundation/stores/atom';
 import type { SaveTarget } from '../save/savePreset';
 
@@ -7,7 +8,7 @@ export type PresetDialog =
   | { kind: 'rename'; serial: number }
   | { kind: 'delete'; serials: readonly number[]; onDeleted?(): void };
 
-export const presetDialogAtom = createAtom<PresetDialog | undefined>('preset-dialog', undefined);
+export const presetDialogAtom = ownedBy('project', createAtom<PresetDialog | undefined>('preset-dialog', undefined));
 
 export const closePresetDialog = () => presetDialogAtom.set(undefined);
 

@@ -5,6 +5,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postVideoStationDataSync } from '../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { ownedBy } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
@@ -37,7 +38,7 @@ export const buildScenePresetAddMiniSyncPayload = (sn: string, shares: SavedShar
   shares.find((share) => share.sn === sn)?.data ?? null;
 
 /** What each small console was to learn last, by its serial number. */
-const newest = new Map<string, PresetCreateData>();
+const newest = ownedBy('project', new Map<string, PresetCreateData>());
 
 /**
  * Tells the small consoles with which choices a preset was saved here, because they save presets by themselves and are

@@ -1,6 +1,7 @@
 // A note is what the switching block says of one action: that it failed, what it waits for, or how far it has come. It
 // stands beside the keys, where the operator's hand is.
 
+import { ownedBy } from '../../api/stores/owners';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 
@@ -41,10 +42,8 @@ export interface ActionNote {
   durationMs?: number;
 }
 
-/** The notes in view, the oldest first. An action has one at most. */
-export const actionNotesAtom = createAtom<readonly ActionNote[]>('action-notes', []);
-
-export const forgetNotes = () => actionNotesAtom.set([]);
+/** The notes in view, the oldest first. An action has one at most. They name screens of the open project. */
+export const actionNotesAtom = ownedBy('project', createAtom<readonly ActionNote[]>('action-notes', []));
 
 const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
 

@@ -1,3 +1,4 @@
+import { ownedBy } from '../../api/stores/owners';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
@@ -18,7 +19,7 @@ export interface SwitchedByKey {
 let pressCount = 0;
 
 /** The last press for each screen. Freeze and black end each other, and programme edit stands by itself. */
-const newestPresses = new Map<string, number>();
+const newestPresses = ownedBy('project', new Map<string, number>());
 
 /**
  * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. A key that was pressed for the same screen since may have switched it back,

@@ -1,7 +1,4 @@
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { forgetNotes } from './actionNotes';
 import { followOverdueEdits } from './followOverdueEdits';
 import { followTakes } from './followTakes';
 import { followScreenFuncStatus } from './screenFuncStatus';
@@ -9,12 +6,4 @@ import { followTBarState } from './tbarState';
 
 /** Follows cuts, takes and the T-bar, whichever page is shown. Gives the function that ends it. */
 export const startSwitching = () =>
-  stopAll(
-    followTakes(),
-    followTBarState(),
-    followScreenFuncStatus(),
-    followOverdueEdits(),
-    // The notes name the screens of the project before.
-    watchFields(useProjectDeviceStore, ['project'], forgetNotes),
-    forgetNotes,
-  );
+  stopAll(followTakes(), followTBarState(), followScreenFuncStatus(), followOverdueEdits());

@@ -1,5 +1,6 @@
 import { clamp } from '../../../common/clamp';
 import type { Rectangle } from '../../../common/geometry/shapes';
+import { ownedBy } from '../../api/stores/owners';
 import { createAtom } from '../../foundation/stores/atom';
 import type { EditorLayer } from '../../layers/editorTypes';
 
@@ -37,7 +38,10 @@ export interface ScreenTransition extends LookChange {
 }
 
 /** The running transitions, by screen guid. */
-export const transitionsAtom = createAtom<Readonly<Record<string, ScreenTransition | undefined>>>('transitions', {});
+export const transitionsAtom = ownedBy(
+  'project',
+  createAtom<Readonly<Record<string, ScreenTransition | undefined>>>('transitions', {}),
+);
 
 /** How far a transition has come, from 0 to 1. One that runs by itself rests at 1 until it is taken away. */
 export function getTransitionProgress({ timing }: ScreenTransition, nowMs: number): number {

@@ -4,7 +4,6 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
-import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
@@ -33,7 +32,6 @@ export function LiveBkgEditor() {
       item && isSourceShownIn(RegionFlag.PGM, { sourceId: item.id, sourceType: LayerSourceType.liveBKG }, layers),
     ),
   );
-  useProjectEnd(item ? [item.sn] : [], exitEditLiveBKGMode);
   const [isSaving, setSaving] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const discardQuestion = useEditGuard(useLiveBkgEditStore(hasUnsavedLiveBkg));

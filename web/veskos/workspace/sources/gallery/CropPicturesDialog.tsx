@@ -4,7 +4,6 @@ import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { PanelRadio } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { PICTURE_SOURCE_TYPES } from '../../../device/sources/pictureTabs';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { CropEditMode } from '../../../foundation/enums/source';
@@ -41,7 +40,6 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
   const cropped = { ...batch, imgFileList: records };
   const change = (changed: CropRecord) => setRecords(records.map((one) => (one.id === changed.id ? changed : one)));
   useGalleryFollowed(batch);
-  useProjectEnd([batch.sn], closeCropDialog);
   const obstacle = findCropObstacle(cropped);
 
   return (

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
 import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
-import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -38,7 +37,6 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
   const selection = useGalleryStore((state) =>
     state.selection?.sn === sn && state.selection.pictureType === kind ? state.selection : undefined,
   );
-  useProjectEnd(selection ? [sn] : [], () => selectPictures(undefined));
 
   const { place, isOver } = useFileDrop<HTMLDivElement>(async (files) => {
     const reason = await importDroppedGalleryPictures(sn, kind, files);
