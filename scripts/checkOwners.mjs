@@ -64,7 +64,7 @@ const WITHOUT_OWNER = {
     'devices/outputs/outputDrivers.ts counts',
     'devices/sdiMatrix/sdiMatrixStore.ts askedSn',
     'devices/sourceBackup/sourceBackupStore.ts queueStepsAtom',
-    'layers/actions/editsUnderWay.ts gestures queues overdueDevicesAtom',
+    'layers/actions/editsUnderWay.ts beginning gestures keysUnderWay queues overdueDevicesAtom',
     'layers/actions/selectLayers.ts isOutdated',
     'layers/actions/selectWhenMade.ts lastSelection',
     'layers/actions/windowsAhead.ts aheads',

@@ -1,23 +1,35 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { createSeed } from '../../../simulator/model/createSeed';
+import { MACHINE_ROOM_SN } from '../../../simulator/model/nodes/seed';
 import { loadWithoutStoring } from '../../../tests/support/liveReports';
 import { type AnyField, type AnySection, listControls, listValues } from '../../../tests/support/sectionControls';
 import { A, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
+import { files, seed } from '../../../tests/support/virtual/virtualSeed';
 import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
+import type { Setting } from '../../kit/form/setting';
 import { deviceManager } from '../device/core/DeviceManager';
+import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
+import { changePtp } from '../devices/connectorChoice/cardCommands';
+import { genlockSetting } from '../devices/settings/genlockSetting';
 import { changeSourceBackup } from '../devices/sourceBackup/sourceBackupStore';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceLiveBkgSourceList,
+  readDeviceSubcardList,
+} from '../foundation/stores/readDeviceSections';
 import { connectorHdrSection } from '../inputs/attributes/inputColour';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection } from '../inputs/attributes/inputPicture';
 import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
+import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { borderSection } from '../layers/attributes/borderSection';
 import { cropSection } from '../layers/attributes/cropSection';
 import { layerColourSection, opacitySection } from '../layers/attributes/effectSections';
@@ -27,6 +39,8 @@ import { maskSection } from '../layers/attributes/maskSection';
 import { shadowSection } from '../layers/attributes/shadowSection';
 import { threeDSection } from '../layers/attributes/threeDSection';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
+import { renameLiveBKGSourceInList } from '../layers/liveBkg/saveLiveBkg';
 import { listShares } from '../screens/model/memberShares';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
 import { screenColourSection } from '../screens/settings/imageQuality';
@@ -45,6 +59,7 @@ const findLayer = () =>
       ({ layerIdObj, general }) => layerIdObj.sceneType === RegionFlag.PVW && general.name === 'Keynote',
     );
 const findInput = () => readDeviceInterfaceList(A).flatMap((one) => (one.interfaceId === 1 ? { ...one, sn: A } : []));
+const findClockCard = () => readDeviceSubcardList(A).find(({ ptpInfo }) => ptpInfo?.length);
 const findShares = () => listShares(readScreen(MAIN) ?? expect.unreachable());
 
 const SECTIONS: [name: string, find: () => readonly object[], section: object][] = [
@@ -80,6 +95,9 @@ let page: Awaited<ReturnType<typeof startVirtualPage>>;
 /** In whose name the page's requests are carried out, if not in its own. */
 let by: string | undefined;
 beforeAll(async () => {
+  const [card] = seed.devices[A]?.subcardList ?? [];
+  const settings = createSeed('', files).devices[MACHINE_ROOM_SN]?.subcardList.find(({ ptpInfo }) => ptpInfo);
+  if (card) card.ptpInfo = settings?.ptpInfo;
   page = await startVirtualPage();
   const { service } = page;
   const carryOut = service.carryOut.bind(service);
@@ -147,6 +165,19 @@ test.each(SECTIONS)('however late its reports come, the page knows what the devi
   }
 });
 
+/** Gives another value of a device's own record to its setting. */
+const setOnDevice = <Key extends DeviceStoreKey, Value>(
+  { set }: Setting<DeviceSection<Key>, Value>,
+  key: Key,
+  change: (old: Value) => Value,
+) => set([findDeviceSection(A, key) ?? expect.unreachable()], change);
+
+async function moveLayer(x: number): Promise<void> {
+  const [{ sn, layerId, window } = expect.unreachable()] = findLayer();
+  sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x } }], phase: 'stop' });
+  await pass(1000);
+}
+
 const LOAN = { slotId: 8, relatedSlotId: 9 };
 const setBackup = (enable: OnOff) => changeSourceBackup(A, (old) => ({ ...old, enable }));
 
@@ -163,6 +194,31 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
     'the name of an input',
     DeviceStoreKey.interfaceList,
     (at) => inputNameSetting.set(findInput(), () => ({ name: `${at}` })),
+  ],
+  ['the place of a layer', DeviceStoreKey.layerList, (at) => moveLayer(40 + 40 * at)],
+  [
+    'the rate of the genlock',
+    DeviceStoreKey.genlockInfo,
+    (at) =>
+      setOnDevice(genlockSetting, DeviceStoreKey.genlockInfo, (old) => ({ ...old, source: 0, frame: at ? 50 : 25 })),
+  ],
+  [
+    'the PTP clock of a card',
+    DeviceStoreKey.subcardList,
+    (region) => {
+      const { slotId: id, ptpInfo: [clock] = [] } = findClockCard() ?? expect.unreachable();
+      return changePtp([{ sn: A, id, value: { ...(clock ?? expect.unreachable()), region } }]);
+    },
+  ],
+  [
+    'the name of a live background',
+    DeviceStoreKey.liveBkgSourceList,
+    (at) => {
+      const [item] = readDeviceLiveBkgSourceList(A);
+      const { id } = item ?? expect.unreachable();
+      useLiveBkgEditStore.setState({ currentScreenLiveBkgList: [{ ...item, sn: A } as KeptLiveBkg] });
+      return renameLiveBKGSourceInList({ sn: A, id }, `name ${at}`);
+    },
   ],
 ];
 
