@@ -1,6 +1,7 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { createSeed } from '../../../simulator/model/createSeed';
-import { MACHINE_ROOM_SN } from '../../../simulator/model/nodes/seed';
+import { LED_WORKSHOP_SN, MACHINE_ROOM_SN } from '../../../simulator/model/nodes/seed';
+import type { DeviceState } from '../../../simulator/model/state';
 import { loadWithoutStoring } from '../../../tests/support/liveReports';
 import { type AnyField, type AnySection, listControls, listValues } from '../../../tests/support/sectionControls';
 import { A, MAIN } from '../../../tests/support/showBench';
@@ -10,7 +11,9 @@ import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
+import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { deviceManager } from '../device/core/DeviceManager';
+import { openProject } from '../device/project/projectActions';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
 import { changePtp } from '../devices/connectorChoice/cardCommands';
 import { genlockSetting } from '../devices/settings/genlockSetting';
@@ -24,6 +27,7 @@ import {
   readDeviceLiveBkgSourceList,
   readDeviceSubcardList,
 } from '../foundation/stores/readDeviceSections';
+import type { CabinetRecord } from '../foundation/types/cabinet';
 import { connectorHdrSection } from '../inputs/attributes/inputColour';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection } from '../inputs/attributes/inputPicture';
@@ -41,9 +45,17 @@ import { threeDSection } from '../layers/attributes/threeDSection';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../layers/liveBkg/saveLiveBkg';
+import { getPresetSwitchEffect, updateSwitchEffect } from '../scenes/load/presetEffect';
+import {
+  cabinetDisplaySection,
+  cabinetLightSection,
+  cabinetNoCableSection,
+  cabinetSoftStartSection,
+} from '../screens/led/cabinetSettings';
 import { listShares } from '../screens/model/memberShares';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
 import { screenColourSection } from '../screens/settings/imageQuality';
+import { ledScreenSection } from '../screens/settings/ledScreenSettings';
 import { physicalSizeSection } from '../screens/settings/physicalSize';
 import { screenAudioSection } from '../screens/settings/screenAudio';
 import { hdrSection } from '../screens/settings/screenColour';
@@ -51,6 +63,7 @@ import { screenThreeDSection } from '../screens/settings/screenThreeD';
 import { readScreen } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
+vi.mock('../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
 
 const findLayer = () =>
   useEditorStore
@@ -89,7 +102,10 @@ const ORDERS = [
   { name: 'the first report never comes', first: [], second: [0] },
   { name: "another console's comes last, and the own one never", first: [3000], second: [], isOfOther: true },
 ];
-const COMPARED = [DeviceStoreKey.layerList, DeviceStoreKey.interfaceList, DeviceStoreKey.screenList];
+const COMPARED = [
+  ...[DeviceStoreKey.layerList, DeviceStoreKey.interfaceList, DeviceStoreKey.screenList],
+  DeviceStoreKey.cabinetList,
+];
 
 let page: Awaited<ReturnType<typeof startVirtualPage>>;
 /** In whose name the page's requests are carried out, if not in its own. */
@@ -98,6 +114,7 @@ beforeAll(async () => {
   const [card] = seed.devices[A]?.subcardList ?? [];
   const settings = createSeed('', files).devices[MACHINE_ROOM_SN]?.subcardList.find(({ ptpInfo }) => ptpInfo);
   if (card) card.ptpInfo = settings?.ptpInfo;
+  seed.devices[LED_WORKSHOP_SN] = createSeed('', files, { cabinets: 6 }).devices[LED_WORKSHOP_SN] as DeviceState;
   page = await startVirtualPage();
   const { service } = page;
   const carryOut = service.carryOut.bind(service);
@@ -121,7 +138,9 @@ async function runOut<Result>(work: Promise<Result>): Promise<Result> {
   return work;
 }
 
-test.each(SECTIONS)('however late its reports come, the page knows what the device has: %s', async (_, find, any) => {
+/** Changes each field of a section twice, with its reports in every order. Then the page must show what the device has. */
+async function tryFields(_name: string, find: () => readonly object[], any: object): Promise<void> {
+  const { sn } = find()[0] as { sn: string };
   const section = any as AnySection;
   const list = () => listControls(section, find() as never[]);
   const read = ({ path }: AnyField) => list().find(({ field }) => field.path === path);
@@ -158,12 +177,14 @@ test.each(SECTIONS)('however late its reports come, the page knows what the devi
       expect(read(field)?.value, `${name}, and another value changes`).toEqual(second);
       // What else the lost report has told is read only once in a while.
       if (isOfOther) await pass(35_000);
-      const held = await runOut(loadWithoutStoring(A));
-      for (const key of COMPARED)
-        expect(deviceManager.getDeviceStoreByKey(A, key), `${name}: ${key}`).toEqual(held[key]);
+      const held = await runOut(loadWithoutStoring(sn));
+      for (const key of COMPARED.filter((one) => one in held))
+        expect(deviceManager.getDeviceStoreByKey(sn, key), `${name}: ${key}`).toEqual(held[key]);
     }
   }
-});
+}
+
+test.each(SECTIONS)('however late its reports come, the page knows what the device has: %s', tryFields);
 
 /** Gives another value of a device's own record to its setting. */
 const setOnDevice = <Key extends DeviceStoreKey, Value>(
@@ -199,8 +220,7 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
   [
     'the rate of the genlock',
     DeviceStoreKey.genlockInfo,
-    (at) =>
-      setOnDevice(genlockSetting, DeviceStoreKey.genlockInfo, (old) => ({ ...old, source: 0, frame: at ? 50 : 25 })),
+    (at) => setOnDevice(genlockSetting, DeviceStoreKey.genlockInfo, (old) => ({ ...old, frame: at ? 5000 : 2500 })),
   ],
   [
     'the PTP clock of a card',
@@ -256,4 +276,43 @@ test('another console that drags what was changed here causes few readings', asy
   expect(findLayer()[0]?.opacity).toBe(90);
   expect(readingCount).toBeGreaterThan(0);
   expect(readingCount).toBeLessThan(7);
+});
+
+describe('on a sender of an LED wall', () => {
+  const findCabinets = () =>
+    (deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.cabinetList) as CabinetRecord[])
+      .slice(0, 2)
+      .map((cabinet) => ({ ...cabinet, sn: LED_WORKSHOP_SN }));
+  const findWall = () => listShares(readScreen(`${LED_WORKSHOP_SN}-1`) ?? expect.unreachable());
+
+  beforeAll(async () => {
+    setReports([0]);
+    openProject('PRJ4');
+    const isReady = () => useProjectDeviceStore.getState().readiness[LED_WORKSHOP_SN]?.stage === 'ready';
+    await passUntil('the wall is loaded', () => isReady() && readScreen(`${LED_WORKSHOP_SN}-1`) !== undefined, 60_000);
+  });
+
+  test.each([
+    ['blackout', findCabinets, cabinetDisplaySection],
+    ['light', findCabinets, cabinetLightSection],
+    ['soft start', findCabinets, cabinetSoftStartSection],
+    ['picture without a signal', findCabinets, cabinetNoCableSection],
+    ['mode', findWall, ledScreenSection],
+  ])('however late its reports come, the page knows what the device has: %s', tryFields);
+
+  test('however late its reports come, the page knows the effect of presets', async () => {
+    const read = () => deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo);
+    await runOut(getPresetSwitchEffect(LED_WORKSHOP_SN));
+    for (const { name, first, second, isOfOther } of ORDERS) {
+      setReports(first, isOfOther);
+      await runOut(updateSwitchEffect([LED_WORKSHOP_SN], { time: 700 }));
+      setReports(second);
+      await runOut(updateSwitchEffect([LED_WORKSHOP_SN], { time: 1500 }));
+      await pass(5000);
+      const shown = read();
+      await runOut(getPresetSwitchEffect(LED_WORKSHOP_SN));
+      expect(shown, name).toEqual(read());
+      expect(shown?.time, name).toBe(1500);
+    }
+  });
 });

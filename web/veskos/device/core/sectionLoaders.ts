@@ -32,7 +32,7 @@ import { getPreset } from '../../api/endpoints/presets';
 import { getLightSensorList, getMultiCardList, getPlanList, getRelayList } from '../../api/endpoints/schedule';
 import { fetchGlobalSwitchEffect, putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
-import { getSystemCtrlSourceBackup } from '../../api/endpoints/system';
+import { getSystemCtrlPresetSwitchEffect, getSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { getNodeStatus } from '../../api/endpoints/topology';
 import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
@@ -52,6 +52,7 @@ import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { toWholeMatrix } from '../audio/crosspoints';
+import { supportsPresetSwitchEffect } from '../capabilities/presetFeatures';
 import { offersLiveBkgs } from '../capabilities/screenFeatures';
 import { findDantePorts } from '../connectors/dantePorts';
 import { isSerialPort } from '../connectors/isSerialPort';
@@ -252,6 +253,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: supports('Audio'),
       read: ({ sn, nodeId }) =>
         take(fetchAudioMatrixDetail(nodeId, { sn }), (matrix) => ({ audioMatrixData: toWholeMatrix(matrix) })),
+    },
+    {
+      sections: [Key.sceneEffectInfo],
+      isOnDemand: true,
+      isOffered: ({ sn }) => supportsPresetSwitchEffect(sn),
+      read: ({ sn }) => take(getSystemCtrlPresetSwitchEffect({ sn }), (sceneEffectInfo) => ({ sceneEffectInfo })),
     },
     {
       sections: [Key.comInData],

@@ -96,9 +96,9 @@ export class NewestValues {
     return (isUnclear && (ask || seq > 0) ? shown : merged) as Value;
   }
 
-  /** Whether this console has changed any of the places that differ. Of what it does not draw ahead, only the tag tells. */
+  /** Whether this console has changed any of the places that differ. Of what it does not draw ahead, only the tags tell. */
   private touchesOwnChange(tag: DeviceReportTag, shown: unknown, told: unknown): boolean {
-    if (this.changes.size === 0) return tagSequence.current(tag) > 0;
+    if (this.changes.size === 0) return tagSequence.hasSentAlike(tag);
     let isTouched = false;
     this.compare('', 0, shown, told, (_place, changedBefore) => {
       isTouched ||= changedBefore > 0;

@@ -53,5 +53,8 @@ export function createTagSequence(storage: KeyValueStorage) {
    */
   const isStale = (tag: SequenceTag, seq: number | undefined) => seq !== undefined && seq > 0 && seq < current(tag);
 
-  return { next, newest, current, set, isStale };
+  /** Whether this page has sent a request of this kind or a kindred one. The tags of such differ in the last byte only. */
+  const hasSentAlike = (tag: DeviceReportTag) => [...latest.keys()].some((one) => one && Number(one) >> 8 === tag >> 8);
+
+  return { next, newest, current, set, isStale, hasSentAlike };
 }

@@ -16,6 +16,7 @@ import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LiveBkgType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { businessLogger } from '../../foundation/logging/logger';
@@ -52,7 +53,7 @@ const say = (id: MessageId) => formatMessage({ id });
 /** Finds the device that a request goes to. Without an activated screen there is none, and nothing is sent. */
 const findTarget = (item: { sn: string }) => ({
   sn: getLiveBkgKeeper(item, useEditorStore.getState().activatedScreenData?.snList),
-  seq: tagSequence.next(),
+  seq: tagSequence.next(DeviceReportTag.liveBkgEditTag),
 });
 
 /** Whether a name is empty to the reader. The operator has been told then. */
@@ -232,7 +233,10 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
     }
     const trimmed = name.trim();
     const failure = await confirmByRepeating(() =>
-      postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], { sn, seq: tagSequence.next() }),
+      postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], {
+        sn,
+        seq: tagSequence.next(DeviceReportTag.liveBkgRenameTag),
+      }),
     );
     if (failure) {
       tellSaveFailure('重命名 LiveBKG 失败', failure, { id, name });
@@ -272,7 +276,7 @@ export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise
 async function deleteOnDevice(sn: string, ids: readonly number[]): Promise<Failure | undefined> {
   const request = deleteInterfaceLiveBkg(
     ids.map((id) => ({ id })),
-    { sn, seq: tagSequence.next() },
+    { sn, seq: tagSequence.next(DeviceReportTag.liveBkgDeleteTag) },
   );
   const areGone = () => readDeviceLiveBkgSourceList(sn).every(({ id }) => !ids.includes(id));
   const failure = await confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, areGone);

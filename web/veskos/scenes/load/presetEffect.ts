@@ -13,12 +13,11 @@ import type { SwitchEffect } from '../../foundation/types/preset';
 
 /** Reads the effect from a device. Gives the refusal, if there was one. */
 export async function getPresetSwitchEffect(sn: string): Promise<Failure | undefined> {
-  const before = deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo);
+  const reading = deviceManager.beginReading(sn, [Key.sceneEffectInfo]);
   const reply = await getSystemCtrlPresetSwitchEffect({ sn });
-  if (!isSuccess(reply)) return reply;
-  // What was chosen or reported meanwhile is newer than the answer.
-  deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, (now) => (now === before ? reply.data : now));
-  return undefined;
+  if (isSuccess(reply)) reading.store({ sceneEffectInfo: reply.data });
+  reading.close();
+  return isSuccess(reply) ? undefined : reply;
 }
 
 const changeEffect = optimisticChange<SwitchEffect>({
