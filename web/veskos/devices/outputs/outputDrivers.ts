@@ -12,6 +12,7 @@ import {
   putInterfaceHdmiOutputDriver,
   putInterfaceHdmiOutputMode,
 } from '../../api/endpoints/interfaceFiles';
+import { ownedBy } from '../../api/stores/owners';
 import { getInterfaceFamily } from '../../device/connectors/interfaceFamily';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
@@ -49,7 +50,7 @@ const orFirst = (code: number, known: object) => (code in known ? code : 0);
 const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
 /** Counts the readings and changes of each output, because an answer that is older than a change must not undo it. */
-const counts = new Map<string, number>();
+const counts = ownedBy('device', new Map<string, number>());
 
 function countUp(output: DeviceInterface): () => boolean {
   const name = nameOf(output);

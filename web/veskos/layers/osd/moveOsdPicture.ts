@@ -2,6 +2,7 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import type { Gesture } from '../../../kit/form/setting';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { WindowChange, WindowEntry } from '../actions/layerAction';
 import { layerSetting } from '../attributes/layerSetting';
 import { isPictureOsdLayer } from '../attributes/osdPicture';
@@ -13,6 +14,7 @@ import { useEditorStore } from '../layerEditorStore';
  * its own.
  */
 const placeSetting = layerSetting('window', {
+  tag: DeviceReportTag.layerOsdTag,
   send: (entries, _seq, device) =>
     putLayersOsdComponent(
       entries.map(({ layerId, window }) => ({ layerId, changedValue: { position: window } })),

@@ -7,7 +7,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { loadSlots } from '../../device/core/loadSlots';
 import { changeNamed } from '../../device/reports/listChanges';
 import { changesSection, logged, wholeRecord } from '../../device/reports/readReport';
-import { isOwnReport, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
+import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
 import { OsdType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -40,12 +40,10 @@ async function readFonts(sn: string): Promise<void> {
   if (!deviceManager.canLoad(sn)) return;
   const reply = await getOsdFontList({ sn });
   if (!isSuccess(reply) || !Array.isArray(reply.data?.list) || !deviceManager.canLoad(sn)) return;
-  deviceManager.changeDeviceSection(sn, Key.osdFontList, (old) => keepIfEqual(old, reply.data.list));
+  deviceManager.storeAnswer(sn, Key.osdFontList, (old) => keepIfEqual(old, reply.data.list));
 }
 
 const CHANGED_OSD = v.object({ layerId: id, osd: wholeRecord<LayerOsd>({ osdInfo: recordOf() }) });
-
-const setsOsd = changesEachLayer(CHANGED_OSD, (layer, { osd }) => keepIfEqual(layer, { ...layer, osd }));
 
 /**
  * Makes the handler for a changed OSD and its window. A picture fills the window of its layer, of which not every
@@ -59,9 +57,7 @@ const setsOsdAndWindow = changesEachLayer(CHANGED_OSD, (layer, { osd }) => {
 export const osdReportHandlers: ReportHandlers = {
   // The report of a changed OSD is also the only sign that fonts have come or gone.
   [Tag.layerOsdTag](report: SignedReport<unknown>) {
-    // Under the operator's hand the window is further on than the echo of an earlier step.
-    if (isOwnReport(report.protocolHeader)) setsOsd(report);
-    else setsOsdAndWindow(report);
+    setsOsdAndWindow(report);
     return refreshOsdFontList(report.protocolHeader.sn);
   },
   [Tag.osdSaveAsTag]: logged(
