@@ -1,6 +1,8 @@
+import { getBoundingRect } from '../../../web/common/geometry/rectangles';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { LayerPresetContent } from '../../../web/veskos/foundation/types/layerPreset';
-import type { DeviceState } from '../state';
+import { findScreenByGuid } from '../screens/lookups';
+import type { DeviceState, ServiceState } from '../state';
 import { changeSource } from './changeSource';
 import { changeCutFill } from './cutAndFill';
 import { getScreenOfLayer } from './findLayers';
@@ -20,7 +22,12 @@ const PLAIN_ITEMS = [
   'freezePreset',
 ] as const;
 
-export function applyLayerPreset(device: DeviceState, layer: LayerRecord, preset: Partial<LayerPresetContent>): void {
+export function applyLayerPreset(
+  state: ServiceState,
+  device: DeviceState,
+  layer: LayerRecord,
+  preset: Partial<LayerPresetContent>,
+): void {
   const take = <Name extends ItemName>(name: Name) => (preset[name]?.enable ? preset[name] : undefined);
 
   for (const name of PLAIN_ITEMS) {
@@ -39,7 +46,10 @@ export function applyLayerPreset(device: DeviceState, layer: LayerRecord, preset
     cut.general.isInverse = pairing.isInverse;
   }
 
-  const origin = getScreenOfLayer(device, layer).mosaic.window;
+  // The place counts from the corner of the whole screen, also on the device that shows its right half.
+  const { guid } = getScreenOfLayer(device, layer);
+  const shares = Object.values(state.devices).flatMap(({ screenList }) => findScreenByGuid({ screenList }, guid) ?? []);
+  const origin = getBoundingRect(shares.map(({ mosaic }) => mosaic.window));
   const position = take('posPreset');
   const { width, height } = take('sizePreset') ?? layer.window;
   const { x, y } = position ? { x: origin.x + position.x, y: origin.y + position.y } : layer.window;

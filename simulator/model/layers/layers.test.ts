@@ -517,7 +517,7 @@ describe('templates and layer presets', () => {
       enable: 0,
       opacity: 40,
       general: { isInverse: 1 },
-      window: { x: 1930, y: 20, width: 1600, height: 900 },
+      window: { x: 10, y: 20, width: 1600, height: 900 },
     });
     send('PUT layers/layer-preset/apply-modify', {
       sn: OTHER,

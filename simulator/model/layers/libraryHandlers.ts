@@ -10,7 +10,7 @@ import { evenWhileBusy, type Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
 import { findScreenByGuid } from '../screens/lookups';
-import type { DeviceState } from '../state';
+import type { DeviceState, ServiceState } from '../state';
 import { snapshot } from '../transact';
 import { applyLayerPreset } from './applyLayerPreset';
 import { applyTemplate } from './applyTemplate';
@@ -84,19 +84,19 @@ export const libraryHandlers: Handlers<typeof LAYER_LIBRARY_ENDPOINTS> = {
   },
 
   /** Judges the layers as the preset would make them, without changing them. */
-  'PUT layers/layer-preset/apply-access': evenWhileBusy(({ device, body }) => {
+  'PUT layers/layer-preset/apply-access': evenWhileBusy(({ state, device, body }) => {
     const trial = snapshot(device);
-    return applyLayerPresets(trial, body).map((layer) => ({
+    return applyLayerPresets(state, trial, body).map((layer) => ({
       layerId: layer.layerId,
       state: assessPair(trial, layer).find((state) => state !== AssessCheckResult.pass) ?? AssessCheckResult.pass,
     }));
   }),
 
   'PUT layers/layer-preset/apply'(request) {
-    const { device, body } = request;
+    const { state, device, body } = request;
     requireResources(
       device,
-      applyLayerPresets(device, body).flatMap((layer) => listPair(device, layer)),
+      applyLayerPresets(state, device, body).flatMap((layer) => listPair(device, layer)),
     );
     reportLayerList(request, device);
     reportScreenResources(request, device);
@@ -142,14 +142,18 @@ const getLayerPreset = ({ layerPresetList }: DeviceState, wantedId: number) =>
 const listPresetNames = ({ layerPresetList }: DeviceState) => layerPresetList.map(({ general }) => general.name);
 
 /** Gives the layers that have got a preset. */
-function applyLayerPresets(device: DeviceState, body: Body<'PUT layers/layer-preset/apply'>): LayerRecord[] {
+function applyLayerPresets(
+  state: ServiceState,
+  device: DeviceState,
+  body: Body<'PUT layers/layer-preset/apply'>,
+): LayerRecord[] {
   const uses = body.flatMap(({ layerPresetId, layerIds }) =>
     layerIds.map((layerId) => ({
       preset: getLayerPreset(device, layerPresetId),
       layer: requireUnlocked(getLayer(device, layerId)),
     })),
   );
-  for (const { layer, preset } of uses) applyLayerPreset(device, layer, preset);
+  for (const { layer, preset } of uses) applyLayerPreset(state, device, layer, preset);
   return uses.map(({ layer }) => layer);
 }
 

@@ -47,7 +47,7 @@ const PRESETS: Record<string, SeededPreset[]> = {
     {
       name: 'Left half',
       labelColor: ORANGE,
-      items: () => ({ sizePreset: { width: 960, height: 1080 }, posPreset: { x: 0, y: 0 } }),
+      items: () => ({ sizePreset: { width: 960, height: 1080 }, posPreset: { x: 1920, y: 0 } }),
     },
   ],
 };

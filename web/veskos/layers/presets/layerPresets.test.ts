@@ -34,7 +34,7 @@ async function start() {
   return page;
 }
 
-test('a look is saved from one layer, under a name that is free, and counted from the corner of its device', async () => {
+test('a look is saved from one layer, under a name that is free, and counted from the corner of its screen', async () => {
   const { device, service } = await start();
   select('Keynote', 'Presenter');
   expect(await save()).toBeDefined();
@@ -46,7 +46,7 @@ test('a look is saved from one layer, under a name that is free, and counted fro
     general: { name: 'Wall', labelColor: color },
     sourcePreset: { enable: 0, source: { general: { sourceId: 2 } } },
     cutFillPreset: { enable: 1, ...LAYER_PRESET_EMPTY_CUT_FILL },
-    posPreset: { enable: 1, x: 160, y: 90 },
+    posPreset: { enable: 1, x: 2080, y: 90 },
   });
   expect([findPresetNameFlaw(B, ' wall'), findPresetNameFlaw(A, 'Wall')]).toEqual(['presets-name-conflict', undefined]);
 

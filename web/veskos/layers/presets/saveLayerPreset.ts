@@ -3,11 +3,11 @@ import { putLayersLayerPresetCreate } from '../../api/endpoints/layers';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { nextUniqueName, normalizeName } from '../../device/texts/names';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { layerEditsSettled } from '../actions/editsUnderWay';
 import { findReferredLayer, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { buildPresetItems, type LayerPresetItemName } from './layerPresetItems';
 import { confirmPresets, filterLayerPresetList } from './layerPresetList';
 import { type LabelColor, useLayerPresetStore } from './layerPresetStore';
@@ -64,9 +64,8 @@ export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promi
   return failure;
 }
 
-/** Gives the layer with its place counted from the corner of its device's part of the screen, as presets have it. */
+/** Gives the layer with its place counted from the corner of the whole screen, as presets have it. */
 function fromScreenCorner(layer: EditorLayer): EditorLayer {
-  const screen = readDeviceScreenList(layer.sn).find(({ guid }) => guid === layer.layerIdObj.screenGuid);
-  const { x, y } = screen?.mosaic.window ?? { x: 0, y: 0 };
+  const { x, y } = findEditorScreen(layer.layerIdObj.screenGuid)?.mosaic.window ?? { x: 0, y: 0 };
   return { ...layer, window: { ...layer.window, x: layer.window.x - x, y: layer.window.y - y } };
 }
