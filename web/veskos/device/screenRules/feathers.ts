@@ -3,7 +3,7 @@
 import { clamp } from '../../../common/clamp';
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { EdgeSide } from '../../foundation/enums/screen';
-import type { Feather, FusionArea, MosaicOutput } from '../../foundation/types/screen';
+import type { Feather, MosaicOutput, StoredArea } from '../../foundation/types/screen';
 
 const UPRIGHT_SIDES = [EdgeSide.left, EdgeSide.right];
 const LEVEL_SIDES = [EdgeSide.top, EdgeSide.bottom];
@@ -30,7 +30,7 @@ export function fitFeathers(
 }
 
 /** Keeps an area within what its output shows. One that covered all of that still does. */
-function fitArea(area: FusionArea, old: Size, crop: Size): FusionArea {
+function fitArea(area: StoredArea, old: Size, crop: Size): StoredArea {
   const isWhole = area.x <= 0 && area.y <= 0 && area.width >= old.width && area.height >= old.height;
   const { width, height } = isWhole
     ? crop
@@ -39,7 +39,7 @@ function fitArea(area: FusionArea, old: Size, crop: Size): FusionArea {
     ...{ ...area, width, height },
     x: clamp(area.x, 0, crop.width - width),
     y: clamp(area.y, 0, crop.height - height),
-    feather: fitFeathers(area.feather, { width, height }).featherValue,
+    ...(area.feather && { feather: fitFeathers(area.feather, { width, height }).featherValue }),
   };
 }
 
@@ -54,31 +54,29 @@ export const withCrop = <Output extends Pick<MosaicOutput, 'crop' | 'feather' | 
   area: output.area.map((area) => fitArea(area, output.crop, crop)),
 });
 
-interface BlendingArea {
-  index: number;
+interface OutputWithAreas<Area> {
   feather?: readonly Feather[];
-}
-
-interface OutputWithAreas {
-  feather?: readonly (Feather & { areaIndex: number })[];
-  area?: readonly BlendingArea[];
+  area?: readonly Area[];
 }
 
 /**
  * Gives each area of the outputs the feathers that name it, with their gamma scaled. An area with its own keeps them.
  */
-export const toFeatheredAreas = <Output extends OutputWithAreas>(
-  outputs: readonly Output[],
+export const toFeatheredAreas = <
+  Area extends { index: number; feather?: readonly Feather[] },
+  Output extends OutputWithAreas<Area>,
+>(
+  outputs: readonly (Output & OutputWithAreas<Area>)[],
   gammaFactor: number,
-): (Output & { area?: readonly BlendingArea[] })[] =>
+): (Omit<Output, 'area'> & { area?: readonly (Area & { feather: readonly Feather[] })[] })[] =>
   outputs.map((output) => {
     const scale = (gamma: number) => Number((gamma * gammaFactor).toFixed(2));
     const listFeathers = (index: number) =>
       (output.feather ?? [])
         .filter(({ areaIndex }) => areaIndex === index)
         .map((feather) => ({ ...feather, gamma: scale(feather.gamma) }));
-    const area = output.area?.map((one) => (one.feather ? one : { ...one, feather: listFeathers(one.index) }));
-    return area ? { ...output, area } : output;
+    const area = output.area?.map((one) => ({ ...one, feather: one.feather ?? listFeathers(one.index) }));
+    return { ...output, area };
   });
 
 interface EdgeState {

@@ -33,6 +33,9 @@ export interface FusionArea extends Rectangle {
   feather: Feather[];
 }
 
+/** An area as devices keep it. Without feathers of its own it has those of the output that name it. */
+export type StoredArea = Omit<FusionArea, 'feather'> & { feather?: Feather[] };
+
 export interface MosaicOutput {
   interfaceId: number;
   /** Whether the output's card is plugged in. */
@@ -45,7 +48,7 @@ export interface MosaicOutput {
   feather: Feather[];
   /** The rotation, with its angle in degrees. Missing when the output cannot rotate. */
   rotate?: { enable: OnOff; angle: number };
-  area: FusionArea[];
+  area: StoredArea[];
 }
 
 export interface ScreenMosaic {

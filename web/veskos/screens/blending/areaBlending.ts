@@ -2,7 +2,7 @@
 import { clamp } from '../../../common/clamp';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
-import { fitFeathers } from '../../device/screenRules/feathers';
+import { fitFeathers, toFeatheredAreas } from '../../device/screenRules/feathers';
 import { OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { Feather, FusionArea, MosaicOutput } from '../../foundation/types/screen';
@@ -44,9 +44,13 @@ export const buildDefaultFusionAreas = ({ crop }: Pick<MosaicOutput, 'crop'>, li
   }));
 
 /** All areas of an output, stored or not. One that cannot be adjusted is always as large as what the output shows. */
-export const readFusionAreas = (output: Pick<MosaicOutput, 'crop' | 'area'>, limits: FusionLimits): FusionArea[] =>
+export const readFusionAreas = (
+  output: Pick<MosaicOutput, 'crop' | 'area' | 'feather'>,
+  limits: FusionLimits,
+): FusionArea[] =>
   buildDefaultFusionAreas(output, limits).map((blank) => {
-    const stored = output.area.find(({ index }) => index === blank.index);
+    const [feathered] = toFeatheredAreas([output], 1);
+    const stored = feathered?.area?.find(({ index }) => index === blank.index);
     if (!stored) return blank;
     const { x, y, width, height } = limits.isAreaAdjustable ? stored : blank;
     const feather = blank.feather.map((one) => findFeather(stored.feather, one, limits));

@@ -102,7 +102,7 @@ test('an area and its feathers stay inside the crop of their output', () => {
     0,
     { enable: 1, ...rect(1620, 0, 300, 64) },
   ]);
-  expect(areas[1]?.feather.map(({ type, width, areaIndex }) => [type, width, areaIndex])).toEqual([
+  expect(areas[1]?.feather?.map(({ type, width, areaIndex }) => [type, width, areaIndex])).toEqual([
     [top, 64, 1],
     [bottom, 64, 1],
     [left, 300, 1],
@@ -112,6 +112,16 @@ test('an area and its feathers stay inside the crop of their output', () => {
   expect(reset[1]?.area[1]).toMatchObject(rect(0, 0, 1920, 1080));
   const whole = { ...LIMITS, isAreaAdjustable: false, areaCount: 1 };
   expect(readFusionAreas(changed[1] ?? B, whole)).toMatchObject([rect(0, 0, 1920, 1080)]);
+});
+
+test('an area without feathers of its own has those of its output that name it', () => {
+  const feather = { type: top, enable: 1, gamma: 22, width: 30 };
+  const area = { index: 1, enable: 1, ...rect(0, 0, 100, 100) };
+  const output = { ...B, feather: [feather, { ...feather, areaIndex: 1 }], area: [area] };
+  const readOn = (one: typeof B) =>
+    readFusionAreas(one, LIMITS).flatMap((read) => read.feather.filter(({ enable }) => enable));
+  expect(readOn(output)).toEqual([{ ...feather, areaIndex: 1 }]);
+  expect(readOn({ ...output, area: [{ ...area, feather: [] }] })).toEqual([]);
 });
 
 test('a turned output takes its crop, feathers and areas along, and comes back from any angle', () => {

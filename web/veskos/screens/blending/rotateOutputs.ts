@@ -63,7 +63,8 @@ export function rotateOutput(output: ScreenOutput, rotate: Rotation): ScreenOutp
   const area = output.area.map((one) => {
     // An area lies within the visible part, so it turns about the same middle as a frame of that size.
     const { x, y } = getRotatedOutputGeometry({ ...output.crop, x: 0, y: 0, angle: turn }, one).crop;
-    return { ...one, ...turnedSize({ ...one, x, y }, isOnSide), feather: turnFeathers(one.feather, quarters) };
+    const feather = one.feather && turnFeathers(one.feather, quarters);
+    return { ...one, ...turnedSize({ ...one, x, y }, isOnSide), ...(feather && { feather }) };
   });
   return {
     ...{ ...output, rotate, area },

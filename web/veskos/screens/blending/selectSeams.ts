@@ -70,6 +70,6 @@ export function resetFusionArea(spot: AreaSpot): Promise<boolean> {
   return areaSetting.set([spot], (area, output) => {
     const name = { outputKey: bottomInterfaceKey(output), areaIndex };
     const [reset] = handelAdvancedAreaReset([output], name, limitsOf);
-    return reset?.area.find(({ index }) => index === areaIndex) ?? area;
+    return { ...area, ...reset?.area.find(({ index }) => index === areaIndex) };
   });
 }

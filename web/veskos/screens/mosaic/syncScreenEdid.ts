@@ -66,6 +66,9 @@ function resizeFrame(output: ScreenOutput, { width, height }: Size): ScreenOutpu
     pos: { ...scale(pos), width, height },
     crop: scale(crop),
     feather: scaleFeathers(output.feather),
-    area: output.area.map((area) => ({ ...area, ...scale(area), feather: scaleFeathers(area.feather) })),
+    area: output.area.map((area) => ({
+      ...{ ...area, ...scale(area) },
+      ...(area.feather && { feather: scaleFeathers(area.feather) }),
+    })),
   };
 }

@@ -12,7 +12,7 @@ import { CANVAS } from './wallShapes';
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
 const BLENDING = {
   feather: [FEATHER],
-  area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: [FEATHER] }],
+  area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: optional<Feather[]>([FEATHER]) }],
 } as const;
 /** An output with the part of its blending that has changed. */
 export const BLENDED_OUTPUT = partOf<object>({ interfaceId: ID, ...BLENDING });

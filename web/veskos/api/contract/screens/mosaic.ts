@@ -9,7 +9,7 @@ const feather = listOf({ type: v.enum(EdgeSide), enable: onOff, gamma: id, width
 const blending = {
   interfaceId: id,
   feather: v.optional(feather),
-  area: v.optional(listOf({ index: id, ...rectangle.entries, enable: onOff, feather })),
+  area: v.optional(listOf({ index: id, ...rectangle.entries, enable: onOff, feather: v.optional(feather) })),
 };
 
 const mosaic = v.object({
