@@ -87,11 +87,13 @@ export const aspectSetting = layerSetting('aspectRatio', {
   send: sendAspects,
 });
 
-/** Makes the edit that gives layers of one device another ratio. Each layer keeps its lock and its window. */
-export const setAspectMode = (layers: readonly EditorLayer[], mode: LayerAspectRatio) =>
+/** Makes the edit that gives layers of one device another ratio. Each keeps its window, and its lock if none is given. */
+export const setAspectMode = (layers: readonly EditorLayer[], mode: LayerAspectRatio, lock?: AspectLock) =>
   aspectSetting.toEdit(
-    layers.filter(({ aspectRatio }) => aspectRatio.aspectRatio !== mode),
-    (aspect) => ({ ...aspect, aspectRatio: mode }),
+    layers.filter(
+      ({ aspectRatio: { aspectRatio, locked } }) => aspectRatio !== mode || (lock !== undefined && locked !== lock),
+    ),
+    ({ locked }) => ({ aspectRatio: mode, locked: lock ?? locked }),
   );
 
 /**
@@ -106,9 +108,9 @@ function computeAspectWindow(layer: EditorLayer, mode: LayerAspectRatio): Rectan
   return resizeWindow({ ...toFormLayer(layer, screen), lockedRatio }, screen, 'width', shown.width);
 }
 
-const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRatio): LayerEdit => {
+const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRatio, lock?: AspectLock): LayerEdit => {
   const windows = new Map(layers.map((layer) => [refTo(layer), computeAspectWindow(layer, mode)]));
-  const both = inTurn(setAspectMode(layers, mode), moveLayersTo(sn, windows));
+  const both = inTurn(setAspectMode(layers, mode, lock), moveLayersTo(sn, windows));
   return async () => {
     const result = await both();
     if (result.isDone) return result;
@@ -127,8 +129,13 @@ async function editSelection(toEdit: (sn: string, layers: EditorLayer[]) => Laye
   );
 }
 
-export const setSelectedLayersAspectRatio = (mode: LayerAspectRatio) =>
-  editSelection((sn, own) => (mode === LayerAspectRatio.Custom ? setAspectMode(own, mode) : reshape(sn, own, mode)));
+/** Gives the selected layers another ratio, and all of them the lock of the first. */
+export function setSelectedLayersAspectRatio(mode: LayerAspectRatio): Promise<boolean> {
+  const lock = useEditorStore.getState().selectedLayerData.find((layer) => !isLogoLayer(layer))?.aspectRatio.locked;
+  return editSelection((sn, own) =>
+    mode === LayerAspectRatio.Custom ? setAspectMode(own, mode, lock) : reshape(sn, own, mode, lock),
+  );
+}
 
 export async function lockSelectedLayersAspect(locked: AspectLock): Promise<void> {
   const isDone = await editSelection((_sn, own) => aspectSetting.toEdit(own, (aspect) => ({ ...aspect, locked })));

@@ -251,6 +251,9 @@ test('a ratio shapes the layers of each device; paving frees it again, and pixel
   expect(held('Panel')).toMatchObject({ window: { width: 1600, height: 1600 }, aspectRatio: locked(OneToOne) });
   expect(held('Keynote')?.aspectRatio).toEqual({ aspectRatio: OriginalRatio, locked: AspectLock.unlock });
   expect(await readStoredAspectLock()).toBe(AspectLock.lock);
+  select('Keynote', 'Panel');
+  await setSelectedLayersAspectRatio(OneToOne);
+  expect(held('Panel')?.aspectRatio).toEqual({ aspectRatio: OneToOne, locked: AspectLock.unlock });
 
   select('Presenter');
   layerDispatcher({ type: 'layerPaving', params: LayerPavingType.vertical });
