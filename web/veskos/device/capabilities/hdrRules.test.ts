@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ColorDepth, ColorGamut, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
-import { isGamutOptionDisabled, isHdrInEffect } from './hdrRules';
+import { explainGamuts, isGamutOptionDisabled, isHdrInEffect } from './hdrRules';
 
 const { Rec709, DCIP3, Rec2020, P3D65 } = ColorGamut;
 const { SDR, HDR10, HLG, fromInput } = DynamicRangeMode;
@@ -37,4 +37,16 @@ test('what an input takes its source for decides over HDR, and its signal only w
   expect(isHdrInEffect(set(SDR), { dynamicRange: HDR10 })).toBe(true);
   expect(isHdrInEffect(set(HDR10), { dynamicRange: SDR })).toBe(false);
   expect(isHdrInEffect(set(SDR, HLG), { dynamicRange: fromInput })).toBe(true);
+});
+
+test('the hint at a gamut that does not go with HDR names only gamuts that are offered', () => {
+  const bits = { colorSpace: set(ColorSpace.RGB444), colorDepth: set(ColorDepth.bit10), colorGamut: set(Rec2020) };
+  const readHint = (values: readonly number[], target: 'input' | 'screen') =>
+    explainGamuts(
+      values.map((value) => ({ value, labelId: 'colour-gamut-rec-2020' })),
+      { ...bits, dynamicRange: set(HDR10) },
+      target,
+    ).at(0)?.obstacle;
+  expect(readHint([Rec709, Rec2020, ColorGamut.fromInput], 'input')).toBe('color-gamut-tooltip');
+  expect(readHint([Rec709, Rec2020], 'screen')).toBe('colour-gamut-hdr');
 });

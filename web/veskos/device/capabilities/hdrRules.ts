@@ -58,14 +58,16 @@ export const explainGamuts = (
   options: readonly Option<MessageId>[],
   colours: GamutQuestion,
   target: ColorOptionTarget,
-): readonly Option<MessageId>[] =>
-  options.map((option) => {
-    if (!isGamutOptionDisabled(Number(option.value), colours, target)) return option;
-    return {
-      ...option,
-      obstacle: hasHdr(colours) ? 'color-gamut-tooltip' : 'colour-gamut-sampling',
-    };
-  });
+): readonly Option<MessageId>[] => {
+  // Outputs have no gamut to take over.
+  const canFollow = options.some(({ value }) => Number(value) === ColorGamut.fromInput);
+  const hint = canFollow ? 'color-gamut-tooltip' : 'colour-gamut-hdr';
+  return options.map((option) =>
+    isGamutOptionDisabled(Number(option.value), colours, target)
+      ? { ...option, obstacle: hasHdr(colours) ? hint : 'colour-gamut-sampling' }
+      : option,
+  );
+};
 
 export interface HdrFieldSupport {
   toneMapping: boolean;

@@ -9,9 +9,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isOutputTimingMixed } from '../allocation/outputTiming';
-import { readScreen } from '../stores/screenStore';
 import { applyScreenTiming } from './applyScreenTiming';
-import { mayInterrupt } from './mayInterrupt';
 import { useScreenOutputs } from './useScreenOutputs';
 
 /** The timing that all outputs of a screen send. The members of a group of screens get theirs together. */
@@ -43,11 +41,7 @@ export function ScreenTimingSection({ screen }: { screen: ScreenRecord }) {
         silent && formatMessage({ id: 'device-attribute-error-tips-0' }, { type: getConnectorTypeName(silent.type) })
       }
       obstacle={findTimingObstacle(screen)}
-      apply={async (choice) => {
-        if (!(await mayInterrupt(screen))) return false;
-        // The screen may have got other outputs while the operator was asked.
-        return applyScreenTiming(readScreen(screen.guid) ?? screen, choice);
-      }}
+      apply={(choice) => applyScreenTiming(screen, choice)}
     />
   );
 }

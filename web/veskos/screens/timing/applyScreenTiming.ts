@@ -22,22 +22,29 @@ import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMess
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ThumbTiming } from '../../foundation/types/timing';
 import { emitScreenAttr } from '../panels/screenAttrHandlers';
+import { readScreen } from '../stores/screenStore';
+import { mayInterrupt } from './mayInterrupt';
 import { listScreensWithOutputs } from './useScreenOutputs';
 
 const nameDevices = (snList: readonly string[]) =>
   [...new Set(snList)].map((sn) => findKnownDevice(sn)?.deviceName ?? sn).join(', ');
 
-/** Gives a screen, or all members of a group, a new timing. True when every device has taken it. */
+/**
+ * Gives a screen, or all members of a group, a new timing. True when every device has taken it. The operator is asked
+ * only about a timing that can be had.
+ */
 export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoice): Promise<boolean> {
-  const screens = listScreensWithOutputs(screen);
   const isAdvanced = choice.select === TimingSelect.presetTiming;
   const thumbTiming = isAdvanced ? toThumbTiming({ timing: choice.timing }) : choice.thumbTiming;
-  if (screens.some((one) => isRotationTimingOverLimit(one, thumbTiming))) {
+  const before = listScreensWithOutputs(screen);
+  if (before.some((one) => isRotationTimingOverLimit(one, thumbTiming))) {
     toast.warning(formatMessage({ id: 'screen-interface-rotate-errMsg' }));
     return false;
   }
-  if (!(await hasResources(screens, thumbTiming))) return false;
+  if (!(await hasResources(before, thumbTiming)) || !(await mayInterrupt(screen))) return false;
 
+  // The screen may have got other outputs while the operator was asked.
+  const screens = listScreensWithOutputs(readScreen(screen.guid) ?? screen);
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));
   // Some screens of a group may have taken the timing when others have not, and their outputs must follow.

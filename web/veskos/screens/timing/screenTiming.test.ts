@@ -14,7 +14,7 @@ import { mayInterrupt } from './mayInterrupt';
 import { checkScreenColorMaxBandwidth, isScreenColourCarried } from './screenBandwidth';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const ASSESSMENT = 'POST vexhub/system/auxiliary/assess/screen-thumb-timing';
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
@@ -44,6 +44,10 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([false, expect.stringContaining('resources')]);
   service.faults.add({ kind: 'refusal', endpoint: ASSESSMENT, code: 4711, message: 'no room', times: 1 });
   expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([false, expect.stringContaining('no room')]);
+  expect(askOperator).not.toHaveBeenCalled();
+  vi.mocked(askOperator).mockResolvedValueOnce(false);
+  expect(await apply(toChoice(ULTRA_HD))).toBe(false);
+  expect(askOperator).toHaveBeenCalledOnce();
   expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === 101)?.actualThumbTiming.width).toBe(1920);
 
   // The one request is for both devices, so neither is named.
@@ -92,6 +96,7 @@ test('the members of a group get their timing together', async () => {
 
 test('only a screen that the audience sees may lose its picture no sooner than after a question', async () => {
   const { other } = await startLiveScreens();
+  vi.mocked(askOperator).mockClear().mockResolvedValueOnce(false);
   expect(await mayInterrupt(getMain())).toBe(false);
   expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names: ['Main'] }));
   other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
