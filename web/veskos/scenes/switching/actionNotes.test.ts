@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
-import { actionNotesAtom } from './actionNotes';
+import { actionNotesAtom, forgetOutcomes } from './actionNotes';
 import { applyScreenFreeze, applyScreenFtb } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPreview } from './screenPreview';
@@ -36,12 +36,16 @@ test('a take shows its progress, and is not said to have failed when a device is
   const { service } = await startLiveSwitching();
   const take = takeWithProjectEffect();
   await expect.poll(readNotes).toEqual(['take working: Main']);
+  forgetOutcomes();
+  expect(readNotes()).toEqual(['take working: Main']);
   await take;
   expect(readNotes()).toEqual([]);
 
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/take' });
   await takeWithProjectEffect();
   expect(readNotes()).toEqual(['take unconfirmed: Main']);
+  forgetOutcomes();
+  expect(readNotes()).toEqual([]);
 });
 
 test('what got no answer is not said to have failed, and nothing is said once it proves done', async () => {

@@ -45,12 +45,18 @@ export interface ActionNote {
 /** The notes in view, the oldest first. An action has one at most. They name screens of the open project. */
 export const actionNotesAtom = ownedBy('project', createAtom<readonly ActionNote[]>('action-notes', []));
 
-const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
+/** Whether a note tells of what went wrong. It stays until the operator closes it or goes on. */
+export const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
+
+/** Removes the notes of what went wrong. */
+export function forgetOutcomes(): void {
+  const notes = actionNotesAtom.get();
+  if (notes.some(isPast)) actionNotesAtom.set(notes.filter((note) => !isPast(note)));
+}
 
 /** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */
 export function beginAction(action: SwitchingAction, object: string) {
-  const notes = actionNotesAtom.get();
-  if (notes.some(isPast)) actionNotesAtom.set(notes.filter((note) => !isPast(note)));
+  forgetOutcomes();
   return openNote(action, object);
 }
 

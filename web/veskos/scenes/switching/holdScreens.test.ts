@@ -96,6 +96,14 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
   ]);
 });
 
+test('a refusal names the device that is offline', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: FREEZE, times: 1 });
+  expect([await applyScreenFreeze(on), toasts]).toEqual([false, [expect.stringContaining('Stage right')]]);
+});
+
 test('preview that is answered late takes the screens of its press, but no look that nobody has seen then', async () => {
   const { service, device, other, readSent, readOnAir, toasts } = await startLiveSwitching();
   service.faults.add({ kind: 'delay', endpoint: 'PUT screen/selected/preview', delayMs: 300, times: 2 });

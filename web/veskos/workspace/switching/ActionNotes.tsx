@@ -1,6 +1,15 @@
+import { X } from 'lucide-react';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { ACTION_TEXTS, type ActionNote, actionNotesAtom, type NoteKind } from '../../scenes/switching/actionNotes';
+import {
+  ACTION_TEXTS,
+  type ActionNote,
+  actionNotesAtom,
+  forgetOutcomes,
+  isPast,
+  type NoteKind,
+} from '../../scenes/switching/actionNotes';
 
 const URGENCY: readonly NoteKind[] = ['working', 'waiting', 'unconfirmed', 'failed'];
 
@@ -30,6 +39,14 @@ export function ActionNotes() {
         <div className="action-note" role="alert" data-kind={shown.kind}>
           <strong title={describe(shown)}>{describe(shown)}</strong>
           {shown.reason}
+          {isPast(shown) && (
+            <IconButton
+              size="small"
+              icon={X}
+              label={formatMessage({ id: 'common-operation-close' })}
+              onClick={forgetOutcomes}
+            />
+          )}
         </div>
       )}
     </>
