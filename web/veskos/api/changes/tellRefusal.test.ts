@@ -16,6 +16,7 @@ test.for([
   [enUS, ReplyCode.badParameter, 'the name is taken', 'Request refused: the name is taken (8210)'],
   [enUS, ReplyCode.badParameter, '名称重复', 'Request refused: 8210'],
   [zhCN, ReplyCode.badParameter, '名称重复', '操作被拒绝：名称重复 (8210)'],
+  [enUS, ReplyCode.failure, 'Internal Server Error', 'The operation failed. Please try again.'],
   [enUS, ReplyCode.galleryLoading, '', 'The operation failed. Please try again.'],
 ] as const)('in %s, code %i with "%s" reads "%s"', ([language, code, message, text]) => {
   config.setInitLang(language);

@@ -42,10 +42,10 @@ export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
 
 /** Says why something was refused. The text asks the operator to try again only where that can help. */
 export function describeRefusal(failure: Failure): string {
-  const { code, isInDoubt } = failure;
+  const { code, isInDoubt, isUnanswered } = failure;
   if (isInDoubt) return formatMessage({ id: 'change-in-doubt' });
   if (code === ReplyCode.busy) return formatMessage({ id: getBusyTip(failure) ?? 'device-is-busy' });
-  if (code === ReplyCode.failure) return formatMessage({ id: 'http-code-data-timeout-error' });
-  const isPassing = code === ReplyCode.galleryLoading || code === ReplyCode.cancelled;
+  if (isUnanswered) return formatMessage({ id: 'http-code-data-timeout-error' });
+  const isPassing = code === ReplyCode.failure || code === ReplyCode.galleryLoading || code === ReplyCode.cancelled;
   return formatMessage({ id: isPassing ? 'operation-failed-tip' : 'operation-refused' }, { reason: toReason(failure) });
 }
