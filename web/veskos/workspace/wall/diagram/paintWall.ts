@@ -111,7 +111,6 @@ export function paintCabinets(
 ): void {
   for (const quads of [bodies, cables, labels, details]) quads.clear();
   const overlapping = look.showsOverlaps ? findOverlapping(scene) : undefined;
-  const names = nameCabinets(scene);
   const plain = packColour(colours.button);
   const selected = packColour(colours.selected);
   const text = packColour(colours.text);
@@ -138,7 +137,7 @@ export function paintCabinets(
     if (tint && !isBlack) bodies.addRect(cabinet, packColour(tint, GROUP_TINT), inset);
     if (isSelected) bodies.addRect(cabinet, packColour(colours.selected, 0.25), inset);
     if (look.showsStates) markState(bodies, cabinet, colours);
-    addLines(labels, letters, cabinet, [names.get(key) ?? ''], text);
+    addLines(labels, letters, cabinet, [cabinet.portPlace ?? ''], text);
     const facts = look.showsSizes ? [formatSize(cabinet)] : [];
     if (record && look.showsSizes) facts.push(record.cabinetBaseInfo.modelName);
     addLines(details, letters, cabinet, ['', ...facts], packColour(colours['text-quiet']));
@@ -210,22 +209,4 @@ function addLines(quads: Quads, letters: Letters, at: Point, lines: readonly str
   for (const [row, line] of lines.entries()) {
     if (line) letters.write(quads, line, at, { x: 5, y: 3 + row * LABEL_LINE_PX }, colour);
   }
-}
-
-/**
- * Names cabinets by port and place: "3-1" is the first cabinet on port 3. The port of a plug-in card has the card's
- * number before it.
- */
-export function nameCabinets({ cabinets }: Pick<WallScene, 'cabinets'>): Map<string, string> {
-  const slots = new Set(cabinets.flatMap(({ sn, record }) => (record ? [`${sn} ${record.slotID}`] : [])));
-  const devices = new Set(cabinets.flatMap(({ sn, record }) => (record ? [sn] : [])));
-  const hasCards = slots.size > devices.size;
-  return new Map(
-    cabinets.flatMap(({ key, record }): [string, string][] => {
-      if (!record) return [];
-      const { slotId, connectorId } = record.cabinetIdObj;
-      const port = `${connectorId + 1}-${record.cabinetIndex + 1}`;
-      return [[key, hasCards ? `${slotId + 1}/${port}` : port]];
-    }),
-  );
 }

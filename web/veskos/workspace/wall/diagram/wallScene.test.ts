@@ -2,9 +2,8 @@ import { expect, test } from 'vitest';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
-import type { CanvasInfo, LedScreenShare } from '../../../foundation/types/topology';
+import type { CanvasInfo, LedScreenShare, NetPortRecord } from '../../../foundation/types/topology';
 import { listSelected, selectOnWall, toSelectedKeys } from '../edit/wallSelection';
-import { nameCabinets } from './paintWall';
 import { buildWallScene, findOverlapping, findSubScreen, toCabinetKey } from './wallScene';
 
 const place = (cabinetID: number, x: number) => ({
@@ -63,7 +62,9 @@ test('cabinets lie where their canvas lies, empty places behind them, and the on
 
 test('a cable runs by the numbers of its cabinets, which their names tell', () => {
   expect(scene.chains.map(({ cabinets }) => cabinets.map(({ key }) => key))).toEqual([['A_2', 'A_1'], ['A_3']]);
-  expect(nameCabinets(scene).get(toCabinetKey('A', 1))).toBe('1-2');
+  const ofSecondCard = { ...share, netPortList: [{ netportID: 1, netportIndex: 8 } as NetPortRecord] };
+  const [named] = buildWallScene({ shares: [ofSecondCard], cabinets: new Map([['A', [record(1, 1, 1)]]]) }).cabinets;
+  expect([scene.find(toCabinetKey('A', 1))?.portPlace, named?.portPlace]).toEqual(['1-2', '9-2']);
 });
 
 test('overlaps and what reaches out of the canvas are found', () => {

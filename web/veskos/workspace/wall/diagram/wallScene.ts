@@ -8,7 +8,7 @@ import {
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { getCanvasRect } from '../../../device/geometry/outputGeometry';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
-import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
+import type { CabinetGroupRecord, LedScreenShare, NetPortRecord } from '../../../foundation/types/topology';
 import { type CabinetIndex, indexCabinets } from './cabinetIndex';
 
 /** A cabinet on the wall, or an empty place for one. Its rectangle is measured in the pixels of the screen. */
@@ -25,6 +25,8 @@ export interface WallCabinet extends Rectangle {
    * or its power.
    */
   record?: CabinetRecord;
+  /** The port and the place on it. "3-1" is the first cabinet on port 3. */
+  portPlace?: string;
   /** A CSS colour. */
   groupColour?: string;
 }
@@ -90,6 +92,15 @@ export const toCabinetKey = (sn: string, cabinetID: number) => `${sn}_${cabinetI
 export const toCanvasKey = (sn: string, canvasID: number) => `screen${sn}&${canvasID}`;
 export const toPortKey = (sn: string, netportID: number) => `${sn}:${netportID}`;
 
+/** Gives the number of a cabinet's port, as the list of ports has it, with the cabinet's place on it. */
+export const describePortPlace = (
+  { netportID, cabinetIdObj, cabinetIndex }: CabinetRecord,
+  ports: readonly Pick<NetPortRecord, 'netportID' | 'netportIndex'>[],
+) => {
+  const index = ports.find((port) => port.netportID === netportID)?.netportIndex ?? cabinetIdObj.connectorId;
+  return `${index + 1}-${cabinetIndex + 1}`;
+};
+
 /** Puts the records of canvases and cabinets together to what the diagram draws. */
 export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = [] }: WallSources): WallScene {
   const records = new Map<string, CabinetRecord>();
@@ -101,7 +112,7 @@ export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = []
     ),
   );
   const byKey = new Map<string, WallCabinet>();
-  const canvases = shares.flatMap(({ sn, guid, canvasInfoList }) =>
+  const canvases = shares.flatMap(({ sn, guid, canvasInfoList, netPortList }) =>
     canvasInfoList.map((canvas): WallCanvas => {
       const { canvasID, canvasIndex, slotID, isOnline, topologyList } = canvas;
       const [key, rect] = [toCanvasKey(sn, canvasID), getCanvasRect(canvas)];
@@ -113,7 +124,8 @@ export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = []
         const placed = { ...cabinetPosition, ...cabinetSize, key: cabinetKey, canvasKey: key };
         const groupColour = groupColours.get(cabinetKey);
         const record = records.get(cabinetKey);
-        byKey.set(cabinetKey, { ...shift(placed, rect), sn, cabinetID, angle, record, groupColour });
+        const portPlace = record && describePortPlace(record, netPortList);
+        byKey.set(cabinetKey, { ...shift(placed, rect), sn, cabinetID, angle, record, portPlace, groupColour });
       }
       return { ...rect, key, sn, guid, canvasID, canvasIndex, slotID, isOnline };
     }),

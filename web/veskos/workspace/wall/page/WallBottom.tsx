@@ -234,7 +234,11 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               label={formatMessage({ id: 'led-screen-renew-cabinet' })}
               onClick={() => void refresh()}
             />
-            {row && <span className="hint">{formatMessage({ id: 'wall-port-hint' })}</span>}
+            {row && (
+              <span className="hint" title={formatMessage({ id: 'wall-port-hint' })}>
+                {formatMessage({ id: 'wall-port-hint' })}
+              </span>
+            )}
             <span className="spring" />
             <JorvikLiteButton />
             <SendTopologyButton

@@ -16,7 +16,14 @@ import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
 import { GRID_STEP } from '../diagram/paintWall';
 import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagram';
 import type { WallControl, WallMark } from '../diagram/WallView';
-import { isEmptyPlace, isInside, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
+import {
+  describePortPlace,
+  isEmptyPlace,
+  isInside,
+  toPortKey,
+  type WallCabinet,
+  type WallScene,
+} from '../diagram/wallScene';
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { fillRectangle, listWaiting, type SwiftLayout, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
@@ -157,7 +164,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
       if (marks.length > 0) setMarks([]);
       return;
     }
-    const text = `${next.cabinetIdObj.connectorId + 1}-${next.cabinetIndex + 1}`;
+    const text = describePortPlace(next, wall.shares.find(({ sn }) => sn === row?.sn)?.netPortList ?? []);
     const { width, height } = next;
     setMarks([{ x: spot.x, y: spot.y, width, height, text, colour: getThemeToken('selected'), isFilled: true }]);
   }
