@@ -40,7 +40,7 @@ export const LAYER_PRESET_ITEMS: { readonly [Name in LayerPresetItemName]: Layer
     }),
   },
   cropPreset: { titleId: 'layer-preset-config-crop', read: ({ crop }) => ({ crop }) },
-  shadowPreset: { titleId: 'effect-adjust-shadow', read: ({ shadow }) => ({ shadow }) },
+  shadowPreset: { titleId: 'layer-shadow', read: ({ shadow }) => ({ shadow }) },
   freezePreset: { titleId: 'top-toolbar-freeze', read: ({ general: { isFreeze } }) => ({ isFreeze }) },
 };
 
