@@ -83,12 +83,7 @@ const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.screenPgmEditTag]: screenReports.screenPgmEditTag,
   [Report.screenSelectTag]: screenReports.screenSelectTag,
 
-  [Report.createLayerTag]: layers.createLayerTag,
-  [Report.secondCreateLayerTag]: layers.createLayerTag,
-  [Report.renameLayerTag]: layers.renameLayerTag,
   [Report.deleteLayerTag]: layers.deleteLayerTag,
-  [Report.selectBkgLayerTag]: layers.selectBkgLayerTag,
-  [Report.layerSourceTag]: layers.layerSourceTag,
   [Report.scenePlayTag]: layers.scenePlayTag,
   [Report.vexhubLayerCutTag]: vexhubLayerCutTag,
 

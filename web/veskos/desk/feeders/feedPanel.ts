@@ -33,6 +33,14 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.dataLoadList,
 ];
 
+/**
+ * The reports after which the worker may lack something, whoever has caused them. Devices mark a selection one by one,
+ * and give the ids of deleted layers to new ones, which may look the same.
+ */
+const TAKEN_AT_THEIR_WORD: readonly number[] = [
+  ...[DeviceReportTag.screenSelectTag, DeviceReportTag.deleteLayerTag, DeviceReportTag.scenePlayTag],
+];
+
 /** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
 
@@ -77,8 +85,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
    * echo of an own change may be late or doubled.
    */
   function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
-    // Devices mark a selection one by one, and the page does not believe each of them.
-    if (tag !== DeviceReportTag.screenSelectTag && !isOwnReport(protocolHeader)) return;
+    if (!TAKEN_AT_THEIR_WORD.includes(tag) && !isOwnReport(protocolHeader)) return;
     isInDoubt = true;
     request();
   }

@@ -5,8 +5,9 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag, DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { LayerSourceType } from '../../foundation/enums/source';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { FRESH_TEMP_BINDING_WINDOW } from '../keyBindings/KeyLayout';
+import { toPanelLayerRecords } from '../payload/layerRecords';
 
 /** The id that "Keynote" on A and "Panel" on B have in common. */
 const TWIN = 98304;
@@ -35,7 +36,14 @@ async function startShow() {
     general: { name: 'New' },
     ...fields,
   });
-  return { ...bench, first, aLayer, keys: async () => keysOf((await bench.settle()).layers) };
+  /** Sends the page's list of a device's layers, with these in place of those that have their ids. */
+  function put(layers: readonly object[], sn = A): void {
+    const records = toPanelLayerRecords(sn, layers as LayerRecord[]);
+    const ids = (layers as LayerRecord[]).map(({ layerId }) => layerId);
+    const others = (bench.manager.state.layers.get(sn) ?? []).filter(({ id }) => !ids.includes(id));
+    bench.tell(Tag.setAllDeviceLayerAndInputSourceData, { type: 'layer', sn, data: [...others, ...records] });
+  }
+  return { ...bench, first, aLayer, put, keys: async () => keysOf((await bench.settle()).layers) };
 }
 
 test('the layers of the active region get keys in their order, and are bound once', async () => {
@@ -53,31 +61,21 @@ test('the layers of the active region get keys in their order, and are bound onc
   expect(await settle()).toMatchObject({ layers: first.layers, bound: [] });
 });
 
-test('reports and selections touch only the layer of their own device', async () => {
-  const { report, tell, settle } = await startShow();
-  const source = { general: { sourceType: LayerSourceType.crop, sourceId: 7 } };
-  report(DeviceReportTag.renameLayerTag, [{ layerId: TWIN, general: { name: 'Film' } }]);
-  report(DeviceReportTag.layerSourceTag, [{ layerId: TWIN, source }]);
-  report(DeviceReportTag.selectBkgLayerTag, [{ layerId: BACKGROUND, enable: 1 }], { sn: B });
+test('a selection touches only the layer of its own device', async () => {
+  const { tell, settle } = await startShow();
   tell(Tag.selectLayerTag, { selectedLayerIds: [{ sn: B, id: TWIN }] });
-  expect((await settle()).layers).toMatchObject([
-    { deviceSn: A, enable: 0 },
-    { deviceSn: B, enable: 1 },
-    { name: 'Film', ...source.general, selected: 0 },
-    { name: 'Panel', sourceType: LayerSourceType.input, selected: 1 },
-    { name: 'Presenter', selected: 0 },
-  ]);
+  expect((await settle()).layers.map(({ selected }) => selected)).toEqual([0, 0, 0, 1, 0]);
 });
 
 test('a deleted layer frees its key and its selection, and its neighbours stay where they are', async () => {
-  const { send, report, tell, aLayer, settle } = await startShow();
+  const { send, put, tell, aLayer, settle } = await startShow();
   tell(Tag.selectLayerTag, { selectedLayerIds: [{ sn: A, id: TWIN }] });
   send('DELETE layers', { sn: A, body: [{ layerId: TWIN }] });
   const desk = await settle();
   expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
   expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 
-  report(DeviceReportTag.secondCreateLayerTag, [aLayer(TWIN), aLayer(1, { enable: 0 })]);
+  put([aLayer(TWIN), aLayer(1, { enable: 0 })]);
   expect((await settle()).layers.slice(4)).toMatchObject([{ name: 'New', index: [3], selected: 0 }]);
 });
 
@@ -85,13 +83,13 @@ test.each([
   ['another console', undefined],
   ['this console', OWN_SOURCE],
 ])('a layer that %s has deleted frees its key also when the report comes late', async (_, source) => {
-  const { report, tell, readLayers, aLayer, settle } = await startShow();
+  const { report, put, tell, readLayers, aLayer, settle } = await startShow();
   tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers().filter(isKept) });
   await settle();
   report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source });
   expect((await settle()).cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 
-  report(DeviceReportTag.createLayerTag, [aLayer(1), aLayer(TWIN, { serial: 10, general: { name: 'Next' } })]);
+  put([aLayer(1), aLayer(TWIN, { serial: 10, general: { name: 'Next' } })]);
   expect(keysOf((await settle()).layers).slice(4)).toEqual(['New 3', 'Next 6']);
 });
 
@@ -106,11 +104,11 @@ test('the echo of an own deletion takes no layer off its key that the page still
 });
 
 test('a layer that is switched on again does not share a key with the one that took it meanwhile', async () => {
-  const { report, aLayer, chooseHabit, keys } = await startShow();
-  report(DeviceReportTag.createLayerTag, [aLayer(TWIN, { enable: 0 })]);
-  report(DeviceReportTag.createLayerTag, [aLayer(1)], { sn: B });
+  const { put, aLayer, chooseHabit, keys } = await startShow();
+  put([aLayer(TWIN, { enable: 0 })]);
+  put([aLayer(1)], B);
   await keys();
-  report(DeviceReportTag.createLayerTag, [aLayer(TWIN, { serial: 1, general: { name: 'Back' } })]);
+  put([aLayer(TWIN, { serial: 1, general: { name: 'Back' } })]);
   const expected = ['BKG 1', 'BKG 2', 'Back 6', 'Panel 4', 'Presenter 5', 'New 3'];
   expect(await keys()).toEqual(expected);
   chooseHabit('default');
@@ -118,17 +116,17 @@ test('a layer that is switched on again does not share a key with the one that t
 });
 
 test('a layer that is made for a key lies on no other one before', async () => {
-  const { report, tell, aLayer, settle } = await startShow();
+  const { put, tell, aLayer, settle } = await startShow();
   const place = { attachScreenUid: MAIN, region: RegionFlag.PVW, deviceSn: A };
   tell(DataChangeCommandTag.awaitLayerTag, { number: 1, place, positions: [8] });
-  report(DeviceReportTag.createLayerTag, [aLayer(1)]);
+  put([aLayer(1)]);
   expect(keysOf((await settle()).layers)).toContain('New');
   tell(DataChangeCommandTag.layerMadeTag, { number: 1, layer: aLayer(1) });
   const desk = await settle();
   expect(keysOf(desk.layers)).toContain('New 8');
   expect(desk.bound).toEqual([]);
 
-  report(DeviceReportTag.createLayerTag, [aLayer(2)]);
+  put([aLayer(2)]);
   expect(keysOf((await settle()).layers)).toContain('New 6');
 });
 
@@ -152,9 +150,10 @@ test('the background returns to the first key when that is free, and leaves its 
 });
 
 test('a preset replaces the layers of its own device, without a request to clear their keys', async () => {
-  const { report, aLayer, settle } = await startShow();
+  const { report, put, aLayer, settle } = await startShow();
   const deleteLayers = [{ layerId: TWIN }, { layerId: PRESENTER }];
-  report(DeviceReportTag.scenePlayTag, { deleteLayers, createLayers: [aLayer(PRESENTER)] });
+  report(DeviceReportTag.scenePlayTag, { deleteLayers });
+  put([aLayer(PRESENTER)]);
   const desk = await settle();
   expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'New 3']);
   expect(desk.cleared).toEqual([]);

@@ -1,7 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -11,11 +9,11 @@ import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
-import { getLayerKey, getPanelSourceType, isLayerKept, toPanelLayerRecords } from '../payload/layerRecords';
+import { getLayerKey, isLayerKept } from '../payload/layerRecords';
 import type { ShowState } from '../showState';
 import type { Reporter } from './reporter';
 
-type Items<Field extends keyof LayerRecord = never> = readonly Pick<LayerRecord, 'layerId' | Field>[];
+type Items = readonly Pick<LayerRecord, 'layerId'>[];
 
 /** For so long the page may still list a layer whose deletion was reported. */
 const PAGE_LAG_MS = 2000;
@@ -65,30 +63,6 @@ const markSelected = ({ selectedLayerKeys }: ShowState, sn: string, layers: read
     return selected === layer.selected ? layer : { ...layer, selected };
   });
 
-export function createLayerTag(manager: DataChangeManager, layers: readonly LayerRecord[], { sn }: Reporter): void {
-  putLayers(manager, sn, layers);
-  manager.startDataChange({ isMiniHandle: true });
-}
-
-export function renameLayerTag(manager: DataChangeManager, items: Items<'general'>, { sn }: Reporter): void {
-  changeLayers(manager.state, sn, items, ({ general }) => ({ name: general.name }));
-  manager.startDataChange({ isMiniHandle: true });
-}
-
-export function layerSourceTag(manager: DataChangeManager, items: Items<'source'>, { sn }: Reporter): void {
-  const interfaces = getInterfaces(manager, sn);
-  changeLayers(manager.state, sn, items, ({ source }) => ({
-    sourceId: source.general.sourceId,
-    sourceType: getPanelSourceType(source.general, interfaces),
-  }));
-  manager.startDataChange();
-}
-
-export function selectBkgLayerTag(manager: DataChangeManager, items: Items<'enable'>, { sn }: Reporter): void {
-  changeLayers(manager.state, sn, items, ({ enable }, { type }) => (type === LayerTypeBit.bkg ? { enable } : {}));
-  manager.startDataChange({ isMiniHandle: true });
-}
-
 /**
  * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer
  * back, or has made another one with its id. So only the page's list says whether the layer has gone.
@@ -118,48 +92,16 @@ function freeKeysOfDeleted(manager: DataChangeManager): void {
 }
 
 /**
- * Replaces the layers by those of a loaded preset. The keys of the replaced ones are cleared only here, not at the
- * service.
+ * Takes the layers off their keys that a loaded preset has replaced, only here and not at the service. The page sends
+ * the new ones.
  */
 export function scenePlayTag(
   manager: DataChangeManager,
-  { deleteLayers, createLayers }: { deleteLayers?: Items | null; createLayers?: readonly LayerRecord[] | null },
+  { deleteLayers }: { deleteLayers?: Items | null },
   { sn }: Reporter,
 ): void {
-  const { state, appLogger } = manager;
   deletePresetBindData(manager, CommandCategory.layer, removeLayers(manager, sn, deleteLayers ?? []));
-  const created = putLayers(manager, sn, createLayers ?? []);
-  appLogger('info', `[BindingData-old]:场景聚合上报处理中，设备: ${sn}, 新图层数量: ${created.length}`);
-  const count = [...state.layers.values()].reduce((sum, { length }) => sum + length, 0);
-  appLogger('info', `[BindingData-old]:场景聚合上报完成，设备: ${sn}, 当前业务图层数量: ${count}`);
   manager.startDataChange({ isMiniHandle: true });
-}
-
-const getInterfaces = ({ model }: DataChangeManager, sn: string) =>
-  model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
-
-/** Takes changed layers, and gives the records of those that have a key. A known layer keeps its place in the list. */
-function putLayers(manager: DataChangeManager, sn: string, layers: readonly LayerRecord[]): PanelLayerRecord[] {
-  const { state } = manager;
-  const records = toPanelLayerRecords(sn, layers, getInterfaces(manager, sn), state.selectedLayerKeys);
-  const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
-  for (const { layerId, layerIdObj, enable } of layers) if (!isLayerKept(layerIdObj.type, enable)) byId.delete(layerId);
-  for (const record of records) byId.set(record.id, record);
-  state.layers.set(sn, [...byId.values()]);
-  return records;
-}
-
-function changeLayers<Item extends { layerId: number }>(
-  state: ShowState,
-  sn: string,
-  items: readonly Item[],
-  change: (item: Item, layer: PanelLayerRecord) => Partial<PanelLayerRecord>,
-): void {
-  const changed = (state.layers.get(sn) ?? []).map((layer) => {
-    const item = items.findLast(({ layerId }) => layerId === layer.id);
-    return item ? { ...layer, ...change(item, layer) } : layer;
-  });
-  state.layers.set(sn, changed);
 }
 
 /** Removes layers, and gives the names under which they were bound to keys. */

@@ -50,7 +50,7 @@ export function toPanelLayerRecords(
  * The type of a layer's source, as the desk knows it. Only inputs and crops are looked up: a picture or a screen may
  * have the same id as a linked interface.
  */
-export function getPanelSourceType(
+function getPanelSourceType(
   { sourceId, sourceType }: SourceReference,
   interfaces: readonly InterfaceRecord[],
 ): LayerSourceType {

@@ -127,9 +127,9 @@ test('with 60 devices a thousand reports cost one request', async () => {
   const { service, report, settle } = await startLit({ extraDevices: 55 });
   const devices = Object.values(service.state.devices);
   for (let count = 0; count < 1000; count++) {
-    const { baseInfo, layerList } = devices[count % devices.length] ?? {};
-    const items = layerList?.map(({ layerId }) => ({ layerId, general: { name: `Name ${count}` } }));
-    report(Report.renameLayerTag, items, { sn: baseInfo?.sn });
+    const { baseInfo, screenList } = devices[count % devices.length] ?? {};
+    const items = screenList?.map(({ guid }) => ({ guid, general: { name: `Name ${count}` } }));
+    report(Report.updateNormalScreenNameDataTag, items, { sn: baseInfo?.sn });
   }
   expect(await settle()).toMatchObject({ puts: 1, bound: [], screens: { length: 115 } });
 });
