@@ -78,18 +78,24 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     });
   }
 
+  let activation: DataChangePayloads[Tag.activeScreenTag] = {};
   function activate(guid: string | undefined, sceneType = RegionFlag.PVW, sn = A): void {
     const device = getState().devices[sn];
     if (!device) throw new Error(`There is no device ${sn}.`);
     const inputs = device.interfaceList.filter(
       ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input,
     );
-    tell(Tag.activeScreenTag, {
+    activation = {
       activatedScreen: guid === undefined ? undefined : { guid, sceneType },
       selectDevice: { sn, name: device.baseInfo.deviceName, ip: device.baseInfo.ip, selected: 0, index: [] },
       sourceList: toPanelInputRecords(sn, inputs),
-    });
+    };
+    tell(Tag.activeScreenTag, activation);
   }
+
+  /** Sends the page's list of all layers, which comes with the region that is active. */
+  const listLayers = (panelAllLayers: ReturnType<typeof readLayers>) =>
+    tell(Tag.activeScreenTag, { ...activation, panelAllLayers });
 
   const readPresets = () =>
     getDevices().flatMap(({ baseInfo: { sn }, presetList }) =>
@@ -125,7 +131,20 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   tell(Tag.initDataChangeTag, readShow());
   activate(MAIN);
   chooseHabit('default');
-  return { manager, model, webFetch, posted, tell, report, activate, chooseHabit, readLayers, readPresets, readShow };
+  return {
+    manager,
+    model,
+    webFetch,
+    posted,
+    tell,
+    report,
+    activate,
+    chooseHabit,
+    readLayers,
+    listLayers,
+    readPresets,
+    readShow,
+  };
 }
 
 /** Starts the same manager on the simulator's model, without a network and with the clock in the test's hand. */

@@ -12,7 +12,7 @@ import * as project from './handlers/project';
 import type { Reporter } from './handlers/reporter';
 import * as screenReports from './handlers/screenReports';
 import * as screens from './handlers/screens';
-import { emptyLayerBindingData, vexhubLayerCutTag } from './keyBindings/clearBindings';
+import { vexhubLayerCutTag } from './keyBindings/clearBindings';
 import { awaitLayerTag, layerMadeTag } from './keyBindings/newLayerKeys';
 
 type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => void;
@@ -34,12 +34,7 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.screenSortTag]: screens.screenSortTag,
   [Page.mvrModeChangeTag]: screens.mvrModeChangeTag,
 
-  [Page.refreshLayerListTag]: project.refreshLayerList,
   [Page.selectLayerTag]: layers.selectLayerTag,
-  [Page.emptyLayerBindingDataTag](manager, payload) {
-    emptyLayerBindingData(manager, payload);
-    project.clearDataChangeBodyData(manager);
-  },
 
   [Page.awaitLayerTag]: awaitLayerTag,
   [Page.layerMadeTag]: layerMadeTag,
@@ -58,10 +53,7 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.lockPanelTag]: functions.lockPanelTag,
   [Page.effectDataTag]: functions.effectDataTag,
 
-  [Page.setAllDeviceLayerAndInputSourceData](manager, payload) {
-    if (payload.type === 'layer') layers.refreshDeviceLayers(manager, payload.sn, payload.data);
-    else manager.orlanminiHandler.updateMergedInputs(payload.sn, Object.values(payload.data).flat());
-  },
+  [Page.setAllDeviceLayerAndInputSourceData]: layers.refreshDeviceLayers,
   [Page.setMiniBindingConfigMap]: ({ orlanminiHandler }, payload) => orlanminiHandler.setMiniBindingConfigMap(payload),
   [Page.setOrlanMiniControlInfo]: ({ orlanminiHandler }, payload) => orlanminiHandler.setOrlanMiniControlInfo(payload),
   [Page.setMiniBindingPosition](manager, payload) {

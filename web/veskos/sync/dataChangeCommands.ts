@@ -1,5 +1,4 @@
 import type { RegionFlag } from '../foundation/enums/deviceData';
-import type { CommandCategory } from '../foundation/enums/keyArea';
 import type { DataChangeCommandTag as Tag } from '../foundation/enums/messages';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
@@ -15,7 +14,6 @@ import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
-import type { ListedSource } from './payload/inputRecords';
 import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
@@ -33,11 +31,11 @@ export interface MiniControlInfo {
   switcherSn: string;
 }
 
-/** The layers of a switcher, or its sources by the tab that lists them. */
-export type MiniSourceData = { sn: string } & (
-  | { type: 'layer'; data: readonly PanelLayerRecord[] }
-  | { type: 'input'; data: Partial<Record<LayerSourceTabLabel, readonly ListedSource[]>> }
-);
+/** The layers of a switcher. A small console finds the sources by its own habit. */
+export interface MiniSourceData {
+  sn: string;
+  data: readonly PanelLayerRecord[];
+}
 
 /** On which keys of each small console the objects lie, by its serial number. */
 export type MiniPositions = Readonly<
@@ -103,9 +101,7 @@ export interface DataChangePayloads {
   [Tag.createEmptyScreenTag]: ReportedScreen;
   [Tag.screenSortTag]: { storList: ScreenOrder | undefined };
 
-  [Tag.refreshLayerListTag]: { panelAllLayers: readonly PanelLayerRecord[] };
   [Tag.selectLayerTag]: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho;
-  [Tag.emptyLayerBindingDataTag]: { areaType: CommandCategory; businessObjects?: readonly { expandField?: string }[] };
 
   [Tag.awaitLayerTag]: AwaitedLayer;
   /** Without a layer it could not be made. */

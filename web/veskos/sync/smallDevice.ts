@@ -4,12 +4,11 @@ import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/command
 import { ConsoleType } from '../foundation/enums/deskConfig';
 import { DeviceOnlineState, DeviceWorkMode } from '../foundation/enums/device';
 import { OnOff } from '../foundation/enums/screen';
-import type { DataChangePayload, PanelInputRecord } from '../foundation/types/businessSnapshot';
+import type { DataChangePayload } from '../foundation/types/businessSnapshot';
 import { isAccepted, type WorkerRequestHeaders } from '../worker/httpClient';
 import type { MiniBindingConfig, WorkerDevice } from '../worker/modelTypes';
 import type { DataChangeManager } from './DataChangeManager';
 import type { MiniControlInfo, MiniPositions } from './dataChangeCommands';
-import { type ListedSource, toListedInputRecord } from './payload/inputRecords';
 import { buildMiniPayload, type MiniPayload } from './payload/miniPayload';
 import { listScreenUids } from './sending/buildSnapshot';
 
@@ -41,8 +40,6 @@ export class MiniDeviceHandler {
   /** When the last request to each one was answered. It is infinite while one is under way. */
   private readonly answeredAtMs = new Map<string, number>();
   private readonly retry = new Retry();
-  /** The sources of each switcher. No small console is told of them: it finds them by its own habit. */
-  readonly mergedInputs = new Map<string, readonly PanelInputRecord[]>();
 
   constructor(private readonly manager: DataChangeManager) {}
 
@@ -68,13 +65,6 @@ export class MiniDeviceHandler {
 
   setMiniActivePositionList(positions: MiniPositions = {}): void {
     this.miniActivePositionList = positions;
-  }
-
-  updateMergedInputs(sn: string, sources: readonly ListedSource[]): void {
-    this.mergedInputs.set(
-      sn,
-      sources.filter(({ id }) => id).map((source) => toListedInputRecord(sn, source)),
-    );
   }
 
   /** Whether there is a small console in sight. Without one there is nothing to prepare. */

@@ -98,8 +98,7 @@ export async function refreshInputSourceMap(sn: string | undefined): Promise<voi
   if (sn !== sourceMapSn) useBizModelStore.setState({ inputSourceMapModel: EMPTY_BUSINESS_LISTS.inputSourceMapModel });
   sourceMapSn = sn;
   try {
-    const data = await loadInputSourceMap(sn);
-    if (sourceMapSn === sn) tellSmallConsoles({ type: 'input', sn, data });
+    await loadInputSourceMap(sn);
   } catch (error) {
     // When a device has gone offline, the sources that are listed stay.
     logger.info('[desk] 加载设备输入源失败', sn, error);
@@ -113,7 +112,7 @@ export function applyOrlanMiniControlInfo(info: MiniControlInfo): void {
 }
 
 /**
- * Tells the small consoles of sources or layers. Only those that are bound to a switcher show any. Without one the
+ * Tells the small consoles of layers. Only those that are bound to a switcher show any. Without one the
  * lists are not even copied.
  */
 export function tellSmallConsoles(message: MiniSourceData): void {

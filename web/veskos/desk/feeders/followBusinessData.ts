@@ -75,7 +75,7 @@ function followBusinessData(): () => void {
   const sendLayersSoon = soon(() => {
     for (const sn of layers) {
       const data = toPanelLayerRecords(sn, readDeviceLayerList(sn), readDeviceInterfaceList(sn), new Set());
-      if (data.length > 0) tellSmallConsoles({ type: 'layer', sn, data });
+      if (data.length > 0) tellSmallConsoles({ sn, data });
     }
     layers.clear();
   });

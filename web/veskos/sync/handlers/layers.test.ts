@@ -41,7 +41,7 @@ async function startShow() {
     const records = toPanelLayerRecords(sn, layers as LayerRecord[]);
     const ids = (layers as LayerRecord[]).map(({ layerId }) => layerId);
     const others = (bench.manager.state.layers.get(sn) ?? []).filter(({ id }) => !ids.includes(id));
-    bench.tell(Tag.setAllDeviceLayerAndInputSourceData, { type: 'layer', sn, data: [...others, ...records] });
+    bench.tell(Tag.setAllDeviceLayerAndInputSourceData, { sn, data: [...others, ...records] });
   }
   return { ...bench, first, aLayer, put, keys: async () => keysOf((await bench.settle()).layers) };
 }
@@ -83,8 +83,8 @@ test.each([
   ['another console', undefined],
   ['this console', OWN_SOURCE],
 ])('a layer that %s has deleted frees its key also when the report comes late', async (_, source) => {
-  const { report, put, tell, readLayers, aLayer, settle } = await startShow();
-  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers().filter(isKept) });
+  const { report, put, listLayers, readLayers, aLayer, settle } = await startShow();
+  listLayers(readLayers().filter(isKept));
   await settle();
   report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source });
   expect((await settle()).cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
@@ -94,10 +94,10 @@ test.each([
 });
 
 test('the echo of an own deletion takes no layer off its key that the page still lists', async () => {
-  const { report, tell, readLayers, first, settle } = await startShow();
+  const { report, listLayers, readLayers, first, settle } = await startShow();
   report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source: OWN_SOURCE });
   expect(await settle()).toMatchObject({ layers: first.layers, cleared: [] });
-  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers().filter(isKept) });
+  listLayers(readLayers().filter(isKept));
   const desk = await settle();
   expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
   expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
@@ -160,9 +160,9 @@ test('a preset replaces the layers of its own device, without a request to clear
 });
 
 test('after a cut the keys are dealt anew, and the service holds just these', async () => {
-  const { send, tell, readLayers, chooseHabit, keys } = await startShow();
+  const { send, listLayers, readLayers, chooseHabit, keys } = await startShow();
   send('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: 0, swapEnable: 1 }] });
-  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers() });
+  listLayers(readLayers());
   const dealt = await keys();
   expect(dealt.slice(2, 6)).toEqual(['Backdrop left 3', 'Backdrop right 4', 'Slides left 5', 'Slides right 6']);
   chooseHabit('default');

@@ -1,11 +1,10 @@
-import { isEqual } from '../../../common/isEqual';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
-import { type MiniEcho, toMiniOptions } from '../dataChangeCommands';
+import { type MiniEcho, type MiniSourceData, toMiniOptions } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
@@ -18,8 +17,8 @@ type Items = readonly Pick<LayerRecord, 'layerId'>[];
 /** For so long the page may still list a layer whose deletion was reported. */
 const PAGE_LAG_MS = 2000;
 
-/** Takes the page's list of all layers. Says whether it differs from the one before. */
-export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[]): boolean {
+/** Takes the page's list of all layers. */
+export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[]): void {
   const { state } = manager;
   const layers = new Map<string, PanelLayerRecord[]>();
   for (const record of records) {
@@ -28,14 +27,9 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
     if (ofDevice) ofDevice.push(record);
     else layers.set(record.deviceSn, [record]);
   }
-  const byId = (list: readonly PanelLayerRecord[] = []) => list.toSorted((a, b) => a.id - b.id);
-  const hasChanged = [...new Set([...layers.keys(), ...state.layers.keys()])].some(
-    (sn) => !isEqual(byId(layers.get(sn)), byId(state.layers.get(sn))),
-  );
-  if (hasChanged) state.layers = layers;
+  state.layers = layers;
   state.hasLayerList = true;
   freeKeysOfDeleted(manager);
-  return hasChanged;
 }
 
 export function selectLayerTag(
@@ -49,7 +43,7 @@ export function selectLayerTag(
 }
 
 /** Takes the page's list of one device's layers. It does not say which are selected, so that stays as it was. */
-export function refreshDeviceLayers(manager: DataChangeManager, sn: string, layers: readonly PanelLayerRecord[]): void {
+export function refreshDeviceLayers(manager: DataChangeManager, { sn, data: layers }: MiniSourceData): void {
   const { state } = manager;
   if (!state.projectSnList.includes(sn)) return;
   const kept = layers.filter(({ type, enable }) => isLayerKept(type, enable));

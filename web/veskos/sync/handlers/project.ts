@@ -1,6 +1,5 @@
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff } from '../../foundation/enums/screen';
-import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DataChangeManager } from '../DataChangeManager';
 import { type InitialData, type MiniEcho, toMiniOptions } from '../dataChangeCommands';
 import { getOriginScreenUid } from '../keyBindings/layerOriginId';
@@ -33,18 +32,6 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   if (data.sourceTabList) model.setSignalTypeList(data.sourceTabList);
   if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers);
   manager.startDataChange(toMiniOptions(data));
-}
-
-/**
- * Takes the page's list of all layers. The page sends it whenever it may have changed, so a list that says nothing new
- * forces no request.
- */
-export function refreshLayerList(
-  manager: DataChangeManager,
-  { panelAllLayers }: { panelAllLayers: readonly PanelLayerRecord[] },
-): void {
-  if (replaceLayers(manager, panelAllLayers)) clearDataChangeBodyData(manager);
-  manager.startDataChange({ isMiniHandle: true });
 }
 
 export function clearPanelBusinessData(manager: DataChangeManager): void {

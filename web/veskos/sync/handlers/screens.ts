@@ -41,8 +41,7 @@ export function selectScreen(manager: DataChangeManager, payload: { guidList?: r
 export function showSelection(manager: DataChangeManager, options: DataChangeOptions): void {
   if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange(options);
   else {
-    const text =
-      'selectScreen：Worker 图层未同步且存在激活屏，跳过本次 data-change，等待 refreshLayerList/activeScreen';
+    const text = 'selectScreen：Worker 图层未同步且存在激活屏，跳过本次 data-change，等待 activeScreen';
     manager.appLogger('info', text);
   }
 }

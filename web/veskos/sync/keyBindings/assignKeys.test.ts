@@ -56,7 +56,7 @@ test.each([
 });
 
 test('a custom habit shows what the operator has laid out, on all screens, and binds nothing', async () => {
-  const { chooseHabit, tell, settle } = startSnapshotBench();
+  const { chooseHabit, settle } = startSnapshotBench();
   const origin = `${LEFT_WING}_2_${A}`;
   chooseHabit('custom', [
     bind(screen, LEFT_WING, [4, 7, 4]),
@@ -75,10 +75,6 @@ test('a custom habit shows what the operator has laid out, on all screens, and b
     ['Film 1'],
   ]);
   expect(bound).toEqual([]);
-
-  tell(Tag.emptyLayerBindingDataTag, { areaType: layer, businessObjects: [{ expandField: origin }] });
-  tell(Tag.rePutDataChangeTag, undefined);
-  expect(placed((await settle()).layers)).toEqual(['Panel 3']);
 });
 
 test.each([

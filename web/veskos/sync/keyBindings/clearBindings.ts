@@ -42,17 +42,6 @@ export function deletePresetBindData(
   );
 }
 
-/** Takes all layers of some regions off their keys. The page has had the service do the same. */
-export function emptyLayerBindingData(
-  manager: DataChangeManager,
-  payload: { areaType: CommandCategory; businessObjects?: readonly { expandField?: string }[] },
-): void {
-  const { areaType, businessObjects = [] } = payload;
-  manager.appLogger('info', `[BindingData-old]:-清空图层绑定数据${JSON.stringify(payload)}`);
-  if (areaType !== CommandCategory.layer) return;
-  dropHabitBindings(manager, ({ originId }) => businessObjects.some(({ expandField }) => expandField === originId));
-}
-
 /**
  * Takes the layers of both regions off their keys after a cut, since both hold other layers now. These get their keys
  * with the list that follows.

@@ -42,24 +42,6 @@ export const isCropRecord = ({ type, parentId }: PanelInputRecord) =>
 export const isInterfaceRecord = (record: PanelInputRecord) =>
   (record.type === LayerSourceType.input || record.type === LINKED_SOURCE_TYPE) && !isCropRecord(record);
 
-/** A source as the page lists it for keys. It says nothing of the signal. */
-export interface ListedSource {
-  id: string;
-  name: string;
-  type?: number;
-  deviceSn?: string;
-  parentId?: number;
-  keyPosition?: number[];
-}
-
-export const toListedInputRecord = (
-  sn: string,
-  { id, name, type = LayerSourceType.input, deviceSn = sn, parentId, keyPosition = [] }: ListedSource,
-): PanelInputRecord => ({
-  ...{ id: Number(id) || 0, type, name, deviceSn, keyPosition, parentId, index: [] },
-  ...{ signal: OnOff.on, overload: OnOff.off },
-});
-
 const toSignalFields = (state: SignalState) => ({
   signal: toOnOff(HAS_SIGNAL_STATES.includes(state)),
   overload: toOnOff(state === SignalState.superLoad),

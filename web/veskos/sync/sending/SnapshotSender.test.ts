@@ -32,7 +32,7 @@ test('changes within one interval leave as one request, and a steady stream as o
 test.each<[string, number, (bench: Bench) => unknown]>([
   ['a change and its reversal', 0, (bench) => ['Other', 'Main'].map((name) => rename(bench, name))],
   ['the same function keys', 0, ({ tell }) => tell(Tag.funcListTag, FUNC_KEYS)],
-  ['the same layers', 0, ({ tell, readLayers }) => tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers() })],
+  ['the same layers', 0, ({ readLayers, listLayers }) => listLayers(readLayers())],
   ['the habit as the service has it', 0, ({ chooseHabit }) => chooseHabit('default')],
   ['another ordinary page', 0, ({ tell }) => tell(Tag.setIsClearConsoleData, '/screen')],
   ['a report without a body', 0, ({ report }) => report(Report.deleteLayerTag, null)],
