@@ -329,7 +329,7 @@ test('the layer places of a screen are grouped over its devices and follow their
 
   expect(readMain()?.deviceList).toMatchObject([{ sn: A }, { sn: B, deviceName: 'Right' }]);
   expect(readMain()?.deviceList[1]?.resourceList[0]?.resources).toMatchObject([
-    { sceneType: PGM, subcards: [{ usedCount: 4, slotName: expect.stringMatching(/ 7$/) }] },
+    { sceneType: PGM, subcards: [{ usedCount: 4, slotName: expect.stringMatching(/ 1$/) }] },
     { sceneType: PVW, subcards: [{ usedCount: 0 }] },
   ]);
   expect(editor().screenResourceModel).toContain(ofOtherDevice);
