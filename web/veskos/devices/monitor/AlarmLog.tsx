@@ -1,8 +1,9 @@
-import { useMemo, useState } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { SelectWithSuffix, StateMark, type Tone } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
 import { AlarmLevel } from '../../foundation/enums/monitoring';
+import { LocaleContext } from '../../foundation/instances/localeContext';
 import type { AlarmRecord, MonitorAlarm } from '../../foundation/types/monitoring';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -41,6 +42,7 @@ const nameRow = ({ sn, record }: Pick<AlarmRow, 'sn' | 'record'>) => `${sn} ${re
 /** The list of what has happened to devices and cabinets, the newest first. */
 export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure, onLocate }: AlarmLogProps) {
   const formatMessage = useFormatMessage();
+  const { locale } = useContext(LocaleContext);
   const [search, setSearch] = useState('');
   const rows = useAlarmRows(alarms, rangeTime);
   const wanted = search.trim().toLowerCase();
@@ -86,7 +88,7 @@ export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure,
               {text}
             </StateMark>
             <span className="quiet">
-              {new Date(record.time).toLocaleString()} · {place}
+              {new Date(record.time).toLocaleString(locale)} · {place}
             </span>
             {record.cabinetID !== undefined && (
               <IconButton
