@@ -37,9 +37,7 @@ export function AlertBar() {
         title={typeof message === 'string' ? message : formatMessage({ id: 'frame-alerts' })}
       >
         <KitIcon type="frame-alerts" />
-        <span role="status" className="ellipsis">
-          {message}
-        </span>
+        <span role="status">{message}</span>
         {alerts.length > 1 && <b>+{alerts.length - 1}</b>}
       </button>
     </Popover>
