@@ -1,3 +1,4 @@
+import { renderHook } from '@testing-library/react';
 import { expect } from 'vitest';
 import { selectHabitConfig } from '../../../web/veskos/desk/configuration/selectedHabit';
 import { pushFullBusinessData } from '../../../web/veskos/desk/feeders/businessFeed';
@@ -13,6 +14,7 @@ import {
   layOutAnew,
   toObjectRef,
 } from '../../../web/veskos/desk/habits/habitEdits';
+import { useMediaList } from '../../../web/veskos/desk/media/mediaLists';
 import { chooseSkin, getSkinData, keySkinAtom } from '../../../web/veskos/desk/panel/useKeySkin';
 import { useConsoleConfigStore } from '../../../web/veskos/desk/stores/consoleConfigStore';
 import { CustomConfigStore } from '../../../web/veskos/desk/stores/customConfigStore';
@@ -94,6 +96,13 @@ async function openHabit(): Promise<void> {
   await selectHabitConfig(usedConfigList.at(-1)?.configID ?? expect.unreachable());
 }
 
+/** Gives the media servers as the page of their list has them. */
+function media() {
+  const { result, unmount } = renderHook(useMediaList);
+  unmount();
+  return result.current;
+}
+
 /** What the operator changes on the console itself. */
 export const CONSOLE_ACTS = {
   'POST vexhub/video-station/smartscreen/staticpicture': () => uploadPictures([pictureFile()]),
@@ -131,6 +140,7 @@ export const CONSOLE_ACTS = {
   },
   'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
+  'DELETE vexhub/media/media-delete': () => media().deleteMideas(media().mediaList[0]?.serverId ?? 0),
   'POST vexhub/video-station/position/singleBinding': () => layOnKey(firstItem(), keyAt(5), undefined),
   'DELETE vexhub/video-station/position/deleteBinding': () => freeKey(keyAt(5), undefined),
   'POST vexhub/video-station/position/mulBinding': () =>
@@ -153,4 +163,5 @@ export const CONSOLE_VIEWS: readonly View[] = [
   { read: () => kvm.store.getState().kvmPresetList, load: kvm.getKvm },
   { read: () => CustomConfigStore.getState().customConfigList, load: loadConfigList },
   { read: () => getHabit()?.keyPositions, load: openHabit },
+  { read: () => media().mediaList, load: () => media().getMedia() },
 ];

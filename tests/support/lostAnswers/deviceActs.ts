@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import { writeSdp } from '../../../simulator/model/interfaces/sdp';
 import { renameDanteChannel } from '../../../web/veskos/api/stores/danteChannelLabel';
 import { useProjectDeviceStore } from '../../../web/veskos/api/stores/projectDevices';
+import { syncTakeEffectTime } from '../../../web/veskos/desk/syncTakeEffectTime';
 import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
 import { changeUniformControl, useMultiDeviceSync } from '../../../web/veskos/device/core/uniformControl';
 import { setOccupySnList } from '../../../web/veskos/device/project/occupation';
@@ -33,7 +34,10 @@ import {
 import { inputColourSections } from '../../../web/veskos/inputs/attributes/inputColour';
 import { applyMosaic, MacMosaicPosition, toMosaicChoice } from '../../../web/veskos/inputs/attributes/macMosaic';
 import { applyOptPortNetwork } from '../../../web/veskos/inputs/streams/optPortNetwork';
+import { saveStreamSettings } from '../../../web/veskos/inputs/streams/saveStreamSettings';
 import { removeSdpFile, SdpUploadState, uploadSdpFile } from '../../../web/veskos/inputs/streams/sdpFiles';
+import { readEndpoint } from '../../../web/veskos/inputs/streams/streamAddresses';
+import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { addFont, removeFont } from '../../../web/veskos/layers/osd/osdFonts';
 import { setPortBackup } from '../../../web/veskos/workspace/wall/ports/netportBackup';
 import { A } from '../showBench';
@@ -128,6 +132,18 @@ export const DEVICE_ACTS = {
     const isJoined = toMosaicChoice(input.interfaceMacMosaic).mosaicGroup > 0;
     const { none, left } = MacMosaicPosition;
     return applyMosaic(input, isJoined ? { position: none, mosaicGroup: 0 } : { position: left, mosaicGroup: 3 });
+  },
+  'PUT interface/stream': () => {
+    const port = findStream();
+    const endpoint = readEndpoint(port, PortRole.main);
+    const endpoints = [{ ...endpoint, port: Number(endpoint.port) + 2 }];
+    const { colorSpace = 0, colorDepth = 0 } = port.streamInfo ?? {};
+    return saveStreamSettings(port, { endpoints, colorSpace, colorDepth }, port.presetThumbTiming);
+  },
+  'PUT screen/global/switch-effect': () => {
+    const { switchEffect } = useEditorStore.getState();
+    useEditorStore.setState({ switchEffect: { ...switchEffect, time: switchEffect.time + 100 } });
+    return syncTakeEffectTime();
   },
   'PUT interface/sdp-file': () =>
     uploadSdpFile(findStream(), describeStream()).then((state) => state === SdpUploadState.success),

@@ -90,10 +90,8 @@ type Untried =
   | 'PUT interface/compatibility-mode'
   | 'POST interface/sendmode'
   | 'POST interface/output-display'
-  | 'PUT interface/stream'
   | 'PUT interface/edid-file'
   | 'PUT interface/player'
-  | 'PUT screen/global/switch-effect'
   | 'PUT vexhub/screen/mosaic/feather'
   | 'PUT screen/reset/hdr'
   | 'POST vexhub/layers/clear'
@@ -122,7 +120,6 @@ type Untried =
   | 'POST video-station/data-sync'
   | 'POST vexhub/video-station/file/smart-file-add'
   | 'DELETE vexhub/video-station/file/smart-file-del'
-  | 'DELETE vexhub/media/media-delete'
   | 'PUT vexhub/media/media-onOff';
 
 /** Has the compiler name each change that stands nowhere above. */
