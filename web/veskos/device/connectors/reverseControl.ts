@@ -1,5 +1,4 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import type { ListedDevice } from '../../api/client/send';
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
@@ -14,7 +13,5 @@ export async function setInterfaceReverseControl(
   device?: ListedDevice,
 ) {
   const reverseControl = { ip, port, enable: ip ? OnOff.on : OnOff.off };
-  const failure = await confirmByRepeating(() => putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
-  if (failure) tellRefusal(device?.sn ?? '', failure);
-  return !failure;
+  return changeOrTell(device?.sn ?? '', () => putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
 }

@@ -1,6 +1,5 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { optimisticChange } from '../../api/changes/optimisticChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
@@ -34,18 +33,13 @@ export const applyConnectorChoice = async (
   sn: string,
   card: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
-): Promise<boolean> => (await isTaken(sn, () => putConnectorChoice(sn, card, items))) && applyInterlaced(sn, items);
+): Promise<boolean> =>
+  (await changeOrTell(sn, () => putConnectorChoice(sn, card, items))) && applyInterlaced(sn, items);
 
 /** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */
 export async function applyInterlaced(sn: string, items: readonly InterfaceSelectorItem[]): Promise<boolean> {
   const interlaced = toRemoveInterlaceList(items);
-  return interlaced.length === 0 || isTaken(sn, () => putInterfaceRemoveInterlace(interlaced, { sn }));
-}
-
-async function isTaken(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
-  const failure = await confirmByRepeating(send);
-  if (failure) tellRefusal(sn, failure);
-  return !failure;
+  return interlaced.length === 0 || changeOrTell(sn, () => putInterfaceRemoveInterlace(interlaced, { sn }));
 }
 
 /** The lowest and the highest domain, by the standard for PTP. */

@@ -1,6 +1,5 @@
 import { CustomSwitch } from '../../../kit/controls/smallControls';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { postMonitorErrorBitEnable, postMonitorFanEnable } from '../../api/endpoints/monitoring';
 import { postNodeBeacon } from '../../api/endpoints/topology';
@@ -70,8 +69,7 @@ function Device({ device, settings, onChange }: DeviceProps) {
   );
 
   async function set(send: () => Promise<ChangeReply>): Promise<void> {
-    const failure = await confirmByRepeating(send);
-    if (failure) tellRefusal(sn, failure);
+    await changeOrTell(sn, send);
     onChange();
   }
 

@@ -3,8 +3,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putDeviceSerialCom } from '../../api/endpoints/nodeSerial';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { SerialPortSettings } from '../../foundation/types/deviceSettings';
@@ -67,9 +66,7 @@ export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) 
   }, [obstacle]);
   const draft = useDraft(settings, sn, {
     async apply(wanted) {
-      const failure = await confirmByRepeating(() => putDeviceSerialCom(wanted, { sn }));
-      if (failure) tellRefusal(sn, failure);
-      return !failure;
+      return changeOrTell(sn, () => putDeviceSerialCom(wanted, { sn }));
     },
   });
   return (

@@ -2,8 +2,7 @@ import { Select } from 'antd';
 import { useContext, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putNodeClock } from '../../api/endpoints/nodeSettings';
 import { getDeviceClockInfo } from '../../device/core/deviceClock';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
@@ -53,12 +52,11 @@ export function ClockSection({ sn }: { sn: string }) {
   async function set(time: { timestamp: number; zone: string }): Promise<void> {
     setWaiting(true);
     const sentAtMs = Date.now();
-    const failure = await confirmByRepeating(() => {
+    await changeOrTell(sn, () => {
       // The clock goes on until a second try.
       const timestamp = time.timestamp + Date.now() - sentAtMs;
       return putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time: { ...time, timestamp } }, { sn });
     });
-    if (failure) tellRefusal(sn, failure);
     // The time is read back, as the device may have taken another one.
     await readClock(sn);
     setWaiting(false);

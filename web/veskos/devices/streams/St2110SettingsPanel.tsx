@@ -1,7 +1,6 @@
 import { CustomSwitch, StateMark } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { postNodeFec } from '../../api/endpoints/nodeCards';
 import { isOutputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
@@ -109,8 +108,7 @@ function FecSection({ sn, card: { slotId, modelId, fecEnable = OnOff.off }, obst
 
   async function switchFec(isOn: boolean): Promise<void> {
     const body = { slotId, modelId, fecEnable: isOn ? OnOff.on : OnOff.off };
-    const failure = await confirmByRepeating(() => postNodeFec(body, { sn }));
-    if (failure) tellRefusal(sn, failure);
+    await changeOrTell(sn, () => postNodeFec(body, { sn }));
   }
 
   return (

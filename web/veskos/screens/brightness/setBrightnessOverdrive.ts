@@ -1,5 +1,5 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
+import { findRefuser } from '../../api/changes/tellRefusal';
 import { postCabinetBrightnessOverdrive } from '../../api/endpoints/cabinets';
 import { readAgain } from '../../device/reports/readReport';
 import { isInDoubt, noteDoubt } from '../../device/reread/doubts';
@@ -16,10 +16,7 @@ export async function setBrightnessOverdrive(
   { guid, snList }: Pick<ScreenRecord, 'guid' | 'snList'>,
   enable: OnOff,
 ): Promise<void> {
-  const failure = await confirmByRepeating(() =>
-    postCabinetBrightnessOverdrive({ enable, guidList: [guid], list: [] }),
-  );
-  if (failure) tellRefusal(findRefuser(snList), failure);
+  await changeOrTell(findRefuser(snList), () => postCabinetBrightnessOverdrive({ enable, guidList: [guid], list: [] }));
   await Promise.all(snList.map(readCabinets));
 }
 

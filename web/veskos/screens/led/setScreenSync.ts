@@ -1,6 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
@@ -41,9 +40,7 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
     wishes.map(async ({ sn, genlock }) => {
       // Another console may have changed the rest of the genlock while the operator was asked.
       const newest = withPhase(readGenlock(sn) ?? genlock, phase);
-      const failure = await confirmByRepeating(() => putScreenGenlock({ genlock: newest }, { sn }));
-      if (failure) tellRefusal(sn, failure);
-      return !failure;
+      return changeOrTell(sn, () => putScreenGenlock({ genlock: newest }, { sn }));
     }),
   );
   return !replies.includes(false);

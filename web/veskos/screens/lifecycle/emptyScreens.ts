@@ -1,7 +1,7 @@
 // An empty screen is known to this page alone. Its first output decides its device and its type.
 
 import { toast } from '../../../kit/toast/toast';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { postScreenNormalUpdateName } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -98,8 +98,7 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   // The operator may have given it another name while it was being made.
   const { name } = findScreenByGuid(emptyGuid, emptyScreens)?.screenInfo ?? screenInfo;
   if (guid && name !== screenInfo.name) {
-    const refusal = await confirmByRepeating(() => postScreenNormalUpdateName({ guid, name }));
-    if (refusal) tellRefusal(sn, refusal);
+    await changeOrTell(sn, () => postScreenNormalUpdateName({ guid, name }));
   }
   return guid;
 }

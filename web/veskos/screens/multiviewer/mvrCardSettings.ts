@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
@@ -52,11 +52,7 @@ export const applyMvrCardChoice = (
 
 async function sendChanges(target: MvrCardTarget, before: MvrCardChoice, choice: MvrCardChoice): Promise<boolean> {
   const { sn, slotId, modelId } = target;
-  const isTaken = async (send: () => Promise<ChangeReply>) => {
-    const failure = await confirmByRepeating(send);
-    if (failure) tellRefusal(sn, failure);
-    return !failure;
-  };
+  const isTaken = (send: () => Promise<ChangeReply>) => changeOrTell(sn, send);
   const { mode, layerAction } = choice;
   if (mode !== before.mode && !(await isTaken(() => postNodeMvrMode({ slotId, modelId, mode }, { sn })))) return false;
   if (

@@ -2,8 +2,7 @@ import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { readFields } from '../../../kit/form/readFields';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenResetHdr } from '../../api/endpoints/screenOutput';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -55,8 +54,7 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
     const current = readScreen(screen.guid);
     if (!current) return;
     const { guid, screenId, sn } = current;
-    const failure = await confirmByRepeating(() => putScreenResetHdr([{ screenId }], guid, { sn }));
-    if (failure) tellRefusal(sn, failure);
+    await changeOrTell(sn, () => putScreenResetHdr([{ screenId }], guid, { sn }));
   }
 
   const reset = (

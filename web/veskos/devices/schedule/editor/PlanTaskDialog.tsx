@@ -4,8 +4,9 @@ import { createQueue } from '../../../../common/createQueue';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
-import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
+import { changeOrTell } from '../../../api/changes/changeOrTell';
+import { confirmUnreported } from '../../../api/changes/confirmChange';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
@@ -200,6 +201,5 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
 /** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */
 async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<void> {
   const entry = { screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
-  const failure = await confirmByRepeating(() => putScreenColorDynamicRange([entry], guid, { sn }));
-  if (failure) tellRefusal(sn, failure);
+  await changeOrTell(sn, () => putScreenColorDynamicRange([entry], guid, { sn }));
 }

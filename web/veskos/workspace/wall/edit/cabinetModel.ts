@@ -1,5 +1,5 @@
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -39,8 +39,7 @@ export async function changeCabinetModel(
   const { sn, id, type, size, width, height } = entry;
   if (type === CabinetLibraryKind.VIRTUAL && width && height) {
     const list = toCabinetTargets(cabinets);
-    const failure = await confirmByRepeating(() => postCabinetSize({ width, height, list }));
-    if (failure) return tellRefusal(sn, failure);
+    if (!(await changeOrTell(sn, () => postCabinetSize({ width, height, list })))) return;
     // The reports tell the new size of the places only, and not that of the cabinets.
     await Promise.all(list.map((entry) => untilCabinetsAreDone(entry.sn)));
     return;

@@ -3,6 +3,7 @@
 import type { Point } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
+import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { confirmByAsking, confirmByRepeating } from '../../../api/changes/confirmChange';
 import { findRefuser, tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../../api/client/serviceReply';
@@ -233,9 +234,7 @@ export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInf
 export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undefined): Promise<boolean> {
   if (!targets?.length) return true;
   const entries = targets.map(({ deviceSn, canvasId }) => ({ sn: deviceSn, canvasIDs: [canvasId] }));
-  const failure = await confirmByRepeating(() => sendCanvasTopologyList(entries));
-  if (failure) tellRefusal(findRefuser(targets.map(({ deviceSn }) => deviceSn)), failure);
-  return !failure;
+  return changeOrTell(findRefuser(targets.map(({ deviceSn }) => deviceSn)), () => sendCanvasTopologyList(entries));
 }
 
 /** Has the changed canvases wired as they are drawn. They count as unsent until all of it has succeeded. */

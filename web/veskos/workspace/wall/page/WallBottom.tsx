@@ -7,8 +7,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
-import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { putCabinetRefresh } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
@@ -110,8 +109,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
     const slotIds = [
       ...new Set(canvases.filter(({ canvasID }) => canvasIds.includes(canvasID)).map(({ slotID }) => slotID)),
     ];
-    const failure = await confirmByRepeating(() => putCabinetRefresh({ slotIds }, { sn }));
-    if (failure) tellRefusal(sn, failure);
+    await changeOrTell(sn, () => putCabinetRefresh({ slotIds }, { sn }));
   }
 
   /** Switches the numbers. Off must not reach the device before on, or they would stay on the wall unnoticed. */

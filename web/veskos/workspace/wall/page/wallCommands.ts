@@ -3,7 +3,8 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
+import { changeOrTell } from '../../../api/changes/changeOrTell';
+import { confirmUnreported } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../../api/client/serviceReply';
 import { putScreenCabinetGroup } from '../../../api/endpoints/screens';
@@ -159,8 +160,7 @@ export async function toggleWallLock({ guid, isLocked }: Pick<OpenWall, 'guid' |
   const lock = isLocked ? OnOff.off : OnOff.on;
   await Promise.all(
     (readScreen(guid)?.deviceList ?? []).map(async ({ sn, screenInfo: { screenId } }) => {
-      const failure = await confirmByRepeating(() => putScreenLock({ screenId, lock }, guid, { sn }));
-      if (failure) return tellRefusal(sn, failure);
+      if (!(await changeOrTell(sn, () => putScreenLock({ screenId, lock }, guid, { sn })))) return;
       changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
     }),
   );

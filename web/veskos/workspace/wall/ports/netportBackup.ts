@@ -1,7 +1,6 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
-import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { ownedBy } from '../../../api/stores/owners';
@@ -118,8 +117,7 @@ export const setPortBackup = (sn: string, change: PortBackupChange): Promise<voi
 
 async function sendPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
   const body = { sn, list: pairs && [...pairs], dualCard };
-  const failure = await confirmByRepeating(() => putScreenNetportBackup(body));
-  if (failure) return tellRefusal(sn, failure);
+  if (!(await changeOrTell(sn, () => putScreenNetportBackup(body)))) return;
   if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
   if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();

@@ -1,0 +1,13 @@
+import type { ChangeReply } from '../client/serviceReply';
+import { confirmByRepeating } from './confirmChange';
+import { tellRefusal } from './tellRefusal';
+
+/**
+ * Makes a change that does no harm twice, and tells the operator when this device has not taken it. True when it was
+ * made.
+ */
+export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
+  const failure = await confirmByRepeating(send);
+  if (failure) tellRefusal(sn, failure);
+  return !failure;
+}
