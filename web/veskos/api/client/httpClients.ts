@@ -115,6 +115,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   const hasFile = given.isFile || given.body instanceof FormData;
   const usualMs = hasFile && client.defaultTimeoutMs > 0 ? LONG_REQUEST_TIMEOUT : client.defaultTimeoutMs;
   const timeoutMs = isConfigFile ? TIMING_CHECK_TIMEOUT : (given.timeoutMs ?? usualMs);
+  // A file without a limit of its own may take as long as it goes on, since nobody knows how large it is.
+  const isOpenEnded = hasFile && given.timeoutMs === undefined;
   const isShared = clientName === 'sharedApiClient';
   const isWatched = isShared && isWatchdogOn && timeoutMs > 0;
   const startedAt = performance.now();
@@ -147,8 +149,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     onDownloadProgress,
     isFile,
     limitMs: timeoutMs || SILENCE_LIMIT_MS,
-    // A large file may take as long as it goes on. Nobody could tell beforehand how long that is.
-    pauseLimitMs: isWatched || hasFile || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
+    pauseLimitMs: isWatched || isOpenEnded || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
   });
   const elapsedMs = Math.round(performance.now() - startedAt);
 

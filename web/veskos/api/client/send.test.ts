@@ -223,8 +223,16 @@ describe('a time-out', () => {
   });
 
   test('does not meet a file that is still on its way', async () => {
-    await serve((response) => begin(response, () => setTimeout(() => response.end('0}'), 900)));
-    const reply = await request('apiClient', { ...SUMMARY, isFile: true, timeoutMs: 700 });
+    const startTimer = globalThis.setTimeout;
+    vi.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms: number, ...given: []) =>
+      startTimer(act, ms === LONG_REQUEST_TIMEOUT ? 1000 : ms, ...given)) as never);
+    await serve((response) =>
+      begin(response, () => {
+        startTimer(() => response.write('0'), 700);
+        startTimer(() => response.end('}'), 1400);
+      }),
+    );
+    const reply = await request('apiClient', { ...SUMMARY, isFile: true });
     expect(reply).toMatchObject({ code: 0, data: expect.any(Blob) });
   });
 });
