@@ -11,7 +11,7 @@ const TOLD: Partial<Record<Wish, RegExp>> = {
 /** What has no dialog of its own, which would show a refusal. */
 const SHOWN = /^(PUT|POST|DELETE) (layers|interface|vexhub.screen.(cut|take|ftb|freeze|pgm-edit))/;
 /** Says that the outcome is not known, which is no wrong word about it. */
-const DOUBT = /did not confirm/;
+const DOUBT = /did not confirm|No answer from/;
 /** So long a press may count for what is done. */
 const PATIENCE_MS = 6000;
 /** The operator asks for these again by himself when he sees that nothing has come of them. */
