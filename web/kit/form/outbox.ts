@@ -175,6 +175,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       Object.assign(ahead, { sending: ahead.waiting, waiting: new Set(), passing: ahead.clicks, clicks: [] });
     }
     try {
+      const isFirst = (ahead: OwnAhead) => [...ahead.sending].some(({ sent }) => !sent.has(ahead));
+      const things = batch.filter(isFirst).flatMap(({ find }) => find() ?? []);
+      // Without a question the request leaves at once.
+      const unseen = things.length > 0 && rules.askUnseen?.(receiver, things);
+      if (unseen) drawUnseen(batch, await unseen);
       await carryOut(receiver, toEdits(batch, getPassing));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
@@ -182,6 +187,19 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     } finally {
       for (const ahead of batch) Object.assign(ahead, { sending: new Set(), passing: [] });
     }
+  }
+
+  /** Draws what others have changed unseen, with the newest changes on top, so that no request takes it back. */
+  function drawUnseen(batch: readonly OwnAhead[], values: ReadonlyMap<string, Value>): void {
+    const edits = batch.flatMap((ahead) => {
+      const thing = ahead.find();
+      const told = thing && values.get(rules.nameOf(thing));
+      if (!thing || told === undefined) return [];
+      const known = withoutChange(readShown(ahead, thing), told, ahead.accepted);
+      ahead.accepted = told;
+      return [{ ahead, thing, value: ahead.change ? ahead.change(known, thing) : known }];
+    });
+    draw(edits);
   }
 
   async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {

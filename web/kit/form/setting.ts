@@ -89,6 +89,11 @@ export interface SettingRules<Thing, Value, Refusal>
    */
   draw(edits: readonly Edit<Thing, Value>[], isTakenBack: boolean): void;
   /**
+   * Runs before the first request of a gesture, which carries whole records. Asks the receiver for them where the store
+   * may have missed changes, and gives them by the names of their things. Gives nothing where the store can be trusted.
+   */
+  askUnseen?(receiver: string, things: readonly Thing[]): Promise<ReadonlyMap<string, Value>> | undefined;
+  /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator itself why it gives
    * false. If it asks the operator something, the pace has to be "end".
    */

@@ -12,6 +12,7 @@ import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { deviceManager } from '../device/core/DeviceManager';
 import { openProject } from '../device/project/projectActions';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
@@ -315,4 +316,28 @@ describe('on a sender of an LED wall', () => {
       expect(shown?.time, name).toBe(1500);
     }
   });
+});
+
+test('the first change after a lost connection leaves what another console has changed meanwhile', async () => {
+  openProject('PRJ1');
+  await passUntil('the layers are back', () => findLayer().length > 0, 60_000);
+  await pass(3000);
+  setReports([]);
+  const [{ sn, layerId, border } = expect.unreachable()] = findLayer();
+  page.disconnectAll();
+  page.other('PUT layers/border', { sn, body: [{ layerId, border: { ...border, size: { hWidth: 33, vWidth: 33 } } }] });
+  setReports([0]);
+  await passUntil('the connection is back', () => serviceConnectionAtom.get().state === 'connected');
+  expect(findLayer()[0]?.border).toEqual(border);
+  const gesture = borderSection.setting.begin(findLayer());
+  for (const R of [10, 20, 30, 40]) {
+    gesture.move((old) => ({ ...old, color: { ...old.color, R } }));
+    await pass(20);
+  }
+  expect(await runOut(gesture.end())).toBe(true);
+  await pass(5000);
+  const { layerList = [] } = await runOut(loadWithoutStoring(sn));
+  const held = layerList.find((one) => one.layerId === layerId)?.border;
+  expect(held).toMatchObject({ size: { hWidth: 33 }, color: { R: 40 } });
+  expect(findLayer()[0]?.border).toEqual(held);
 });

@@ -2,10 +2,12 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, toFailure } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { getLayersListDetail } from '../../api/endpoints/layers';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
+import { isUnseen } from '../../device/reread/doubts';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -76,6 +78,17 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const draw = (edits: readonly { thing: EditorLayer; value: Value }[]) =>
     changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
 
+  async function askLayers(sn: string, layers: readonly EditorLayer[]): Promise<ReadonlyMap<string, Value>> {
+    const reply = await within(EDIT_TIMEOUT_MS, getLayersListDetail(undefined, undefined, { sn }));
+    const records = reply && isSuccess(reply) ? reply.data.list : [];
+    return new Map(
+      layers.flatMap((layer) => {
+        const record = records.find(({ layerId }) => layerId === layer.layerId);
+        return record ? [[nameLayer(layer), record[field]] as const] : [];
+      }),
+    );
+  }
+
   const setting = createSetting<EditorLayer, Value, Failure | MessageId>({
     read: (layer) => layer[field],
     nameOf: nameLayer,
@@ -89,6 +102,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
     draw,
+    askUnseen: (sn, layers) => (isUnseen(sn, DeviceStoreKey.layerList) ? askLayers(sn, layers) : undefined),
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits) {
       const bar = findRequestBar(
