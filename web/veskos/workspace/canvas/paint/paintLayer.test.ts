@@ -99,6 +99,17 @@ test('a text where another device puts out is as faint as a layer there', () => 
   expect(paintText(rect(1500, 0, 200, 100))).toMatchObject([{ alpha: 0.25 }]);
 });
 
+test.each([
+  ['above them', rect(1100, 100, 200, 100), 29],
+  ['below those at the upper edge', rect(1100, 0, 200, 100), 53],
+  ['over those that leave no room', rect(1100, 0, 200, 400), 3],
+])('the label of texts lies %s', (_, window, y) => {
+  vi.stubGlobal('devicePixelRatio', 1);
+  const text = { componentId: 1, window, box: { background: '' }, family: '', lacksFont: false, movedPx: 0 };
+  const content = { kind: 'texts', texts: [text as unknown as CanvasText] } as const;
+  expect(find(LABEL, { ...layerWith({ window }), content })).toMatchObject([{ rect: { x: 53, y } }]);
+});
+
 test('shadow and border lie under and over the picture and fade with it, while the label does not', () => {
   const border = { enable, type: LayerBorderType.HARD_OUT, size: { hWidth: 20, vWidth: 10 } };
   const shadow = { general: { enable, feather: 0 }, window: rect(10, 10, 100, 100), color: { opacity: 50 } };

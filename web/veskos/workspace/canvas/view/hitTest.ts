@@ -38,12 +38,17 @@ export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg
 const TEXT_HEADER: Size = { width: 48, height: 24 };
 
 /**
- * Gives the place of a text layer's label, in pixels of the view. The label lies above the texts, where it covers none
- * of them, and drags them all.
+ * Gives the place of a text layer's label, in pixels of the view. The label lies above the texts, or below those at the
+ * upper edge, where it covers none of them. It drags them all.
  */
-export function getTextHeader({ window }: CanvasLayer, mapping: Mapping): Rectangle {
-  const { x, y } = mapRect(mapping, window);
-  return { x: Math.round(x), y: Math.round(Math.max(y - TEXT_HEADER.height, mapping.to.y)), ...TEXT_HEADER };
+export function getTextHeader({ window, content }: CanvasLayer, mapping: Mapping): Rectangle {
+  const { x, y, height } = mapRect(mapping, window);
+  const [above, below] = [y - TEXT_HEADER.height, y + height];
+  const top = mapping.to.y;
+  const hasTexts = content.kind === 'texts' && content.texts.length > 0;
+  const hasRoomBelow = below + TEXT_HEADER.height <= top + mapping.to.height;
+  const place = above < top && hasTexts && hasRoomBelow ? below : Math.max(above, top);
+  return { x: Math.round(x), y: Math.round(place), ...TEXT_HEADER };
 }
 
 export const isOnTextHeader = (layer: CanvasLayer, at: Point, mapping: Mapping) =>
