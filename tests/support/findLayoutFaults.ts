@@ -73,8 +73,14 @@ export function findLayoutFaults(scope: string): LayoutFindings {
   const { scrollWidth, scrollHeight } = document.documentElement;
   if (scrollWidth > innerWidth || scrollHeight > innerHeight) faults.push('the page overflows');
 
+  // Under a finger each panel is scrolled to its end, and back.
+  const isTouched = matchMedia('(pointer: coarse)').matches;
+  const scrolled = isTouched
+    ? [...root.querySelectorAll('*')].map((one) => [one, one.scrollLeft, one.scrollTop] as const)
+    : [];
+
   for (const control of root.querySelectorAll(CONTROLS)) {
-    const box = control.getBoundingClientRect();
+    let box = control.getBoundingClientRect();
     // A tick box and a chooser are drawn by the element around their invisible field.
     const drawn = control.matches('input') ? control.parentElement : control;
     if (!drawn || !isShown(drawn) || box.width === 0) continue;
@@ -87,7 +93,12 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     if (control.matches('.fenn-number-container input') && control.scrollWidth > control.clientWidth + SLACK_PX) {
       faults.push(`number cut off: ${label}`);
     }
-    const state = trace(box, control.parentElement);
+    let state = trace(box, control.parentElement);
+    if (isTouched && state === 'scrolled') {
+      control.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' });
+      box = control.getBoundingClientRect();
+      state = trace(box, control.parentElement);
+    }
     if (state === 'cut') faults.push(`control cut off: ${label}`);
     if (state !== 'whole' || getComputedStyle(control).pointerEvents === 'none' || control.closest('[inert]')) continue;
     const onTop = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
@@ -99,9 +110,13 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const area = control.closest('label, .ant-select, .ant-input-affix-wrapper, .fenn-number-container') ?? control;
     const areaBox = area.getBoundingClientRect();
     const isWhole = trace(areaBox, area.parentElement) === 'whole';
-    if (matchMedia('(pointer: coarse)').matches && isWhole && isTooSmallToTouch(area, areaBox)) {
+    if (isTouched && isWhole && isTooSmallToTouch(area, areaBox)) {
       faults.push(`too small to touch: ${label}`);
     }
+  }
+
+  for (const [element, left, top] of scrolled) {
+    if (element.scrollLeft !== left || element.scrollTop !== top) element.scrollTo({ left, top, behavior: 'instant' });
   }
 
   const range = document.createRange();
