@@ -259,7 +259,7 @@ test('a notice of the worker is shown in the language of the page', async () => 
 
 test.each([
   [{ kind: 'refusal', code: 77, message: 'no' }, /^Black \(Main\): .*no \(77\)/],
-  [{ kind: 'disconnect' }, /time/i],
+  [{ kind: 'disconnect' }, /no answer/i],
 ] as const)('the operator is told of a key that has not worked: %o', async (fault, text) => {
   const { desk, service, toasts } = await startLiveDesk();
   service.faults.add({ ...fault, endpoint: 'POST vexhub/screen/ftb' });
