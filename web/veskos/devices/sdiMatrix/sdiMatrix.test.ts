@@ -74,9 +74,8 @@ test('an output of the matrix shows what was chosen, and again what it had when 
   expect((await choose(4711)).isAccepted).toBe(false);
   expect([read().sourceId, toasts.length]).toEqual([41, 1]);
   service.faults.add({ kind: 'cutOff', endpoint: 'POST interface/output-display', times: 1 });
-  expect((await choose(42)).isAccepted).toBe(false);
   // The device has switched, and only its answer got lost.
-  await expect.poll(() => read().sourceId).toBe(42);
+  expect([(await choose(42)).isAccepted, read().sourceId]).toEqual([true, 42]);
 
   // The panel is closed and opened again while the device still switches.
   service.faults.add({ kind: 'delay', endpoint: 'POST interface/output-display', delayMs: 200, times: 1 });

@@ -27,8 +27,11 @@ let askedSn: string | undefined;
 export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {
   askedSn = sn;
   await untilAnswered(sn);
+  const before = findMatrix(sn)?.list;
   const reply = await getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn });
   if (!isSuccess(reply)) return reply;
+  // What the operator has chosen meanwhile is newer than the answer.
+  if (before && findMatrix(sn) && findMatrix(sn)?.list !== before) return loadSdiMatrix(sn);
   if (askedSn === sn) sdiMatrixAtom.set({ sn, groups: reply.data.groups, list: reply.data.list });
   return undefined;
 }

@@ -68,13 +68,13 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
     },
     /**
      * Tells why the service has refused. It answers for all devices at once, and names none. The page may know the one
-     * at fault.
+     * at fault. What got no answer was not refused, and may have been done all the same.
      */
     refuse(reply: Failure, knownReason?: string): void {
-      const reason = knownReason ?? describeRefusal(reply);
+      const isUnanswered = reply.code === ReplyCode.failure;
+      const reason = (isUnanswered ? undefined : knownReason) ?? describeRefusal(reply);
       toast.error(reason);
-      // What got no answer may have been done all the same.
-      note(reply.code === ReplyCode.failure ? 'unconfirmed' : 'failed', { reason });
+      note(isUnanswered ? 'unconfirmed' : 'failed', { reason });
     },
     doubt(snList: readonly string[], wereRead: boolean): void {
       note('unconfirmed', { reason: describeDoubt(snList, wereRead) });
