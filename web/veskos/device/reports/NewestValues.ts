@@ -35,6 +35,8 @@ const isListOfRecords = (value: unknown): value is Record<string, unknown>[] =>
 
 /** Knows how new the values of one section are, each for itself: the colour of a border may be newer than its width. */
 export class NewestValues {
+  /** The newest request when the section was first known. Older ones belong to an earlier project. */
+  private readonly firstNumber = tagSequence.newest();
   /** The places that this console has changed. Requests from this number on were made after the change. */
   private readonly changes = new Map<string, number>();
   /** The newest request of this console that has been reported, or that was answered before a reading. */
@@ -98,7 +100,7 @@ export class NewestValues {
 
   /** Whether this console has changed any of the places that differ. Of what it does not draw ahead, only the tags tell. */
   private touchesOwnChange(tag: DeviceReportTag, shown: unknown, told: unknown): boolean {
-    if (this.changes.size === 0) return tagSequence.hasSentAlike(tag);
+    if (this.changes.size === 0) return tagSequence.hasSentAlike(tag, this.firstNumber);
     let isTouched = false;
     this.compare('', 0, shown, told, (_place, changedBefore) => {
       isTouched ||= changedBefore > 0;

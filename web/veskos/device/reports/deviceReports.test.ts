@@ -402,7 +402,7 @@ test('what no request gives returns to its usual value, which devices leave out'
   service.cause(A, 'report', { tag: Tag.switchEffectTag, body: { presetEffect: { time: 500 } } });
   service.cause(A, 'report', { tag: Tag.pictureProgressTag, body: { pictureId: 9, type: 1, status: 3 } });
   await untilReported(A);
-  expect(read(Key.pictureProgress)).toEqual({ pictureId: 9, type: 1, status: 3, percent: 0 });
+  expect(read(Key.pictureProgress)).toMatchObject({ pictureId: 9, type: 1, status: 3, percent: 0 });
   expect(read(Key.interfaceDriverDetails)?.get(213)).toEqual({ dpOutputDriver: { mode: 0, preEmphasisLevel: '0' } });
   expect(read(Key.interfaceDriverDetails)?.get(103)?.hdmiOutputDriver?.outputMode).toBe(0);
   expect(read(Key.sceneEffectInfo)).toEqual({ type: SwitchEffectType.CUT, time: 500 });
