@@ -153,7 +153,7 @@ test('an output sends its stream elsewhere, and warns of a clock that it cannot 
   await click('.interface-card[data-interface="164"]');
   await text('.attribute-panel').toContain('The screen is created. Please adjust on the screen configuration page.');
   await click('.interface-card[data-interface="161"]');
-  await text('.attribute-panel').toContain('Output 10-1-2');
+  await text('.attribute-panel').toContain('Output 4-1-2');
   await click('.attribute-panel [data-tester--id="device-attribute-video"]');
   await click('.stream-tab .fenn-section-title');
   await click('[data-role=backup] button[aria-label^=Reset]');

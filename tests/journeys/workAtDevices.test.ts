@@ -12,6 +12,8 @@ type Operator = ReturnType<typeof operate>;
 
 const [A, B] = ['SIM30006A', 'SIM30006B'] as const;
 const [LENDER, BORROWER, LINK_CARD] = [8, 6, 2];
+/** The cards of outputs are counted from here. */
+const FIRST_OUTPUT_SLOT = 6;
 const DROPDOWN = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
 
 /**
@@ -47,7 +49,7 @@ async function workAtRearPanel(operator: Operator, service: SimulatedService): P
   await click('[data-tester--id=vpu-title]');
   const choose = async (field: string, slot: number) => {
     await click(`.ant-select:has(#${field})`);
-    await click(`${DROPDOWN} .ant-select-item-option[title^="OUT ${slot + 1} "]`);
+    await click(`${DROPDOWN} .ant-select-item-option[title^="OUT ${slot - FIRST_OUTPUT_SLOT + 1} "]`);
     await untilGone(DROPDOWN);
   };
   await choose('vpu-lender', LENDER);
