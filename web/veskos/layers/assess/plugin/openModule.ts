@@ -11,6 +11,8 @@ export const START_LIMIT_MS = 10_000;
 /** The function that takes in the state of a device. */
 const START_FUNCTION = 'initAssessParam';
 const STEP_MS = 100;
+/** The most that one step counts, so that a moment in which the page itself stands still is not held against the module. */
+const LONGEST_STEP_MS = 300;
 
 /** The digests of the modules that have ended by themselves. Each would do so again, after a question has waited. */
 const endedFiles = new Set<string>();
@@ -61,18 +63,16 @@ export async function openModule(sn: string, file: BufferSource, digest: string)
     close(failure);
   }
 
-  /**
-   * Gives the module up once it has said nothing for too long. The time counts in steps, so that a moment in which the
-   * page itself stands still is not held against the module.
-   */
+  /** Gives the module up once it has said nothing for too long. */
   async function watch(): Promise<void> {
     if (isWatching) return;
     isWatching = true;
     silentMs = 0;
     for (let [first] = owed.values(); first; [first] = owed.values()) {
-      if (silentMs >= first.limitMs) giveUp(`no answer within ${first.limitMs} ms`);
-      else await pause(STEP_MS);
-      silentMs += STEP_MS;
+      if (silentMs >= first.limitMs) return giveUp(`no answer within ${first.limitMs} ms`);
+      const startMs = performance.now();
+      await pause(STEP_MS);
+      silentMs += Math.min(performance.now() - startMs, LONGEST_STEP_MS);
     }
     isWatching = false;
   }
