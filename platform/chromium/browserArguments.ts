@@ -36,6 +36,8 @@ export function getBrowserArguments(options: PageHostOptions, headless: boolean)
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',
     '--disable-ipc-flooding-protection',
+    // Frames with foreign code would share one process. One that uses up the memory would end all others.
+    '--enable-features=IsolateSandboxedIframes:grouping/per-document',
     // The shell notes from which line a page logs. To find that later, the browser would read its whole script again.
     '--js-flags=--no-enable-lazy-source-positions',
     '--autoplay-policy=no-user-gesture-required',

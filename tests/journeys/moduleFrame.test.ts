@@ -47,14 +47,14 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
   });
 
   /** The device comes back with another plug-in. */
-  async function exchangePlugin(fault: PluginFault): Promise<void> {
+  async function exchangePlugin(fault: PluginFault | null): Promise<void> {
     fileUrl = '';
     service.cause(A, 'assessPlugin', { fault });
     service.cause(A, 'condition', { online: 0 });
     await page.waitForSelector('.view-window .offline');
     service.cause(A, 'condition', { online: 1 });
     await page.waitForSelector('.view-window .offline', { hidden: true });
-    await expect.poll(() => fileUrl, { message: fault }).not.toBe('');
+    await expect.poll(() => fileUrl, { message: fault ?? 'sound' }).not.toBe('');
   }
 
   /** Asks the module, and counts the frames that the page can draw meanwhile. */
@@ -90,13 +90,6 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
 
   await expect.poll(isJudging).toBe(true);
   expect((await ask()).answer).toEqual({ code: 0, data: [] });
-  // Only a frame that has a process of its own is a target. One that uses up the memory then ends no other.
-  expect(
-    page
-      .browser()
-      .targets()
-      .map((target) => target.url()),
-  ).toContain('about:srcdoc');
   const [worker] = listModules(page);
   for (const { reach, reason } of listReaches(page)) {
     const options = { expression: reach, awaitPromise: true, allowUnsafeEvalBlockedByCSP: false };
@@ -125,4 +118,14 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
     await page.mouse.up();
     await expect.poll(() => listModules(page).length, { message: fault }).toBe(others);
   }
+
+  // Each has a process of its own. One that ends for lack of memory takes no other with it.
+  await exchangePlugin(null);
+  await expect.poll(() => listModules(page).length).toBe(others + 1);
+  const frame = page
+    .browser()
+    .targets()
+    .find((target) => target.url() === 'about:srcdoc');
+  void (await frame?.createCDPSession())?.send('Page.crash').catch(() => {});
+  await expect.poll(() => listModules(page).length).toBe(others);
 });
