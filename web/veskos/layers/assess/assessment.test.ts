@@ -174,23 +174,56 @@ test('a load that fails late leaves the plug-in of a newer one alone', async () 
   expect(await judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
 });
 
+/** Has the downloads of plug-ins wait, and gives the addresses of those that have begun. */
+function delayDownloads(wait: (signal?: AbortSignal | null) => Promise<void>): string[] {
+  const begun: string[] = [];
+  const fetchNow = globalThis.fetch;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, options) => {
+    if (String(address).includes('.wasm')) {
+      begun.push(String(address));
+      await wait(options?.signal);
+    }
+    return fetchNow(address, options);
+  });
+  return begun;
+}
+
 test('a download that stands still is given up, and the next load brings the plug-in', async () => {
   await start();
   const limit = new AbortController();
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(limit.signal);
-  const download = vi.spyOn(globalThis, 'fetch').mockImplementation(
-    (_, { signal } = {}) =>
+  const begun = delayDownloads(
+    (signal) =>
       new Promise((_resolve, reject) => {
         if (signal?.aborted) reject(signal.reason);
         signal?.addEventListener('abort', () => reject(signal.reason));
       }),
   );
   const stuck = loadAssessPlugin(A);
-  await expect.poll(() => download.mock.calls.length).toBe(1);
+  await expect.poll(() => begun.length).toBe(1);
   limit.abort();
   expect(await stuck).toBe(false);
   vi.restoreAllMocks();
   expect(await loadAssessPlugin(A)).toBe(true);
+});
+
+test('a device that goes while its plug-in is loaded anew leaves no module behind', async () => {
+  await start();
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const begun = delayDownloads(() => held);
+  const older = loadAssessPlugin(A);
+  await expect.poll(() => begun.length).toBe(1);
+  const plugin = AssessPluginRegistry.getInstance().createDevice(A);
+  const init = vi.spyOn(plugin, 'init');
+  const newer = loadAssessPlugin(A);
+  await expect.poll(() => init.mock.calls.length).toBe(1);
+  AssessPluginRegistry.getInstance().unregisterDevice(A);
+  release();
+  await Promise.all([older, newer]);
+  expect(plugin.getWasmInstance()).toBeNull();
 });
 
 test('a plug-in that is slow holds nothing up, and takes over when it is there', async () => {

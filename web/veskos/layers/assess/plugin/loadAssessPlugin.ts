@@ -26,7 +26,10 @@ export async function loadAssessPlugin(sn: string, onSilence?: () => void): Prom
     if (isOutdated()) return false;
     if (!isSuccess(reply) && reply.isUnanswered) onSilence?.();
     if (!isSuccess(reply)) throw new Error(`no plug-in: ${reply.code} ${reply.message}`);
-    await registry.createDevice(sn).init(reply.data.url, reply.data.md5);
+    const plugin = registry.createDevice(sn);
+    await plugin.init(reply.data.url, reply.data.md5);
+    // The device may have gone before its turn came, and nothing would end this module any more.
+    if (registry.getDevice(sn) !== plugin) plugin.cleanup();
   } catch (error) {
     if (isOutdated()) return false;
     registry.getDevice(sn)?.cleanup();
