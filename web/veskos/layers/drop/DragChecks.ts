@@ -1,7 +1,7 @@
 import { getWindowCoveredOutputIds } from '../../device/geometry/outputGeometry';
 import { withOutputsOf } from '../../device/screenRules/screenOutputs';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { hasAssessPlugin } from '../assess/assessDeviceLayers';
+import { isPluginReady } from '../assess/context/askPlugin';
 import { RESOURCE_OVER_TIPS_TIME } from '../assess/passesAssessment';
 import { setErrMsgVisible } from '../resourceNotices';
 import { assessDrop, describeLack } from './assessDrop';
@@ -11,8 +11,8 @@ const DRAG_CHECK_DEBOUNCE_MS = 150;
 
 /**
  * The resource checks during one drag of a source. They ask whether the change under the pointer would fit, and only
- * the answer to the newest question counts. The device service is asked once the pointer rests, a plug-in at every
- * step.
+ * the answer to the newest question counts. The device service is asked once the pointer rests, and a plug-in that
+ * is ready at every step.
  */
 export class DragChecks {
   /** Why the change under the pointer does not fit, once the device has said so. */
@@ -38,7 +38,7 @@ export class DragChecks {
     clearTimeout(this.timer);
     this.request?.abort();
     if (!change) return;
-    if (hasAssessPlugin(change.source.sn)) void this.ask(change);
+    if (isPluginReady(change.source.sn)) void this.ask(change);
     else this.timer = setTimeout(() => this.ask(change), DRAG_CHECK_DEBOUNCE_MS);
   }
 

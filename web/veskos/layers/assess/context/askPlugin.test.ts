@@ -8,7 +8,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { DeviceManagerBase } from '../../../foundation/stores/deviceStores';
 import { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
 import type { ModuleCall } from '../plugin/openModule';
-import { assessScene, readSlotResource, runLayerAssess } from './askPlugin';
+import { assessScene, isPluginReady, readSlotResource, runLayerAssess } from './askPlugin';
 
 vi.mock('../../../foundation/logging/logger');
 
@@ -93,8 +93,10 @@ test('a module is told everything before its first question, and then only what 
   store(layerList, [layer(1)]);
   await readSlotResource('A');
   expect(takeTold()).toEqual([[layerCache, [1]]]);
+  expect(await ask(layer(1))).toBe(success);
+  expect(takeTold()).toEqual([]);
   expect([initAssessParam, assessLayersResource, getSlotResource].map(({ mock }) => mock.calls.length)).toEqual([
-    1, 3, 1,
+    1, 4, 1,
   ]);
 });
 
@@ -148,27 +150,48 @@ test('a plug-in that refuses the state of its device costs a drag one attempt a 
   expect(initAssessParam).toHaveBeenCalledTimes(1);
   vi.setSystemTime(Date.now() + 1000);
   expect([await ask(layer(1)), await ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
+  expect(isPluginReady('A')).toBe(false);
   vi.setSystemTime(Date.now() + 1000);
   expect(await ask(layer(1))).toBe(success);
+  expect(isPluginReady('A')).toBe(true);
   expect(initAssessParam).toHaveBeenCalledTimes(3);
 });
+
+/** Has a module answer its next starts only when it is told to. */
+function holdStarts(initAssessParam: ReturnType<typeof plugIn>['initAssessParam'], count: number) {
+  const answers: ((text: string) => void)[] = [];
+  const answerLater = () => new Promise<string>((resolve) => answers.push(resolve)) as never;
+  for (let left = count; left > 0; left--) initAssessParam.mockImplementationOnce(answerLater);
+  return (text: string) => answers.shift()?.(text);
+}
 
 test('a module that is slow to take in the state of its device holds up one question, and then judges', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { initAssessParam } = start();
-  let end = (_answer: string) => {};
-  const answer = new Promise<string>((resolve) => {
-    end = resolve;
-  });
-  initAssessParam.mockReturnValueOnce(answer as never);
+  const answerStart = holdStarts(initAssessParam, 2);
   const first = ask(layer(1));
   await vi.advanceTimersByTimeAsync(1000);
   expect([await first, await ask(layer(1))]).toEqual([pluginNotReady, pluginNotReady]);
-  end('{"code":0}');
+  answerStart('{"code":5}');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await ask(layer(1))).toBe(pluginNotReady);
+  answerStart('{"code":0}');
   await vi.advanceTimersByTimeAsync(0);
   expect(await ask(layer(1))).toBe(success);
-  expect(initAssessParam).toHaveBeenCalledTimes(1);
+  expect(initAssessParam).toHaveBeenCalledTimes(2);
+});
+
+test('a scene that has waited for a start is not judged after the next one, which knows nothing of it', async () => {
+  const { initAssessParam, takeTold } = start();
+  const answerStart = holdStarts(initAssessParam, 1);
+  const scene = assessScene({ sn: 'A', layers: [layer(9)] });
+  store(baseInfo, { projectInfo: { identify: 'Q' } });
+  expect(await ask(layer(1))).toBe(success);
+  answerStart('{"code":0}');
+  expect((await scene).code).toBe(pluginNotReady);
+  expect(await ask(layer(1))).toBe(success);
+  expect(takeTold()).toEqual([]);
 });
 
 test('layers of screens that the device lacks are refused, and those of multiviewers are not judged', async () => {

@@ -51,7 +51,7 @@ interface Start {
   signature: string;
   atMs: number;
   hasFailed: boolean;
-  /** Whether a question has waited for it in vain. */
+  /** Whether a question has waited for it in vain. No other one does until the module knows its device. */
   isSlow: boolean;
   /** What the module knows since. */
   told: Promise<ToldCaches | undefined>;
@@ -83,15 +83,24 @@ export async function findReadyPlugin(sn: string, waitMs = START_WAIT_MS): Promi
       return logNotReady(sn, 'deviceDataReady=false', { dataLoadList: readDeviceDataLoadList(sn) });
     }
     const told = startPlugin(sn, plugin, description);
-    const begun: Start = { signature, atMs: Date.now(), hasFailed: false, isSlow: false, told };
+    const begun: Start = { signature, atMs: Date.now(), hasFailed: false, isSlow: start?.isSlow ?? false, told };
     starts.set(module, begun);
     start = begun;
-    void told.then((caches) => Object.assign(begun, { hasFailed: !caches, isSlow: false }));
+    void told.then((caches) => Object.assign(begun, caches ? { isSlow: false } : { hasFailed: true }));
   }
   if (start.isSlow) return undefined;
   const told = await within(waitMs, start.told);
-  start.isSlow = !told;
-  return told && { plugin, told };
+  start.isSlow = !told && !start.hasFailed;
+  // The module may have been told everything anew meanwhile, and what is noted here is then out of date.
+  return told && starts.get(module) === start ? { plugin, told } : undefined;
+}
+
+/** Says whether the plug-in of a device can be asked at every step of a drag. */
+export function isPluginReady(sn: string): boolean {
+  const plugin = AssessPluginRegistry.getInstance().getDevice(sn);
+  const module = plugin?.pluginEnable ? plugin.getWasmInstance() : null;
+  const start = module ? starts.get(module) : undefined;
+  return start !== undefined && !start.hasFailed && !start.isSlow;
 }
 
 async function startPlugin(

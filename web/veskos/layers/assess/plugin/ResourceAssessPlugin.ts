@@ -33,7 +33,7 @@ export class AssessPluginError extends Error {
 
 type DeviceCallback = (plugin: ResourceAssessPlugin) => void;
 
-const parse = (answer: unknown): unknown => (typeof answer === 'string' ? JSON.parse(answer) : answer);
+const parse = (answer: unknown): unknown => (answer && typeof answer === 'string' ? JSON.parse(answer) : answer);
 const httpError = ({ status, statusText }: Response) => new Error(`HTTP ${status}: ${statusText}`);
 
 /**
@@ -216,9 +216,10 @@ export class ResourceAssessPlugin {
     }
   }
 
+  /** A module need not have this function. Without an answer this gives nothing, which is no failure. */
   async getSlotResource(news: readonly ModuleCall[] = []): Promise<unknown> {
     try {
-      return (await this.ask(news, ['getSlotResource'])) ?? null;
+      return (await this.ask(news, ['getSlotResource'])) ?? undefined;
     } catch (error) {
       this.logError('获取图层资源展示失败', error);
       return null;
