@@ -3,7 +3,7 @@ import { digest, inProject } from './project.mjs';
 
 const SOURCES = ['go.mod', 'main.go', 'rule.go', 'told.go'];
 
-/** The file with the digest of the sources from which the committed plug-ins were compiled. */
+/** The file with the digest of the sources from which the committed plug-in was compiled. */
 export const PLUGIN_DIGEST_FILE = inProject('simulator/plugin/sources.sha256');
 
 /** The digest of the plug-in's sources. Line ends differ between systems and do not count. */

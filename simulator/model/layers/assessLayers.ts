@@ -5,18 +5,7 @@ import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { LayerRecord, ScreenResources, SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
-import {
-  countPlaces,
-  countUse,
-  judgeLayers,
-  KIND_CUT,
-  KIND_FREE,
-  KIND_LAYER,
-  KIND_LIVE_BACKGROUND,
-  RuleCard,
-  RuleLayer,
-  RuleOutput,
-} from '../../plugin/resourceRule';
+import { countPlaces, countUse, judgeLayers, type RuleCard, type RuleLayer } from '../../plugin/resourceRule';
 import { MAIN_SLOT } from '../nodes/deviceModels';
 import { refuse } from '../Refusal';
 import { CARD_RESOURCES } from './cardResources';
@@ -78,15 +67,12 @@ export function newCutPlacement(device: LayerHost, fill: LayerRecord, relative =
 export function assessLayers(device: LayerHost, placements: Placement[]): LayerVerdict[] {
   // The windows of a multiviewer take nothing from the cards of the other screens.
   const screens = device.screenList.filter(({ screenIdObj }) => screenIdObj.type !== ScreenType.MVR);
-  const outputs = screens.flatMap((screen) => listRuleOutputs(device, screen));
   const asked = placements.map((placement) => toRuleLayer(device, placement));
-  return judgeLayers(listKnown(device), asked, outputs, listCards(device, outputs), false).map(
-    ({ state, interfaces }, index) => ({
-      layerId: placements[index]?.layerId,
-      state: state as AssessCheckResult,
-      interfaces: interfaces.filter(Boolean).map((interfaceId) => ({ interfaceId })),
-    }),
-  );
+  return judgeLayers(listKnown(device), asked, listCards(device, screens)).map(({ state, interfaceIds }, index) => ({
+    layerId: placements[index]?.layerId,
+    state,
+    interfaces: interfaceIds.filter(Boolean).map((interfaceId) => ({ interfaceId })),
+  }));
 }
 
 /** Refuses a change after which the cards could not carry these layers. */
@@ -99,13 +85,12 @@ export function requireResources(device: LayerHost, layers: readonly LayerRecord
 
 /** Tells how many layers lie on each card of a screen, and how many it can carry. */
 export function getScreenResources(device: LayerHost, screen: DeviceScreenInfo): ScreenResources {
-  const outputs = listRuleOutputs(device, screen);
   const known = listKnown(device);
-  const cards = listCards(device, outputs);
+  const cards = listCards(device, [screen]);
   const resources = listRegions(screen).map((sceneType) => ({
     sceneType,
     subcards: cards.map((card) => {
-      const use = countUse(known, outputs, card.slotId, screen.screenId, sceneType);
+      const use = countUse(known, card, screen.screenId, sceneType);
       const { slotId } = card;
       return { slotId, totalCount: countPlaces(use, card), usedCount: use.layers, mainUsedCount: use.mainLayers };
     }),
@@ -119,37 +104,41 @@ const listKnown = (device: LayerHost) =>
     .filter((layer) => !isCutLayer(layer) || isShaping(layer))
     .map((layer) => toRuleLayer(device, placementOf(device, layer)));
 
-const listCards = ({ maxLayersPerScreen }: LayerHost, outputs: RuleOutput[]) =>
-  [...new Set(outputs.map(({ slotId }) => slotId))].map((slotId) =>
-    Object.assign(new RuleCard(), { ...CARD_RESOURCES, slotId, layers: maxLayersPerScreen }),
-  );
+/** The cards that drive these screens, with their limits. */
+function listCards(device: LayerHost, screens: readonly DeviceScreenInfo[]): (RuleCard & { slotId: number })[] {
+  const outputs = screens.flatMap((screen) => listOutputs(device, screen));
+  return [...new Set(outputs.map(({ slotId }) => slotId))].map((slotId) => ({
+    ...CARD_RESOURCES,
+    slotId,
+    layers: device.maxLayersPerScreen,
+    outputs: outputs.filter((output) => output.slotId === slotId),
+  }));
+}
 
 /** The outputs that count for a screen. An LED screen has none, and the main card drives all of it. */
-function listRuleOutputs(device: LayerHost, { screenId, screenIdObj, mosaic }: DeviceScreenInfo): RuleOutput[] {
-  const at = (place: Rectangle, interfaceId: number, slotId: number) =>
-    Object.assign(new RuleOutput(), { screen: screenId, interfaceId, slotId }, place);
-  if (screenIdObj.type === ScreenType.LED) return [at(mosaic.window, 0, MAIN_SLOT)];
+function listOutputs(device: LayerHost, { screenId, screenIdObj, mosaic }: DeviceScreenInfo) {
+  if (screenIdObj.type === ScreenType.LED) {
+    return [{ screenId, interfaceId: 0, slotId: MAIN_SLOT, place: mosaic.window }];
+  }
   return mosaic.outputs.flatMap(({ interfaceId, pos, crop }) => {
     const output = device.interfaceList.find((record) => record.interfaceId === interfaceId);
-    const visible = { ...crop, x: pos.x + crop.x, y: pos.y + crop.y };
-    return output ? [at(visible, interfaceId, output.interfaceIdObj.slotId)] : [];
+    const place = { ...crop, x: pos.x + crop.x, y: pos.y + crop.y };
+    return output ? [{ screenId, interfaceId, slotId: output.interfaceIdObj.slotId, place }] : [];
   });
 }
 
 function toRuleLayer(device: LayerHost, placement: Placement): RuleLayer {
-  const { layerId = 0, screen, region, source, isKeyed = false, fillId = 0, isNew } = placement;
+  const { layerId = 0, screen, region, source, isKeyed = false, fillId = 0, isNew, window } = placement;
   const capacity = (source && findSource(device, source)?.capacity) ?? ConnectorCapacity.SL;
-  const { x, y, width, height } = placement.window;
   const kind = getKind(placement);
-  const place = { screen: screen.screenId, region, x, y, width, height };
-  return Object.assign(new RuleLayer(), { layerId, kind, capacity, isKeyed, fillId, isNew, ...place });
+  return { layerId, screenId: screen.screenId, region, kind, capacity, isKeyed, fillId, isNew, window };
 }
 
 /** The types of layers whose pictures do not come through the cards. */
 const FREE_TYPES = [LayerTypeBit.bkg, LayerTypeBit.logo, LayerTypeBit.osd];
 
-function getKind({ type, source }: Placement): number {
-  if (source?.sourceType === LayerSourceType.liveBKG) return KIND_LIVE_BACKGROUND;
-  if (type !== undefined && FREE_TYPES.includes(type)) return KIND_FREE;
-  return type === LayerTypeBit.cut ? KIND_CUT : KIND_LAYER;
+function getKind({ type, source }: Placement): RuleLayer['kind'] {
+  if (source?.sourceType === LayerSourceType.liveBKG) return 'liveBackground';
+  if (type !== undefined && FREE_TYPES.includes(type)) return 'free';
+  return type === LayerTypeBit.cut ? 'cut' : 'picture';
 }
