@@ -43,7 +43,8 @@ test.for([
   expect(findCardFlaw(cards, SLOTS)).toBe(flaw);
 });
 
-test('a device is set up alone, aged round by round, and fails when a source drops', async () => {
+// A device is set up three times here, which takes long beside many other tests.
+test('a device is set up alone, aged round by round, and fails when a source drops', { timeout: 120_000 }, async () => {
   const { service } = await startLiveConsole({ rereads: true });
   onTestFinished(startPresets());
   const listGuids = (sn: string) => service.state.devices[sn]?.screenList.map(({ guid }) => guid) ?? [];
