@@ -98,7 +98,6 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         return toast.warning(formatMessage({ id: reasonId }, { name }));
       }
       case PageMessageKind.func:
-      case PageMessageKind.layer:
       case PageMessageKind.preset:
       case PageMessageKind.screen: {
         const { tag, data } = message.payload;

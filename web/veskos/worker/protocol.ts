@@ -31,7 +31,6 @@ export enum WorkerMessageType {
 /** The kinds of messages with results. Each command module has its own. */
 export enum PageMessageKind {
   func = 'func',
-  layer = 'layer',
   preset = 'preset',
   screen = 'screen',
   custom = 'custom',

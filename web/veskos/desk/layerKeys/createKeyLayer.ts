@@ -1,4 +1,4 @@
-import { floorRect, isPointInRect } from '../../../common/geometry/rectangles';
+import { isPointInRect } from '../../../common/geometry/rectangles';
 import { toast } from '../../../kit/toast/toast';
 import { getDeviceInputGroups, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
@@ -14,7 +14,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { EDIT_TIMEOUT_MS, isAffordable } from '../../layers/actions/editRequests';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { removeNewLayers } from '../../layers/actions/removeLayers';
@@ -89,7 +89,7 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string) {
     return undefined;
   }
   const entry = buildLayerAddParam({
-    ...{ source, screen, sceneType, point, cell: findCell(screen), description: readDeviceXml(sn) },
+    ...{ source, screen, sceneType, point, description: readDeviceXml(sn) },
     namePrefix: `${formatMessage({ id: 'create-layer-name-prefix' })} `,
   });
   if (!entry) return undefined;
@@ -106,9 +106,4 @@ function findFirstInput(sn: string): SourceItem | undefined {
   const own = device ? (getDeviceInputGroups(device)[0]?.list ?? []) : [];
   const item = toInputSourceItem([...getLinkedInterfaces(sn).map(withOriginSignal), ...own]);
   return item ? { ...item, sn } : undefined;
-}
-
-function findCell({ mosaic: { window } }: ScreenRecord) {
-  const { rectBounding: cell } = useEditorStore.getState();
-  return cell?.width && cell.height ? floorRect({ ...cell, x: cell.x + window.x, y: cell.y + window.y }) : undefined;
 }

@@ -3,6 +3,7 @@ import { A, B, keyOf, MAIN, select, shown, startLiveLayers, untilSent } from '..
 import { rect } from '../../../../tests/support/rect';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
+import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -95,6 +96,19 @@ test('a source that the backup forbids beside cut and fill is refused with that 
   service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/source', code: ReplyCode.sourceAgainstCutFill });
   expect(await replaceLayerSource(keyOf(shown('Keynote')), input)).toBe(false);
   expect(toasts).toEqual([expect.stringContaining('mutually exclusive with the layer Cut & Fill')]);
+});
+
+test('a source without an answer is not sent again once another layer has the id', async () => {
+  const { service, other, readSent } = await startLiveLayers();
+  const endpoint = 'PUT layers/source';
+  service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+  service.faults.add({ kind: 'refusal', endpoint, code: ReplyCode.busy, times: 1 });
+  const replaced = replaceLayerSource(keyOf(shown('Keynote')), input);
+  await expect.poll(() => readSent(endpoint).length).toBe(2);
+  const cut = { screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: true };
+  other('POST vexhub/screen/cut', { body: [cut] });
+  expect(await replaced).toBe(false);
+  expect(readSent(endpoint)).toHaveLength(2);
 });
 
 test('a refused edit is told and leaves nothing behind, and a locked layer is not even asked for', async () => {

@@ -21,7 +21,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findBarOfBackground } from '../lookups/editBars';
 import { withSource } from '../withSource';
 import { findEditableLayers, isAccepted, isAffordable, type RefusalTexts, readLayersBack } from './editRequests';
-import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
+import { findReferredLayer, isLiving, type LayerRef, refTo } from './layerRefs';
 
 const REFUSALS: RefusalTexts = { [ReplyCode.sourceAgainstCutFill]: 'backup-cut-fill-for-source-tip' };
 
@@ -87,7 +87,10 @@ export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType
 
   changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const reply = await repeatUnanswered(() => putLayersSource([{ layerId, sn, source }], { sn }, seq));
+  const reply = await repeatUnanswered(
+    () => putLayersSource([{ layerId, sn, source }], { sn }, seq),
+    () => isLiving(ref),
+  );
   if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, reply, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);

@@ -61,7 +61,10 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
   if (!general) return;
   const source = { general };
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const reply = await repeatUnanswered(() => putLayersSource([{ layerId, source }], { sn }, seq));
+  const reply = await repeatUnanswered(
+    () => putLayersSource([{ layerId, source }], { sn }, seq),
+    () => isLiving(ref),
+  );
   if (!isSuccess(reply)) tellFailure(sn, reply);
   else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
 }

@@ -24,7 +24,7 @@ import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/scree
 import { activateScreen } from '../actions/activateScreen';
 import { findRequestBar, isAccepted, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
-import { refTo } from '../actions/layerRefs';
+import { isLiving, refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
 import { selectWhenMade } from '../actions/selectWhenMade';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
@@ -173,13 +173,18 @@ function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): New
  */
 async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle): Promise<EditResult> {
   const { sn, layerId, enable, osd } = layer;
+  const ref = refTo(layer);
+  const isStillMeant = () => isLiving(ref);
   const isPicture = source.sourceType === LayerSourceType.pictureOSD;
   const window = isPicture ? place : layer.window;
   const change = (changedValue: OsdLayerChange['changedValue']) =>
-    repeatUnanswered(() => putLayersOsdComponent([{ layerId, changedValue }], { sn }));
+    repeatUnanswered(() => putLayersOsdComponent([{ layerId, changedValue }], { sn }), isStillMeant);
   const show = (shown: Pick<SourceItem, 'sourceId' | 'sourceType'>) => {
     const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-    return repeatUnanswered(() => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn }, seq));
+    return repeatUnanswered(
+      () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn }, seq),
+      isStillMeant,
+    );
   };
   const general = { sourceId: source.sourceId, sourceType: source.sourceType };
   changeLayerModel([
