@@ -37,11 +37,12 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
   announceEmpty(readEmptyScreen());
 
   /** Follows a screen key. The worker is sent the choice before it lets a key such as BLACK work on that. */
-  function follow(uid: string, isChosen: boolean): void {
+  function follow(uid: string, isChosen: boolean, miniSn: string | undefined): void {
     try {
       leaveFieldBefore(listNextChoice(uid, isChosen));
       if (isChosen) selectByKey(uid);
       else void setScreenChosen(uid, false);
+      if (miniSn) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
     } finally {
       flushEditor();
       bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN });
@@ -62,10 +63,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
       };
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
       else if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
-        const isChosen = tag === ScreenCommandCode.screenSelect;
-        const { isOrlanMini, miniSn } = data.isMiniAndInProject ?? {};
-        follow(uid, isChosen);
-        if (isOrlanMini) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
+        follow(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),
@@ -103,19 +101,18 @@ function selectByKey(guid: string): void {
 
 /**
  * Tells the worker of a choice that a small console has made. The console shows it before the page has it, and is told
- * only where the page has not followed.
+ * only where the page has not followed. The worker has to hear of this before any other change that comes with it.
  */
 function syncMiniWorkerSelect(
   bridge: ConsoleWorkerBridge,
-  { uid, isChosen, miniSn }: { uid: string; isChosen: boolean; miniSn?: string },
+  { uid, isChosen, miniSn }: { uid: string; isChosen: boolean; miniSn: string },
 ): void {
   const guidList = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   if (guidList.includes(uid) !== isChosen) {
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
     return;
   }
-  const payload = { guidList, isNotSendDataChange: true, miniSn };
-  bridge.sendDataChangeCommand(DataChangeCommandTag.selectScreenTag, payload);
+  bridge.sendDataChangeCommand(DataChangeCommandTag.selectScreenTag, { guidList, miniSn });
 }
 
 /**

@@ -5,7 +5,6 @@ import { CommandBase } from '../worker/commandBase';
 import type { WebWorkerFetch } from '../worker/httpClient';
 import type { DataChangeCommand } from '../worker/protocol';
 import { bindCommandEvents } from './dataChangeCommandEvents';
-import type { DataChangeOptions } from './dataChangeCommands';
 import { type ListedPreset, syncPresetsFromSceneList } from './handlers/presets';
 import { clearPanelBusinessData } from './handlers/project';
 import { BindingRequests } from './keyBindings/BindingRequests';
@@ -42,9 +41,9 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
     return String(this.model.getEngineCommonData()?.identify ?? '');
   }
 
-  /** Says that something may have changed. It is cheap, and no request follows when nothing has. */
-  startDataChange(options?: DataChangeOptions): void {
-    this.sender.request(options);
+  /** Says that something may have changed, and which small console shows it already. No request follows if nothing has. */
+  startDataChange(shownBy?: string): void {
+    this.sender.request(shownBy);
   }
 
   clearPanelBusinessData(): void {

@@ -55,7 +55,6 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
 
   [Page.setAllDeviceLayerAndInputSourceData]: layers.refreshDeviceLayers,
   [Page.setMiniBindingConfigMap]: ({ orlanminiHandler }, payload) => orlanminiHandler.setMiniBindingConfigMap(payload),
-  [Page.setOrlanMiniControlInfo]: ({ orlanminiHandler }, payload) => orlanminiHandler.setOrlanMiniControlInfo(payload),
   [Page.setMiniBindingPosition](manager, payload) {
     manager.orlanminiHandler.setMiniActivePositionList(payload);
     project.rePutDataChangeTag(manager);

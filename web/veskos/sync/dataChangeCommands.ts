@@ -17,18 +17,9 @@ import type { NewLayer } from './keyBindings/newLayerKeys';
 import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
-/** Says that a change came from a small console. That console shows it already; all other desks are told. */
+/** Names the small console that has made a change. It shows that already; all other desks are told. */
 export interface MiniEcho {
-  isNotSendDataChange?: boolean;
-  /** The serial number of the small console. */
   miniSn?: string;
-}
-
-/** The small console that is being set up, and its switcher. */
-export interface MiniControlInfo {
-  consoleType: string;
-  miniSn: string;
-  switcherSn: string;
 }
 
 /** The layers of a switcher. A small console finds the sources by its own habit. */
@@ -66,7 +57,7 @@ export interface PanelDeviceChange {
   sourceTabList?: LayerSourceTabLabel[];
 }
 
-export interface ScreenActivation extends PanelDeviceChange, MiniEcho {
+export interface ScreenActivation extends PanelDeviceChange {
   activatedScreen?: { guid: string; sceneType: RegionFlag };
   /** The devices of that screen. */
   snList?: string[];
@@ -86,7 +77,7 @@ export interface AwaitedLayer {
 
 /** The commands of the page, and what each one carries. */
 export interface DataChangePayloads {
-  [Tag.initDataChangeTag]: InitialData & MiniEcho;
+  [Tag.initDataChangeTag]: InitialData;
   [Tag.clearPanelBusinessTag]: undefined;
   [Tag.rePutDataChangeTag]: undefined;
   [Tag.miniConsoleReady]: undefined;
@@ -125,20 +116,7 @@ export interface DataChangePayloads {
 
   [Tag.setAllDeviceLayerAndInputSourceData]: MiniSourceData;
   [Tag.setMiniBindingConfigMap]: Readonly<Record<string, MiniBindingConfig>>;
-  [Tag.setOrlanMiniControlInfo]: MiniControlInfo;
   [Tag.setMiniBindingPosition]: MiniPositions;
 }
 
 export type PageCommandTag = keyof DataChangePayloads;
-
-export interface DataChangeOptions {
-  /** The small consoles get the snapshot too. */
-  isMiniHandle?: boolean;
-  /** The small console that has made the change, and so shows it already. */
-  shownBy?: string;
-}
-
-export const toMiniOptions = ({ isNotSendDataChange, miniSn }: MiniEcho): DataChangeOptions => ({
-  isMiniHandle: !isNotSendDataChange || miniSn !== undefined,
-  shownBy: miniSn,
-});

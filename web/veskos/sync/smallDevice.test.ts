@@ -91,7 +91,7 @@ test('what it has selected itself is not told to it again, and what the page sel
   const select = (id: number | undefined, isOwn: boolean) =>
     tell(Tag.selectLayerTag, {
       selectedLayerIds: [{ sn: A, id: id ?? 0 }],
-      ...(isOwn && { isNotSendDataChange: true, miniSn: MINI }),
+      ...(isOwn && { miniSn: MINI }),
     });
   select(one?.id, true);
   // The page has followed the small console, and says so.
@@ -103,7 +103,7 @@ test('what it has selected itself is not told to it again, and what the page sel
     command: LayerCommandCode.layerselectAndActive,
     payload: { id: other?.id },
   });
-  tell(Tag.selectScreenTag, { guidList: [], isNotSendDataChange: true, miniSn: MINI });
+  tell(Tag.selectScreenTag, { guidList: [], miniSn: MINI });
   tell(Tag.initDataChangeTag, {
     ...readShow(),
     panelAllLayers: undefined,
@@ -123,4 +123,38 @@ test('its own habit says on which key a screen lies, and a splicer always loads 
   const { payload } = await settle();
   expect(payload.screens?.find(({ uid }) => uid === MAIN)?.index).toEqual([3]);
   expect(payload.funcs.map(({ state }) => state)).toEqual([1, 1]);
+});
+
+test('a slow one gets one request at a time, and then the newest state', async () => {
+  const { tell, settle, webFetch, readShow } = await startSmall();
+  let answers: ((reply: unknown) => void)[] = [];
+  const fetch = vi
+    .mocked(webFetch.fetch)
+    .mockClear()
+    .mockImplementation(() => new Promise<never>((resolve) => answers.push(resolve as never)));
+  const rename = (name: string) =>
+    tell(Tag.initDataChangeTag, {
+      ...readShow(),
+      allScreenList: readShow().allScreenList.map((screen) => ({ ...screen, name })),
+    });
+  const listNames = () =>
+    fetch.mock.calls.flatMap(([, options]) => (options?.body as MiniPayload | undefined)?.screens?.[0]?.name ?? []);
+  rename('Slow');
+  await settle();
+  rename('Skipped');
+  await settle();
+  expect(fetch).toHaveBeenCalledOnce();
+  rename('Newest');
+  for (let count = 0; count < 6; count++) {
+    for (const answer of answers) answer({ status: 200, data: { code: 0 } });
+    answers = [];
+    await settle();
+  }
+  expect(listNames()).toEqual(['Slow', 'Newest']);
+
+  // A key of its own does not mean that it has heard of what another console has changed.
+  rename('Renamed elsewhere');
+  tell(Tag.swapTag, { enable: 0, miniSn: MINI });
+  await settle();
+  expect(listNames().at(-1)).toBe('Renamed elsewhere');
 });

@@ -1,16 +1,16 @@
 import { Retry } from '../device/core/Retry';
 import { AdditionInfoSign } from '../foundation/enums/businessSnapshot';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
-import { ConsoleType } from '../foundation/enums/deskConfig';
 import { DeviceOnlineState, DeviceWorkMode } from '../foundation/enums/device';
 import { OnOff } from '../foundation/enums/screen';
 import type { DataChangePayload } from '../foundation/types/businessSnapshot';
 import { isAccepted, type WorkerRequestHeaders } from '../worker/httpClient';
 import type { MiniBindingConfig, WorkerDevice } from '../worker/modelTypes';
 import type { DataChangeManager } from './DataChangeManager';
-import type { MiniControlInfo, MiniPositions } from './dataChangeCommands';
+import type { MiniPositions } from './dataChangeCommands';
 import { buildMiniPayload, type MiniPayload } from './payload/miniPayload';
-import { listScreenUids } from './sending/buildSnapshot';
+import { buildSnapshot, listScreenUids } from './sending/buildSnapshot';
+import { StateRequests } from './sending/StateRequests';
 
 /**
  * For so long a key of a small console may be on its way here. What the console was told within this time has
@@ -25,6 +25,16 @@ interface BoundConsole {
   switcherSn: string;
 }
 
+/** What one small console was told. */
+interface Told {
+  /** What it shows, with the address under which it was told. */
+  shown?: string;
+  /** The number of the last request. */
+  seq: number;
+  readonly requests: StateRequests;
+  readonly retry: Retry;
+}
+
 /**
  * Keeps the keys of the small consoles in step with the show. Each works one switcher, and gets that one's screens and
  * layers, numbered by requests of its own. What it shows already it is not told again.
@@ -32,14 +42,8 @@ interface BoundConsole {
 export class MiniDeviceHandler {
   private miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
   private miniActivePositionList: MiniPositions = {};
-  private orlanminiControlInfo: MiniControlInfo | undefined;
-  /** The number of the last request, by serial number. */
-  private readonly miniSeqBySn = new Map<string, number>();
-  /** What each one shows, with the address under which it was told. */
-  private readonly lastMiniDataBySn = new Map<string, string>();
-  /** When the last request to each one was answered. It is infinite while one is under way. */
-  private readonly answeredAtMs = new Map<string, number>();
-  private readonly retry = new Retry();
+  /** What each one was told, by serial number. */
+  private readonly told = new Map<string, Told>();
 
   constructor(private readonly manager: DataChangeManager) {}
 
@@ -50,32 +54,23 @@ export class MiniDeviceHandler {
   setMiniBindingConfigMap(bindings: Readonly<Record<string, MiniBindingConfig>> = {}): void {
     const before = this.miniBindingConfigMap;
     this.miniBindingConfigMap = new Map(Object.entries(bindings));
-    for (const sn of new Set([...before.keys(), ...this.miniBindingConfigMap.keys()])) {
+    for (const [sn, told] of this.told) {
       const [old, now] = [before.get(sn), this.miniBindingConfigMap.get(sn)];
       const hasMoved = old && old.switcherBinding?.deviceSn !== now?.switcherBinding?.deviceSn;
-      if (!now?.pcBinding?.bindingStatus || (old && !old.pcBinding?.bindingStatus) || hasMoved) this.forget(sn);
+      if (!now?.pcBinding?.bindingStatus || (old && !old.pcBinding?.bindingStatus) || hasMoved) {
+        Object.assign(told, { shown: undefined, seq: -1 });
+      }
     }
-    this.manager.startDataChange({ isMiniHandle: true });
-  }
-
-  setOrlanMiniControlInfo(info: MiniControlInfo): void {
-    this.orlanminiControlInfo = info;
-    this.manager.startDataChange({ isMiniHandle: true });
+    this.manager.startDataChange();
   }
 
   setMiniActivePositionList(positions: MiniPositions = {}): void {
     this.miniActivePositionList = positions;
   }
 
-  /** Whether there is a small console in sight. Without one there is nothing to prepare. */
-  checkMiniHandleCondition(): boolean {
-    const isSetUp = this.orlanminiControlInfo?.consoleType === ConsoleType.orlanmini;
-    return isSetUp || this.manager.model.getOrlanminiDeviceList().length > 0;
-  }
-
   /** Forgets what the small consoles were told, so that they are told everything the next time. */
   clearMiniDedupCache(): void {
-    this.lastMiniDataBySn.clear();
+    for (const sn of this.told.keys()) this.forget(sn);
   }
 
   /**
@@ -83,15 +78,20 @@ export class MiniDeviceHandler {
    * what is not so.
    */
   tellAgain(sn: string | undefined): void {
-    if (sn && this.lastMiniDataBySn.delete(sn)) this.manager.startDataChange({ isMiniHandle: true });
+    if (!sn) return;
+    this.forget(sn);
+    this.manager.startDataChange();
   }
 
-  dispatchOrlanMiniDataChange(snapshot: DataChangePayload): void {
-    for (const sn of this.miniBindingConfigMap.keys()) {
-      const bound = this.findBound(sn);
+  /** Tells each small console the newest state, unless it shows that already. */
+  dispatchOrlanMiniDataChange(): void {
+    const all = [...this.miniBindingConfigMap.keys()].flatMap((sn) => this.findBound(sn) ?? []);
+    if (all.length === 0) return;
+    const snapshot = buildSnapshot(this.manager);
+    for (const bound of all) {
       // A console that comes back may have been restarted, and shows nothing.
-      if (bound?.device.online === DeviceOnlineState.offline) this.lastMiniDataBySn.delete(sn);
-      else if (bound) this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
+      if (bound.device.online === DeviceOnlineState.offline) this.forget(bound.device.sn);
+      else this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
     }
   }
 
@@ -99,17 +99,26 @@ export class MiniDeviceHandler {
    * Notes a change that a small console has made itself. It is not told of it, because its operator may have pressed
    * the next key by then.
    */
-  noteShown(sn: string, snapshot: DataChangePayload): void {
+  noteShown(sn: string): void {
     const bound = this.findBound(sn);
-    if (!bound || !this.lastMiniDataBySn.has(sn)) return;
-    const wasToldMeanwhile = performance.now() - (this.answeredAtMs.get(sn) ?? 0) < KEY_TRAVEL_MS;
-    if (wasToldMeanwhile) this.lastMiniDataBySn.delete(sn);
-    else this.lastMiniDataBySn.set(sn, toKey(bound, this.buildPayload(bound, snapshot)));
+    const told = this.getTold(sn);
+    if (!bound || !told.shown) return;
+    const isUndisturbed = told.requests.hasRested(KEY_TRAVEL_MS);
+    told.shown = isUndisturbed ? toKey(bound, this.buildPayload(bound, buildSnapshot(this.manager))) : undefined;
   }
 
-  private forget(sn: string): void {
-    this.miniSeqBySn.delete(sn);
-    this.lastMiniDataBySn.delete(sn);
+  /** Forgets what a small console shows. */
+  forget(sn: string): void {
+    this.getTold(sn).shown = undefined;
+  }
+
+  private getTold(sn: string): Told {
+    const known = this.told.get(sn);
+    if (known) return known;
+    const host = { forget: () => this.forget(sn), sendNewest: () => this.manager.startDataChange() };
+    const told = { seq: -1, requests: new StateRequests(host), retry: new Retry() };
+    this.told.set(sn, told);
+    return told;
   }
 
   private findBound(sn: string): BoundConsole | undefined {
@@ -141,48 +150,45 @@ export class MiniDeviceHandler {
   private sendOrlanMiniDataChange(bound: BoundConsole, payload: MiniPayload): void {
     const { appLogger, webFetch } = this.manager;
     const { sn, ip, port, protocol } = bound.device;
+    const told = this.getTold(sn);
     const key = toKey(bound, payload);
-    if (ip && this.lastMiniDataBySn.get(sn) === key) return;
-    this.lastMiniDataBySn.set(sn, key);
-    const seq = (this.miniSeqBySn.get(sn) ?? -1) + 1;
-    this.miniSeqBySn.set(sn, seq);
+    if ((ip && told.shown === key) || told.requests.mustWait()) return;
+    told.shown = key;
 
-    const headers = { ip: ip ?? '', port, protocol, Proxy: 1, seq };
+    const headers = { ip: ip ?? '', port, protocol, Proxy: 1, seq: ++told.seq };
     const ownHeaders = { ...headers, authorization: bound.uuid };
-    this.answeredAtMs.set(sn, Number.POSITIVE_INFINITY);
-    void webFetch
-      .fetch('PUT vexhub/video-station/data-change', { body: payload, headers: ownHeaders })
-      .then(isAccepted, () => false)
-      .then((isDelivered) => {
-        if (this.miniSeqBySn.get(sn) === seq) this.answeredAtMs.set(sn, performance.now());
-        if (isDelivered) return this.retry.succeed();
-        if (this.lastMiniDataBySn.get(sn) !== key) return;
-        // After a failure nobody knows what the console shows, and the show may not change again for hours.
-        this.lastMiniDataBySn.delete(sn);
-        this.retry.later(() => this.manager.startDataChange({ isMiniHandle: true }));
-      });
     const text = `${JSON.stringify(payload)} ${JSON.stringify(headers)}`;
     appLogger('info', `miniDataChange下发全量按键业务状态：${text}`);
-    this.sendCommand(payload, headers);
+    const send = async () => {
+      const options = { body: payload, headers: ownHeaders };
+      const isDelivered = isAccepted(await webFetch.fetch('PUT vexhub/video-station/data-change', options));
+      if (isDelivered) await this.sendCommands(payload, headers);
+      return isDelivered;
+    };
+    void told.requests.send(send).then((isShown) => {
+      if (isShown) told.retry.succeed();
+      // The show may not change again for hours.
+      else if (!told.shown) told.retry.later(() => this.manager.startDataChange());
+    });
   }
 
-  /** Has a small console select and activate what the page has. */
-  private sendCommand({ screens = [], layers = [] }: MiniPayload, headers: WorkerRequestHeaders): void {
-    const { appLogger } = this.manager;
+  /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */
+  private async sendCommands({ screens = [], layers = [] }: MiniPayload, headers: WorkerRequestHeaders): Promise<void> {
+    const { appLogger, webFetch } = this.manager;
     const active = screens.find(({ activeRegion }) => activeRegion);
     const selectedUids = screens.filter(({ selected }) => selected).map(({ uid }) => uid);
     const additionInfos = [{ infoSign: AdditionInfoSign.screenSelected, content: JSON.stringify(selectedUids) }];
-    const post = (command: number, payload: Record<string, unknown>) => {
+    const post = async (command: number, payload: Record<string, unknown>) => {
       const body = { index: 0, command, additionInfos, payload };
-      this.manager.webFetch.fetch('POST vexhub/video-station/key/command', { body, headers }).catch(() => {});
+      await webFetch.fetch('POST vexhub/video-station/key/command', { body, headers }).catch(() => {});
       return JSON.stringify(body);
     };
-    post(ScreenCommandCode.screenSelectActive, { uid: active?.uid, type: active?.activeRegion });
+    await post(ScreenCommandCode.screenSelectActive, { uid: active?.uid, type: active?.activeRegion });
     appLogger('info', `minikeyCommand下发屏幕数据状态：${JSON.stringify(screens)} ${JSON.stringify(headers)}`);
 
     const layer = layers.find(({ selected }) => selected);
     if (!layer) return;
-    const text = post(LayerCommandCode.layerselectAndActive, { id: layer.id, uid: active?.uid });
+    const text = await post(LayerCommandCode.layerselectAndActive, { id: layer.id, uid: active?.uid });
     appLogger('info', `minikeyCommand下发图层选中状态：${text} ${JSON.stringify(headers)}`);
   }
 }

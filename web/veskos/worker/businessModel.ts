@@ -181,12 +181,12 @@ export class BizDataModel {
 
   setOrlanminiDeviceList(list: readonly WorkerDevice[] | undefined): void {
     this.orlanminiDeviceList = list ?? [];
-    this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
+    this.dataChangeMgt?.startDataChange();
   }
 
   setMiniFeatureXmlMap(features: BizData[BizDataTag.miniFeatureXmlMapTag]): void {
     this.miniFeatureBySn = features ?? {};
-    this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
+    this.dataChangeMgt?.startDataChange();
   }
 
   setDataChangeMgt(manager: DataChangeManager): void {
@@ -292,7 +292,7 @@ export class BizDataModel {
 
   setEditorModel(fields: Partial<WorkerEditorModel>): void {
     this.editorModel.setState(fields);
-    this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
+    this.dataChangeMgt?.startDataChange();
   }
 
   setScreenModel(fields: Partial<WorkerScreenModel>): void {

@@ -165,8 +165,6 @@ export interface KeyNotice {
 /** The result of a key that changes a setting of the page. */
 export interface SettingChange<Options> extends KeyCommand {
   options: Options;
-  /** Whether the change came from a small console, which need not be told of it. */
-  isNotSendDataChange?: boolean;
 }
 
 export interface WorkerResultMessage<Extra = unknown> {

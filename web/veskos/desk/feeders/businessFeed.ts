@@ -9,7 +9,7 @@ import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import type { MiniControlInfo, MiniSourceData } from '../../sync/dataChangeCommands';
+import type { MiniSourceData } from '../../sync/dataChangeCommands';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItems';
 import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
@@ -103,12 +103,6 @@ export async function refreshInputSourceMap(sn: string | undefined): Promise<voi
     // When a device has gone offline, the sources that are listed stay.
     logger.info('[desk] 加载设备输入源失败', sn, error);
   }
-}
-
-/** Notes which small console is set up, and for which switcher. */
-export function applyOrlanMiniControlInfo(info: MiniControlInfo): void {
-  useConsoleConfigStore.getState().setOrlanminiSelectedSn(info.miniSn);
-  ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(DataChangeCommandTag.setOrlanMiniControlInfo, info);
 }
 
 /**

@@ -20,7 +20,6 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import type { MessagesToVesko } from '../windows/windowMessages';
 import { listenToVirtual } from '../windows/windowMessengers';
 import {
-  applyOrlanMiniControlInfo,
   changeInputDevice,
   getSourceMapSn,
   pushFullBusinessData,
@@ -58,7 +57,8 @@ export function feedBusinessData(): () => void {
       [VirtualConsoleTag.changeDeviceTag]: showSources,
       [VirtualConsoleTag.changeSourceTypeTag]: showSources,
       [VirtualConsoleTag.changeBatchBindDeviceTag]: ({ sn }) => refreshInputSourceMap(sn),
-      [VirtualConsoleTag.orlanminiDataChangeTag]: applyOrlanMiniControlInfo,
+      [VirtualConsoleTag.orlanminiDataChangeTag]: ({ miniSn }) =>
+        useConsoleConfigStore.setState({ orlanminiSelectedSn: miniSn }),
     }),
   );
 }

@@ -174,7 +174,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     selectByKey(layer, isOrlanMini);
     const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
-    bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds, isNotSendDataChange: isOrlanMini, miniSn });
+    bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds, miniSn });
   }
 
   /**

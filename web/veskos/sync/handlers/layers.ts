@@ -4,7 +4,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
-import { type MiniEcho, type MiniSourceData, toMiniOptions } from '../dataChangeCommands';
+import type { MiniEcho, MiniSourceData } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
@@ -34,12 +34,12 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
 
 export function selectLayerTag(
   manager: DataChangeManager,
-  { selectedLayerIds = [], ...echo }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
+  { selectedLayerIds = [], miniSn }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
 ): void {
   const { state } = manager;
   state.selectedLayerKeys = new Set(selectedLayerIds.map(getLayerKey));
   for (const [sn, layers] of state.layers) state.layers.set(sn, markSelected(state, sn, layers));
-  manager.startDataChange(toMiniOptions(echo));
+  manager.startDataChange(miniSn);
 }
 
 /** Takes the page's list of one device's layers. It does not say which are selected, so that stays as it was. */
@@ -48,7 +48,7 @@ export function refreshDeviceLayers(manager: DataChangeManager, { sn, data: laye
   if (!state.projectSnList.includes(sn)) return;
   const kept = layers.filter(({ type, enable }) => isLayerKept(type, enable));
   state.layers.set(sn, markSelected(state, sn, kept));
-  manager.startDataChange({ isMiniHandle: true });
+  manager.startDataChange();
 }
 
 const markSelected = ({ selectedLayerKeys }: ShowState, sn: string, layers: readonly PanelLayerRecord[]) =>
@@ -70,7 +70,7 @@ export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn, i
     return;
   }
   void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
-  manager.startDataChange({ isMiniHandle: true });
+  manager.startDataChange();
 }
 
 /** Takes those layers off their keys that this console has deleted, once the page no longer lists them. */
@@ -95,7 +95,7 @@ export function scenePlayTag(
   { sn }: Reporter,
 ): void {
   deletePresetBindData(manager, CommandCategory.layer, removeLayers(manager, sn, deleteLayers ?? []));
-  manager.startDataChange({ isMiniHandle: true });
+  manager.startDataChange();
 }
 
 /** Removes layers, and gives the names under which they were bound to keys. */

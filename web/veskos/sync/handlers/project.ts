@@ -1,7 +1,7 @@
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
-import { type InitialData, type MiniEcho, toMiniOptions } from '../dataChangeCommands';
+import type { InitialData } from '../dataChangeCommands';
 import { getOriginScreenUid } from '../keyBindings/layerOriginId';
 import { dropTemporaryLayerBindings } from '../keyBindings/temporaryBindings';
 import { resetFuncKeys } from '../payload/funcKeyStates';
@@ -10,7 +10,7 @@ import { createProjectState } from '../showState';
 import { replaceLayers } from './layers';
 import { groupByDevice } from './presets';
 
-export function initDataChange(manager: DataChangeManager, data: InitialData & MiniEcho): void {
+export function initDataChange(manager: DataChangeManager, data: InitialData): void {
   const { state, model } = manager;
   const active = data.allScreenList.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
   state.isCleared = false;
@@ -31,7 +31,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData & M
   if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
   if (data.sourceTabList) model.setSignalTypeList(data.sourceTabList);
   if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers);
-  manager.startDataChange(toMiniOptions(data));
+  manager.startDataChange();
 }
 
 export function clearPanelBusinessData(manager: DataChangeManager): void {
@@ -51,7 +51,7 @@ export function clearDataChangeBodyData({ state, sender }: DataChangeManager): v
 export function rePutDataChangeTag(manager: DataChangeManager): void {
   clearDataChangeBodyData(manager);
   manager.orlanminiHandler.clearMiniDedupCache();
-  manager.startDataChange({ isMiniHandle: true });
+  manager.startDataChange();
 }
 
 /** Notes the page's route, also while there is no desk: one that comes later must find the true one. */
@@ -69,6 +69,6 @@ export function setIsClearConsoleData(manager: DataChangeManager, route: string 
     appLogger('info', `dataChange下发被阻止，当前路由：${JSON.stringify(route)}`);
   } else if (wasBlocked) {
     appLogger('info', `dataChange下发回归正常，当前路由：${JSON.stringify(route)}`);
-    manager.startDataChange({ isMiniHandle: true });
+    manager.startDataChange();
   }
 }

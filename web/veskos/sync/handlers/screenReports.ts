@@ -179,7 +179,7 @@ export function screenSelectTag(
     if (item.select) state.selectedUids.add(screen.uid);
     else state.selectedUids.delete(screen.uid);
   }
-  showSelection(manager, {});
+  showSelection(manager);
 }
 
 /** Takes a deleted screen off its device. A shared screen goes with its last device. */

@@ -4,7 +4,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
-import { type DataChangeOptions, type MiniEcho, type ScreenActivation, toMiniOptions } from '../dataChangeCommands';
+import type { MiniEcho, ScreenActivation } from '../dataChangeCommands';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { type ReportedScreen, type ScreenFacts, toManagedScreen } from '../payload/managedScreens';
 import type { ScreenOrder } from '../payload/sortPanelScreens';
@@ -21,25 +21,21 @@ export function updateActivedScreen(manager: DataChangeManager, activation: Scre
   };
   manager.model.setActiveScreenSnList(snList);
   changeDeviceTag(manager, activation);
-  manager.startDataChange(toMiniOptions(activation));
+  manager.startDataChange();
 }
 
 export function selectScreen(manager: DataChangeManager, payload: { guidList?: readonly string[] } & MiniEcho): void {
   manager.appLogger('info', `selectScreen${JSON.stringify(payload)}`);
-  const selected = new Set(payload.guidList);
-  const before = manager.state.selectedUids;
-  const hasChanged = selected.size !== before.size || [...selected].some((uid) => !before.has(uid));
-  manager.appLogger('info', `isSelectUpdata${hasChanged}`);
-  manager.state.selectedUids = selected;
-  showSelection(manager, hasChanged ? toMiniOptions(payload) : {});
+  manager.state.selectedUids = new Set(payload.guidList);
+  showSelection(manager, payload.miniSn);
 }
 
 /**
  * Shows a new selection of screens. Before the first list of layers it waits, or the active screen would look as if it
  * had no layers.
  */
-export function showSelection(manager: DataChangeManager, options: DataChangeOptions): void {
-  if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange(options);
+export function showSelection(manager: DataChangeManager, shownBy?: string): void {
+  if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange(shownBy);
   else {
     const text = 'selectScreen：Worker 图层未同步且存在激活屏，跳过本次 data-change，等待 activeScreen';
     manager.appLogger('info', text);

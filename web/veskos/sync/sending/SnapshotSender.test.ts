@@ -46,7 +46,7 @@ test.each<[string, number, (bench: Bench) => unknown]>([
 
 test("the page's settings reach the keys and the take effect", async () => {
   const { tell, settle } = await startLit();
-  tell(Tag.swapTag, { enable: 0, isNotSendDataChange: true });
+  tell(Tag.swapTag, { enable: 0 });
   tell(Tag.lockPanelTag, { enable: 1 });
   tell(Tag.loadToPgmTag, { enable: 1 });
   tell(Tag.effectDataTag, { type: 0, time: 1200 });

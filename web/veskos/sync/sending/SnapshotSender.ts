@@ -5,56 +5,40 @@ import type { DataChangePayload } from '../../foundation/types/businessSnapshot'
 import { isAccepted } from '../../worker/httpClient';
 import { runLogged } from '../../worker/workerLog';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { DataChangeOptions } from '../dataChangeCommands';
 import { assignKeys } from '../keyBindings/assignKeys';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { markBackgroundPicture, sortPanelLayers } from '../payload/layerRecords';
 import { isBlockedRoute } from './blockedRoutes';
 import { buildSnapshot } from './buildSnapshot';
+import { StateRequests } from './StateRequests';
 
 export const DATA_CHANGE_INTERVAL_MS = 300;
-
-/** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
-export const ANSWER_PATIENCE_MS = 2000;
 
 /** For so long after the desk has got a new state, keys may still arrive that were pressed before. */
 const KEY_DELAY_MS = 300;
 
-/** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
-const REQUEST_LIMIT = 2;
-
-interface SentRequest {
-  patienceEndsMs: number;
-}
-
-/**
- * Sends the snapshot at most once an interval, and only when the desk does not have it. A newer state waits for the
- * answer to an older one, but not for ever. No request is given up, since the service may carry it out all the same: if
- * the older one ends after the newer, the desk gets the newest state once more.
- */
+/** Sends the snapshot at most once an interval, and only when the desk does not have it. */
 export class SnapshotSender {
   private readonly throttled = rateLimit(() => this.run(), DATA_CHANGE_INTERVAL_MS, { leading: false });
   /** What the desk has, or will have when the request under way is through. */
   private sent: { body: DataChangePayload; habitKey: string } | undefined;
   /** The parts from which the last body was built. While they are the same, it need not be built again. */
   private madeOf: unknown;
-  /** The requests without an answer, the oldest first. */
-  private underWay: readonly SentRequest[] = [];
-  private newest: SentRequest | undefined;
+  private readonly requests = new StateRequests({ forget: () => this.forget(), sendNewest: () => this.request() });
   private saveLitAtMs: number | undefined;
-  private isOverdue = false;
   private isDarkening = false;
-  private isMiniDue = false;
+  private isDue = false;
   private showsClosedProject = false;
   private isStopped = false;
 
   constructor(private readonly manager: DataChangeManager) {}
 
-  request({ isMiniHandle = false, shownBy }: DataChangeOptions = {}): void {
-    // The small console that made the change need not be told of it. Where more is due, it gets everything, with its
-    // own change.
-    if (shownBy && !this.isMiniDue) this.manager.orlanminiHandler.noteShown(shownBy, buildSnapshot(this.manager));
-    this.isMiniDue ||= isMiniHandle;
+  /** Sends a change soon. A small console that has made the change itself shows it already. */
+  request(shownBy?: string): void {
+    // Where more is due, that console gets everything, with its own change.
+    if (shownBy && this.isDue) this.manager.orlanminiHandler.forget(shownBy);
+    else if (shownBy) this.manager.orlanminiHandler.noteShown(shownBy);
+    this.isDue = true;
     if (!this.isStopped) this.throttled();
   }
 
@@ -102,15 +86,12 @@ export class SnapshotSender {
     const { model, state, orlanminiHandler } = this.manager;
     const isBlocked = isBlockedRoute(state.pathName);
     if (state.isLoading && !isBlocked && !this.showsClosedProject) return;
-    if (this.isMiniDue && !isBlocked && orlanminiHandler.checkMiniHandleCondition()) this.tellSmallConsoles();
-    this.isMiniDue = false;
+    this.isDue = false;
+    if (!isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange();
 
     // Without a desk there is nobody to send to, and one that comes later knows nothing.
     if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) return this.forget();
-    if (this.mustWait()) {
-      this.isOverdue = true;
-      return;
-    }
+    if (this.requests.mustWait()) return;
 
     const body = this.buildNewBody(isBlocked);
     const habit = model.getActiveHabitConfig();
@@ -119,13 +100,6 @@ export class SnapshotSender {
     this.sent = next;
     this.showsClosedProject = false;
     await this.put(next.body);
-  }
-
-  private tellSmallConsoles(): void {
-    const { state, appLogger, orlanminiHandler } = this.manager;
-    const counts = [...state.layers].map(([sn, { length }]) => `${sn} ${length}`).join(', ');
-    appLogger('info', `dataChange下发全量按键业务状态mini图层：${counts}, isMiniHandle true`);
-    orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
   }
 
   /** Builds the next body. Gives nothing when all is as it was the last time. */
@@ -147,37 +121,15 @@ export class SnapshotSender {
     return body;
   }
 
-  private mustWait(): boolean {
-    const last = this.underWay.at(-1);
-    return last !== undefined && (performance.now() < last.patienceEndsMs || this.underWay.length === REQUEST_LIMIT);
-  }
-
   /** After a failure nobody knows what the desk has. There is no retry: the next occasion sends everything. */
   private async put(body: DataChangePayload): Promise<void> {
-    this.manager.appLogger('info', `dataChange下发数据：${summarize(body)}`);
-    const own: SentRequest = { patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
-    const isSaving = this.manager.state.saveEnable === OnOff.on;
-    this.underWay = [...this.underWay, own];
-    this.newest = own;
-    this.isOverdue = false;
-    const timer = setTimeout(() => this.sendOverdue(), ANSWER_PATIENCE_MS);
-    const answer = this.manager.webFetch.fetch('PUT vexhub/video-station/data-change', { body });
-    const isDelivered = await answer.then(isAccepted, () => false);
-    clearTimeout(timer);
-    this.underWay = this.underWay.filter((request) => request !== own);
-    if (own === this.newest) {
-      if (!isDelivered) this.forget();
-      this.saveLitAtMs = isDelivered && isSaving ? (this.saveLitAtMs ?? performance.now()) : undefined;
-    } else if (this.newest && !this.underWay.includes(this.newest)) {
-      this.forget();
-      this.isOverdue = true;
-    }
-    this.sendOverdue();
-  }
-
-  private sendOverdue(): void {
-    if (this.isOverdue) this.request();
-    this.isOverdue = false;
+    const { appLogger, state, webFetch } = this.manager;
+    appLogger('info', `dataChange下发数据：${summarize(body)}`);
+    const isSaving = state.saveEnable === OnOff.on;
+    const isShown = await this.requests.send(() =>
+      webFetch.fetch('PUT vexhub/video-station/data-change', { body }).then(isAccepted),
+    );
+    this.saveLitAtMs = isShown && isSaving ? (this.saveLitAtMs ?? performance.now()) : undefined;
   }
 }
 

@@ -171,9 +171,7 @@ test.for([
   tell(BizDataTag.deviceTag, { deviceList: [workerDevice('A'), splicer], currentSn: undefined });
   bindMini(deviceSN);
   press(code, { payload: { deviceSN }, additionInfos: [{ infoSign, content }] }, 'mini');
-  expect(readResults()).toMatchObject(
-    expected.map((enable) => ({ data: { extra: { options: { enable }, isNotSendDataChange: true } } })),
-  );
+  expect(readResults()).toMatchObject(expected.map((enable) => ({ data: { extra: { options: { enable } } } })));
 });
 
 test('a small console saves scenes only if it says that it can, and asks for no programme edit', () => {

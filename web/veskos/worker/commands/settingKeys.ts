@@ -29,7 +29,7 @@ export const swap: FuncKey = (tools, key, deviceStatus) => {
   const told = isMini ? readToldSwitch(tools, key, TOLD_SWAP) : undefined;
   const enable = told ?? (tools.model.getSwitchSettings().enableSwap ? OnOff.off : OnOff.on);
   if (isMini) tellDesks(tools, DataChangeCommandTag.swapTag, enable, deviceStatus);
-  propose(tools, { enableSwap: enable }, { ...key, options: { enable }, ...(isMini && { isNotSendDataChange: true }) });
+  propose(tools, { enableSwap: enable }, { ...key, options: { enable } });
 };
 
 export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
@@ -44,8 +44,7 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
   if (switcher) tellDesks(tools, DataChangeCommandTag.loadToPgmTag, enable, deviceStatus);
-  const change = { ...key, options: { enable }, ...(switcher && { isNotSendDataChange: true }) };
-  propose(tools, { loadToState: toLoadTarget(enable) }, change);
+  propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options: { enable } });
 };
 
 function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number): void {
@@ -69,7 +68,7 @@ function tellDesks(
   enable: OnOff,
   status: DeviceStatus | undefined,
 ): void {
-  const payload = { enable, isNotSendDataChange: true, miniSn: status?.miniSn };
+  const payload = { enable, miniSn: status?.miniSn };
   model.getDataChangeMgt()?.commandDispatcher({ command, payload });
 }
 

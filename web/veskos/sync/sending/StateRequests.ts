@@ -1,0 +1,64 @@
+/** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
+export const ANSWER_PATIENCE_MS = 2000;
+
+/** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
+const REQUEST_LIMIT = 2;
+
+interface Host {
+  /** Forgets what the desk was sent, because nobody knows what it shows. */
+  forget(): void;
+  /** Sends the newest state if the desk does not have it. */
+  sendNewest(): void;
+}
+
+/**
+ * The requests that tell one desk what it shows. A newer state waits for the answer to an older one, but not for ever.
+ * No request is given up, since the service may carry it out all the same: if the older one ends after the newer, the
+ * desk gets the newest state once more.
+ */
+export class StateRequests {
+  /** The requests without an answer, the oldest first. */
+  private underWay: readonly { patienceEndsMs: number }[] = [];
+  private newest: { patienceEndsMs: number } | undefined;
+  private answeredAtMs = Number.NEGATIVE_INFINITY;
+  private isOverdue = false;
+
+  constructor(private readonly host: Host) {}
+
+  /** Whether a new state has to wait. The host is asked for it in time. */
+  mustWait(): boolean {
+    const last = this.underWay.at(-1);
+    this.isOverdue =
+      last !== undefined && (performance.now() < last.patienceEndsMs || this.underWay.length === REQUEST_LIMIT);
+    return this.isOverdue;
+  }
+
+  /** Whether nothing was on its way to the desk for so long. */
+  hasRested(ms: number): boolean {
+    return this.underWay.length === 0 && performance.now() - this.answeredAtMs >= ms;
+  }
+
+  /** Sends a state by a request that says whether it was accepted. Says whether the desk shows the state now. */
+  async send(request: () => Promise<boolean>): Promise<boolean> {
+    const own = { patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
+    this.underWay = [...this.underWay, own];
+    this.newest = own;
+    const timer = setTimeout(() => this.sendOverdue(), ANSWER_PATIENCE_MS);
+    const isDelivered = await request().catch(() => false);
+    clearTimeout(timer);
+    this.answeredAtMs = performance.now();
+    this.underWay = this.underWay.filter((other) => other !== own);
+    const isNewest = own === this.newest;
+    const hasUndoneNewer = !isNewest && this.newest !== undefined && !this.underWay.includes(this.newest);
+    if (hasUndoneNewer || (isNewest && !isDelivered)) this.host.forget();
+    this.isOverdue ||= hasUndoneNewer;
+    this.sendOverdue();
+    return isNewest && isDelivered;
+  }
+
+  private sendOverdue(): void {
+    if (!this.isOverdue) return;
+    this.isOverdue = false;
+    this.host.sendNewest();
+  }
+}
