@@ -8,6 +8,7 @@ import { FuncCommandCode, NumPadKeyCode } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
 import { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
+import { tagSequence } from '../foundation/ids/tagSequence';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
@@ -86,6 +87,8 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
     switch (message.type) {
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
+      case WorkerMessageType.RequestNumbered:
+        return tagSequence.set('', message.payload);
       case WorkerMessageType.KeySent:
         return answeredCommands.emit('answered', { ...message.payload, seq: 0, ip: undefined, port: undefined });
       case WorkerMessageType.BackupUnheard:

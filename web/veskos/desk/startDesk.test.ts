@@ -14,6 +14,7 @@ import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { DeviceBusinessState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { tagSequence } from '../foundation/ids/tagSequence';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import {
   readDeviceBaseInfo,
@@ -56,6 +57,18 @@ test('a desk that says it is ready gets the whole show, with the keys kept by th
 
   const steps = ['is-virtual-console-ready', 'funcListTag', 'active-habit-config', 'rePutDataChangeTag'];
   expect(JSON.stringify(toWorker).match(new RegExp(steps.join('|'), 'g'))).toEqual(steps);
+});
+
+test('page and keys number their requests by one count, whatever is reported', async () => {
+  const { press, fromWorker } = await startLitDesk();
+  const ofPage = Array.from({ length: 100 }, () => tagSequence.next()).at(-1) ?? 0;
+  press('FREEZE');
+  const readNumber = () =>
+    Math.max(
+      ...fromWorker.map((message) => (message.type === WorkerMessageType.RequestNumbered ? message.payload : 0)),
+    );
+  await expect.poll(readNumber).toBeGreaterThan(ofPage);
+  await expect.poll(() => tagSequence.newest()).toBeGreaterThanOrEqual(readNumber());
 });
 
 test('freeze, black and programme edit reach both devices, the page and the lights, with one snapshot each', async () => {

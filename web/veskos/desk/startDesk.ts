@@ -9,6 +9,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { COMMAND_REPORT_TAGS } from '../worker/ConsoleWorker';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
+import { WorkerMessageType } from '../worker/protocol';
 import { guardLevers } from './calibration/guardLevers';
 import { followCompanionConsoleState, followConfiguredState } from './companion/companionConsole';
 import { followSettingWindow } from './companion/companionKey';
@@ -73,6 +74,9 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
 const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
   deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
+const shareRequestNumbers = (bridge: ConsoleWorkerBridge) =>
+  tagSequence.follow((payload) => bridge.post({ type: WorkerMessageType.RequestNumbered, payload }));
+
 function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath: () => void): () => void {
   // The account is left out, because the worker uses the devices' tokens.
   const config = { ...cfg, ...ConfigManage.getCfg(), defaultLogin: { username: '', password: '' } };
@@ -80,7 +84,6 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     startThread,
     {
       sourceId: SOURCE_ID,
-      newestRequest: tagSequence.newest(),
       cfg: config,
       baseURL: `${getHttpBaseUrl()}/vesko/v1/`,
       runtime: config.runtime,
@@ -94,6 +97,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     () => bridge.stop(),
     editor.stop,
     writeWorkerLog(bridge),
+    shareRequestNumbers(bridge),
     mirrorProject(bridge),
     mirrorPage(bridge),
     mirrorDevices(bridge),

@@ -84,9 +84,12 @@ export class ConsoleWorker {
     this.bizDataModel.setRuntime(settings.runtime);
   }
 
+  noteRequest(number: number): void {
+    this.webWorkerFetch.noteRequest(number);
+  }
+
   handlePanelCommand(report: PanelCommand): void {
     const { tag, header, data } = report;
-    if (header) this.webWorkerFetch.noteReport(header);
     if (this.isDataChangeReportTag(tag)) {
       const { editorModel } = this.bizDataModel;
       const changed = applyScreenReport(editorModel.getState(), report, this.webWorkerFetch.sourceId);

@@ -4,12 +4,12 @@ import { toQueryString } from '../api/client/toQueryString';
 import { type TransferResult, transfer } from '../api/client/transfer';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../api/contract/index';
-import { CLIENT_TYPE_HEADER, CONSOLE_CREATE_SEQ } from '../foundation/config/requestConstants';
+import { CLIENT_TYPE_HEADER } from '../foundation/config/requestConstants';
 import { ReplyCode } from '../foundation/enums/replyCodes';
 import { randomUuid } from '../foundation/ids/random';
 import type { BizDataModel } from './businessModel';
 import type { DeviceHeader } from './modelTypes';
-import { type ReportHeader, type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './protocol';
+import { type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './protocol';
 
 export const WORKER_FETCH_TIMEOUT_MS = 3000;
 /** How much longer than the service the worker waits for a device. The service itself gives up first. */
@@ -50,19 +50,17 @@ type SentHeaders = Record<string, string>;
 /** Sends the command worker's requests to the device service. It never repeats a request. */
 export class WebWorkerFetch {
   private settings: WorkerInit | undefined;
-  /** The highest number of a request that is known here. Page and worker count on from what each hears of the other. */
+  /** The number of the newest request. Page and worker tell each other theirs, so that a later request has a higher one. */
   private newestRequest = 0;
 
   constructor(private readonly model: BizDataModel) {}
 
   init(settings: WorkerInit): void {
     this.settings = { ...settings, sourceId: settings.sourceId || this.settings?.sourceId };
-    this.newestRequest = Math.max(this.newestRequest, settings.newestRequest ?? 0);
   }
 
-  /** Learns from a report which numbers the page has given. */
-  noteReport({ source, seq = 0 }: ReportHeader): void {
-    if (source === this.sourceId && seq !== CONSOLE_CREATE_SEQ) this.newestRequest = Math.max(this.newestRequest, seq);
+  noteRequest(number: number): void {
+    this.newestRequest = Math.max(this.newestRequest, number);
   }
 
   /** The id that marks the requests of this page. It comes back as `source` in the reports that they cause. */
@@ -80,6 +78,7 @@ export class WebWorkerFetch {
     const endpoint: Endpoint = ENDPOINTS[name];
     const timeoutMs = options.timeout || endpoint.timeoutMs || WORKER_FETCH_TIMEOUT_MS;
     const seq = method === 'GET' ? undefined : ++this.newestRequest;
+    if (seq) this.model.postToPage({ type: WorkerMessageType.RequestNumbered, payload: seq });
     const headers = this.completeHeaders({ seq, ...this.address(options) }, this.settings, timeoutMs);
     const url = this.settings.baseURL + path + toQueryString(options.query);
     const isFile = path.includes(CONFIG_FILE_PATH);

@@ -16,6 +16,7 @@ export enum WorkerMessageType {
   PANEL_COMMAND_MSG = 'PANEL_COMMAND_MSG',
   SETTING_APPLIED = 'SETTING_APPLIED',
   SCREEN_CHOSEN = 'SCREEN_CHOSEN',
+  RequestNumbered = 'RequestNumbered',
   SET_BINDING = 'SET_BINDING',
   AppLogger = 'AppLogger',
   HttpLogger = 'HttpLogger',
@@ -94,8 +95,6 @@ export interface WorkerInit {
   baseURL: string;
   runtime?: string;
   clientType?: number;
-  /** The number of the page's newest request. */
-  newestRequest?: number;
 }
 
 /** The first message to the worker. The port for reports is sent with it. */
@@ -138,6 +137,8 @@ export type ToCommandWorker = (
   /** The page has followed one screen key, and has sent which screens are chosen now. */
   | { type: WorkerMessageType.SCREEN_CHOSEN }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
+  /** The page has given a request this number. */
+  | { type: WorkerMessageType.RequestNumbered; payload: number }
 ) & {
   /** The path of the page on display. */
   pathname?: string;
@@ -183,6 +184,8 @@ export interface WorkerLogMessage {
 export type FromCommandWorker =
   | WorkerResultMessage
   | WorkerLogMessage
+  /** The worker has given a request this number. */
+  | { type: WorkerMessageType.RequestNumbered; payload: number }
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
   /** A key's command that devices may have carried out. The page reads those that report nothing of it. */
   | { type: WorkerMessageType.KeySent; payload: { name: EndpointName; body: unknown } }

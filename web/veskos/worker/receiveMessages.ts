@@ -43,6 +43,8 @@ export function receiveMessages(worker: ConsoleWorker) {
         return worker.bizDataModel.settingsAhead.takeAnswer();
       case WorkerMessageType.SCREEN_CHOSEN:
         return worker.bizDataModel.screenKeys.takeAnswer();
+      case WorkerMessageType.RequestNumbered:
+        return worker.noteRequest(message.payload);
       case WorkerMessageType.SET_BINDING:
         return worker.setBinding(message.payload);
     }

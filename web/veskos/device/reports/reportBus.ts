@@ -74,8 +74,6 @@ function handle(report: PageReport, handler: ((report: never) => unknown) | unde
   const by = isOwnReport(header) ? 'this console' : header?.source ? 'another console' : 'nobody';
   // Every layer that a key of the desk makes has the same number.
   const seq = header?.seq === CONSOLE_CREATE_SEQ ? 0 : (header?.seq ?? 0);
-  // The command worker numbers its requests by itself, and the page counts on from there.
-  if (by === 'this console') tagSequence.set('', seq);
   return takeIn({ tag, seq, by }, () => handler?.(report as never));
 }
 

@@ -17,6 +17,7 @@ export function createTagSequence(storage: KeyValueStorage) {
   // The latest numbers of this window. Another window may raise the stored one, but that must not make replies stale.
   const latest = new Map<string, number>();
   let newestNumber: number | undefined;
+  const listeners = new Set<(newest: number) => void>();
 
   function readStored(): number {
     const stored = Number(storage.getItem(STORAGE_KEY));
@@ -36,8 +37,18 @@ export function createTagSequence(storage: KeyValueStorage) {
   function set(tag: SequenceTag | '', value: number): void {
     if (!Number.isSafeInteger(value) || value <= current(tag)) return;
     latest.set(String(tag), value);
-    newestNumber = Math.max(newest(), value);
+    if (value > newest()) {
+      newestNumber = value;
+      for (const tell of listeners) tell(value);
+    }
     if (value > readStored()) storage.setItem(STORAGE_KEY, String(value));
+  }
+
+  /** Tells the newest number, now and whenever it rises. Gives the function that ends it. */
+  function follow(tell: (newest: number) => void): () => void {
+    listeners.add(tell);
+    tell(newest());
+    return () => void listeners.delete(tell);
   }
 
   /** Gives the number for the next request. Without a tag it is of no kind that later ones could make stale. */
@@ -60,5 +71,5 @@ export function createTagSequence(storage: KeyValueStorage) {
   const hasSentAlike = (tag: DeviceReportTag, since: number) =>
     [...latest].some(([one, number]) => one && Number(one) >> 8 === tag >> 8 && number > since);
 
-  return { next, newest, current, set, isStale, hasSentAlike };
+  return { next, newest, follow, current, set, isStale, hasSentAlike };
 }
