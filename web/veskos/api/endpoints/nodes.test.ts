@@ -5,16 +5,12 @@ import { makeFolder } from '../../../../tests/support/isolatedRun';
 import { SubcardType } from '../../foundation/enums/cards';
 import { DeviceBusinessState, PowerMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
-import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { createAtom } from '../../foundation/stores/atom';
-import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
-import type { DeviceRecord } from '../../foundation/types/device';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
 import { openReply } from '../changes/openReply';
 import { renameDanteChannel } from '../stores/danteChannelLabel';
 import { createDiskDialog } from '../stores/diskDialog';
 import { createFolderBrowser } from '../stores/folderBrowser';
-import { setTopologyRouteMode } from '../stores/topologyRouteMode';
 import { deleteInterfaceLinkShare } from './interfaceFiles';
 import { deleteInterfaceGroup, deleteInterfaceLiveBkg } from './interfaceSources';
 import { deleteLayersTemplate } from './layers';
@@ -107,20 +103,6 @@ test('plug-in fields are filled for the picked devices that answer', async () =>
   expect(answer.mock.calls.map(([{ headers }]) => headers.protocol).sort()).toEqual(
     devices.map(({ protocol }) => protocol).sort(),
   );
-});
-
-test('a refused route mode is taken back and told', async () => {
-  const { service, toasts } = await connectPage();
-  const manager = new DeviceManagerBase();
-  GlobalInstances.getInstance().setDeviceManager(manager);
-  manager.registerDevice(BOX);
-  manager.updateDeviceStoreByKey(BOX, DeviceStoreKey.baseInfo, { sn: BOX } as DeviceRecord);
-  const shown = () => manager.getDeviceStoreByKey(BOX, DeviceStoreKey.baseInfo)?.senderCapacityInfo?.topologyRouteMode;
-
-  expect([await setTopologyRouteMode(BOX, OnOff.on), shown()]).toEqual([true, OnOff.on]);
-  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST node/topology/route-mode' });
-  const refused = setTopologyRouteMode(BOX, OnOff.off);
-  expect([shown(), await refused, shown(), toasts.length]).toEqual([OnOff.off, false, OnOff.on, 1]);
 });
 
 test('a channel shows its new label only when the device has taken it, and no renaming undoes another', async () => {

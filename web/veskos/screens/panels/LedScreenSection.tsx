@@ -4,8 +4,10 @@ import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { isNavItemActive, ROUTES } from '../../foundation/config/routes';
 import { currentRouteAtom } from '../../foundation/stores/currentRoute';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ledScreenSection, listProcessorLatencies } from '../settings/ledScreenSettings';
@@ -17,7 +19,8 @@ export function LedScreenSection({ screen }: { screen: ScreenRecord }) {
   const navigate = useNavigate();
   const shares = useMemberShares(screen);
   const { isSuperScreen, snList } = screen;
-  const senders = useMemo(() => [...new Set(snList)].map((sn) => ({ sn })), [snList]);
+  const [devices] = useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
+  const senders = useMemo(() => devices.flatMap(({ data }) => data ?? []), [devices]);
   return (
     <SettingSection section={ledScreenSection} things={shares}>
       <ProcessorLatency frames={listProcessorLatencies(shares)} />

@@ -5,6 +5,7 @@ import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findDeviceSection } from '../../device/settings/deviceSetting';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { AssessCheckResult } from '../../foundation/enums/source';
@@ -86,8 +87,16 @@ test('an LED screen is synced to its source once it is send-only with low latenc
 });
 
 test('the topology mode is fixed while the senders work at another capacity', async () => {
-  const { device } = await startLiveScreens();
-  const { read, set } = open(topologyModeSection, () => [{ sn: BOX }]);
+  const { device, service, toasts } = await startLiveScreens();
+  const { read, set } = open(topologyModeSection, () => [
+    findDeviceSection(BOX, DeviceStoreKey.baseInfo) ?? expect.unreachable(),
+  ]);
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST node/topology/route-mode', times: 1 });
+  expect([await set('topologyRouteMode', true), read('topologyRouteMode')?.value, toasts.length]).toEqual([
+    false,
+    false,
+    1,
+  ]);
   expect(await set('topologyRouteMode', true)).toBe(true);
   expect([read('topologyRouteMode')?.value, device(BOX).baseInfo.senderCapacityInfo?.topologyRouteMode]).toEqual([
     true,

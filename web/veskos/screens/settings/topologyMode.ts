@@ -1,55 +1,21 @@
-import type { Setting } from '../../../kit/form/setting';
-import { setTopologyRouteMode } from '../../api/stores/topologyRouteMode';
-import { findDeviceObstacle, watchDevices } from '../../device/settings/deviceRules';
+import { postNodeTopologyRouteMode } from '../../api/endpoints/nodeCards';
+import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { findCapacityObstacle } from './ledScreenSettings';
 
-interface Sender {
-  sn: string;
-}
-
-interface TopologyMode {
-  topologyRouteMode: OnOff;
-}
-
-const read = ({ sn }: Sender): TopologyMode => ({
-  topologyRouteMode: readDeviceBaseInfo(sn)?.senderCapacityInfo?.topologyRouteMode ?? OnOff.off,
-});
-
-async function set(things: readonly Sender[], change: (mode: TopologyMode, sender: Sender) => TopologyMode) {
-  const answers = things.map((sender) =>
-    setTopologyRouteMode(sender.sn, change(read(sender), sender).topologyRouteMode),
-  );
-  return !(await Promise.all(answers)).includes(false);
-}
-
-/**
- * The topology mode as a setting. It belongs to the device and not to the screen, and is only switched, never dragged.
- */
-const setting: Setting<Sender, TopologyMode> = {
-  ...{ read, set, watch: watchDevices },
-  nameOf: ({ sn }) => sn,
-  findObstacle: ({ sn }) => findDeviceObstacle(sn) ?? findCapacityObstacle(sn),
-  begin(things) {
-    let change: Parameters<typeof set>[1] | undefined;
-    return {
-      move(next) {
-        change = next;
-        return true;
-      },
-      end: async () => change === undefined || set(things, change),
-      cancel() {
-        change = undefined;
-      },
-    };
-  },
-};
-
+/** The section for the topology mode. It belongs to the device and not to the screen. */
 export const topologyModeSection = section({
   titleId: 'led-screen-topology-mode',
-  setting,
+  setting: deviceSetting(DeviceStoreKey.baseInfo, 'senderCapacityInfo', {
+    tag: DeviceReportTag.deviceBaseInfoTag,
+    pace: 'end',
+    findObstacle: ({ sn }) => findCapacityObstacle(sn),
+    send: (capacity, seq, device) =>
+      postNodeTopologyRouteMode({ routeMode: capacity?.topologyRouteMode ?? OnOff.off }, device, seq),
+  }),
   feature: (sender) => describeDevice(sender, 'Features.Device.TopologyRouteMode'),
   fields: [{ kind: 'switch', path: 'topologyRouteMode', labelId: 'led-screen-topology-mode' }],
 });
