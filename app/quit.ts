@@ -1,4 +1,3 @@
-import { basename } from 'node:path';
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
 import { getStore } from '../core/store';
@@ -9,6 +8,7 @@ import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
 import { killLaunchedVirtualDeviceProcesses, waitForServersToEnd } from '../utils/virtualDeviceProcesses';
 import { closeVirtualDevices } from './closeVirtualDevices';
 import { leaveDeviceService } from './deviceService';
+import { tellLostFiles } from './lostFiles';
 import type { Shell } from './shell';
 
 /** The password of the user "admin" on a virtual device in its factory state. */
@@ -58,7 +58,7 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
   // Files on their way may come from the virtual devices, and through the device service, so these end later.
-  const read = tellLostFiles(shell, await filesEnded);
+  const read = Promise.race([tellLostFiles(shell, await filesEnded), pause(clock, READ_LIMIT_MS)]);
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
   // Another application that starts waits for whoever leaves the service, but not for an operator who reads.
   await read;
@@ -79,12 +79,6 @@ function dismissAllWindowsForQuit({ platform }: Shell): void {
   const windows = [...platform.getAllWindows(), ...platform.dialogs.getWindows()];
   appLog.info(`[Vexhub][diag] before-quit dismiss windows: count=${windows.length}`);
   for (const window of windows) window.destroy().catch(warnOf('[Vexhub][diag] before-quit dismiss windows failed:'));
-}
-
-/** Tells the operator which files are lost, and waits a while until that has been read. */
-async function tellLostFiles({ platform, clock }: Shell, lost: [path: string, reason: string][]): Promise<void> {
-  const boxes = lost.map(([path, reason]) => platform.dialogs.showUnsavedFile(basename(path), reason));
-  await Promise.race([Promise.allSettled(boxes), pause(clock, READ_LIMIT_MS)]);
 }
 
 async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }: Shell): Promise<void> {

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { getStore } from '../core/store';
+import { writeWhole } from '../core/tool/writeWhole';
 import { getUserDataPath } from '../core/userDataPath';
 import { createWindowDialogs } from '../platform/dialogs/createWindowDialogs';
 import { LoadError } from '../platform/index';
@@ -288,6 +289,21 @@ test.for([
   await clock.advance(0);
   if (!relaunch) platform.quit();
   await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch });
+});
+
+test('a file that a crash has cut off is named once the console is back, and only then', async () => {
+  const { platform, clock, run } = await startLoaded();
+  writeWhole(join(run.folder, 'Show.vprj'), () => new Promise(() => {})).catch(() => {});
+  platform.events.emit('process-gone', { kind: 'page', reason: 'crashed', exitCode: 1 });
+  await clock.advance(1000);
+  await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
+
+  const next = await startFakeShell({ run, serviceAnswers: false });
+  await next.loadsBegun();
+  expect(next.platform.errorBoxes).toEqual([]);
+  next.main.endLoad();
+  await expect.poll(() => next.platform.errorBoxes).toEqual([['Show.vprj', expect.stringContaining('ended')]]);
+  await expect.poll(() => getStore().get('unsavedFiles')).toEqual([]);
 });
 
 /** Starts a thread in place of the one that serves the pages. It crashes when it is told this. */

@@ -38,6 +38,7 @@ import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders
 import { followDisplays } from './followDisplays';
 import { followPower } from './followPower';
 import { loadConsoleMonitor } from './loadConsoleMonitor';
+import { tellFilesOfCrash } from './lostFiles';
 import { giveUp, registerQuitHandlers } from './quit';
 import { registerSecondInstanceHandler } from './secondLaunch';
 import type { Shell, ShellSetting } from './shell';
@@ -210,6 +211,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     shell.splashInfo.window = createSplashWindow(shell);
   }
   const firstPage = appInit(shell);
+  void firstPage.then(() => tellFilesOfCrash(shell));
   if (!isDevelopment()) warmCache(shell, firstPage).catch(warnOf('本地静态资源缓存预热失败'));
   if (shell.isConsoleRuntime) {
     appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);

@@ -3,7 +3,7 @@ import { mkdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { warnOf } from './log';
 import { isRecord } from './packagedConfig';
-import { replaceFile } from './tool/writeWhole';
+import { type LostFile, replaceFile } from './tool/writeWhole';
 
 export interface StoredValues {
   /** The key to the console's pages. It lasts, so that a browser that has it is let in after each start. */
@@ -16,6 +16,8 @@ export interface StoredValues {
   devices: unknown[];
   /** When the application last relaunched after a crash, in milliseconds since 1970. */
   crashRelaunchTimes: number[];
+  /** The files that a crash has cut off, until the operator knows of them. */
+  unsavedFiles: LostFile[];
 }
 
 /** The values that each start finds anew. A second launch has them too, and must not write to the file of the first. */

@@ -15,7 +15,9 @@ const FILES_LIMIT_MS = 1000;
  */
 export async function relaunch(platform: Platform, clock: Clock, quitting: AbortController): Promise<void> {
   quitting.abort();
-  for (const lost of await finishWriting(clock, FILES_LIMIT_MS)) appLog.error('[relaunch] not saved:', ...lost);
+  const lost = await finishWriting(clock, FILES_LIMIT_MS);
+  for (const file of lost) appLog.error('[relaunch] not saved:', ...file);
+  if (lost.length > 0) getStore().set({ unsavedFiles: [...(getStore().get('unsavedFiles') ?? []), ...lost] });
   await Promise.race([getStore().finish(), pause(clock, FILES_LIMIT_MS)]);
   await shutdown();
   await platform.exit(0, { relaunch: true });

@@ -5,6 +5,9 @@ import { dirname, join } from 'node:path';
 import { type Clock, pause } from '../../platform/clock';
 import { messageOf } from '../log';
 
+/** A file that is not there, and why. */
+export type LostFile = [path: string, reason: string];
+
 type Content = Uint8Array | AsyncIterable<Uint8Array>;
 
 /** How long a file that is given up may take to vanish. */
@@ -68,14 +71,14 @@ export async function replaceFile(
 
 /**
  * Waits until nothing is written any more, and gives up what is not complete within this time. Resolves to the files
- * that are not there, each with its path and the reason.
+ * that are not there.
  */
-export async function finishWriting(clock: Clock, limitMs: number): Promise<[path: string, reason: string][]> {
-  const lost: [string, string][] = [];
+export async function finishWriting(clock: Clock, limitMs: number): Promise<LostFile[]> {
+  const lost: LostFile[] = [];
   let isLate = false;
   const late = pause(clock, limitMs).then(() => {
     isLate = true;
-    return 'The console has been quit.';
+    return 'The console has ended.';
   });
   async function finish({ path, stop, ended }: Writing): Promise<void> {
     const reason = await Promise.race([ended, late]);
