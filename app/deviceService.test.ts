@@ -21,7 +21,10 @@ const quickClock: Clock = {
   },
 };
 
-/** A Windows computer whose device service goes on answering for a while when it is told to stop. */
+/**
+ * A Windows computer whose device service takes its time. When it is told to stop it goes on answering for a while, and
+ * while it starts it cannot be told to stop.
+ */
 function createComputer() {
   const appData = makeFolder();
   const running = new Map<string, { quit(): Promise<void> }>();
@@ -36,16 +39,17 @@ function createComputer() {
   }
   vi.mocked(UdpForVexhubService).mockImplementation(async () => {
     await ask();
-    if (state === 'STOPPED') throw new Error('silent');
+    if (['STOPPED', 'START_PENDING'].includes(state)) throw new Error('silent');
   });
   const tools = {
     ...createFakeTools('win32').tools,
     async run(program: string, [verb = '']: string[]) {
       await ask();
-      if (verb === 'start') state = 'RUNNING';
-      if (verb === 'stop') {
-        state = 'STOP_PENDING';
-        setTimeout(() => (state = 'STOPPED'), 10);
+      if (verb === 'stop' && state !== 'RUNNING') return { status: 1, stdout: '', stderr: '' };
+      if (verb === 'start' || verb === 'stop') {
+        const [now, then] = verb === 'start' ? ['START_PENDING', 'RUNNING'] : ['STOP_PENDING', 'STOPPED'];
+        state = now;
+        setTimeout(() => (state = then), 10);
       }
       return { status: 0, stdout: program === 'sc' ? state : '#alive|1', stderr: '' };
     },
@@ -91,6 +95,7 @@ function createComputer() {
 
 test.for([
   [[], 'launch vesko-ec', 'launch ect', 'RUNNING'],
+  [[], 'launch vesko-ec', 'quit vesko-ec', 'STOPPED'],
   [['vesko-ec'], 'quit vesko-ec', 'launch ect', 'RUNNING'],
   [['vesko-ec'], 'quit vesko-ec', 'launch vesko-ec', 'RUNNING'],
   [['vesko-ec', 'ect'], 'quit vesko-ec', 'launch vesko-ec', 'RUNNING'],

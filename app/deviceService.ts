@@ -38,13 +38,14 @@ export async function joinDeviceService(shell: Shell): Promise<void> {
   const service = shell.vexhubService;
   try {
     await waitForLeavers(shell);
+    // The quit that has begun meanwhile would not stop what is started now.
+    if (signal.aborted) return;
+    const isFirst = !shell.vexhubPcClientRegistered;
+    shell.vexhubPcClientRegistered = true;
     // A run beside others (see `VESKO_RUN`) has a service of its own and leaves the machine's alone.
     const result = await (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning());
     appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
-    // After a quit nobody knows whether the service runs for this console, so the quit must not stop it.
-    if (shell.vexhubPcClientRegistered || signal.aborted) return;
-    shell.vexhubPcClientRegistered = true;
-    appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
+    if (isFirst) appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
   } catch (error) {
     appLog.error('ensure Vexhub service failed:', error);
   }

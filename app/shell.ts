@@ -55,7 +55,7 @@ export interface Shell extends ShellSetting {
   /** The thread that tests upgrade packages. It runs from the first main window until the last window closes. */
   worker?: Worker;
   ownsPrimaryInstance: boolean;
-  /** Whether this shell has tried to bring the device service up. */
+  /** Whether this shell has tried to bring the device service up, and may have to stop it. */
   vexhubPcClientRegistered: boolean;
   /** The exit status of the process. It differs from 0 once the shell has given up. */
   exitStatus: number;

@@ -79,14 +79,14 @@ test.for([
   ['after ten seconds at the latest', 0, Array(99).fill('STOP_PENDING'), true, 25],
   ['at once when that is refused', 5, [], false, 0],
 ] as const)('the service counts as stopped %s', async ([, status, states, result, looks]) => {
-  const left = [...states];
+  const left = ['RUNNING', ...states];
   const query = {
     get stdout() {
       return `STATE : ${left.shift()}`;
     },
   };
   const { machine, stop } = createMachine('win32', { stop: { status }, query });
-  expect([await stop(), machine.ran]).toEqual([result, ['stop', ...Array(looks).fill('query')]]);
+  expect([await stop(), machine.ran]).toEqual([result, ['query', 'stop', ...Array(looks).fill('query')]]);
 });
 
 test('on macOS the described process is started once, and killed by pattern when it ignores the signal', async () => {

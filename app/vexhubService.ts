@@ -11,8 +11,8 @@ export const MAC_VEXHUB_BUNDLED_PLIST = '/Library/Vexhub/vexhub/config/Vexhub.pl
 
 const PROBE_PAUSE_MS = 400;
 const STOP_PAUSE_MS = 600;
-/** How long Windows may take to stop the service. */
-const STOP_LIMIT_MS = 10_000;
+/** How long Windows may take to complete a start or a stop of the service. */
+const CHANGE_LIMIT_MS = 10_000;
 const WINDOWS_SERVICE = 'Vexhub';
 const MAC_WORKING_DIRECTORY = '/Library/Vexhub/vexhub';
 const MAC_PROCESS_PATTERN = 'vexhub_darwin';
@@ -43,6 +43,7 @@ export type VexhubService = ReturnType<typeof createVexhubService>;
 export function createVexhubService({ runtime, port, clock, signal, tools = systemTools }: Setting) {
   const facts = `platform=${tools.system}, runtime=${runtime}`;
   let darwinVexhubSpawnedChild: ChildProcess | undefined;
+  let starting: Promise<boolean> | undefined;
 
   const isVexhubResponsive = () =>
     UdpForVexhubService({ timeoutMs: VEXHUB_UDP_PROBE_MS, port, clock }).then(
@@ -64,9 +65,14 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     return false;
   }
 
-  async function isInWindowsState(state: 'RUNNING' | 'STOP_PENDING'): Promise<boolean> {
+  async function isInWindowsState(state: 'RUNNING' | 'START_PENDING' | 'STOP_PENDING'): Promise<boolean> {
     const { stdout, stderr } = await tools.run('sc', ['query', WINDOWS_SERVICE]);
     return `${stdout}\n${stderr}`.toUpperCase().includes(state);
+  }
+
+  async function waitWhileInWindowsState(state: 'START_PENDING' | 'STOP_PENDING'): Promise<void> {
+    const start = clock.now();
+    while (clock.now() < start + CHANGE_LIMIT_MS && (await isInWindowsState(state))) await pause(clock, PROBE_PAUSE_MS);
   }
 
   async function windowsEnsureVexhubRunning(): Promise<boolean> {
@@ -140,7 +146,12 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     }
   }
 
-  async function ensureVexhubServiceRunning(): Promise<boolean> {
+  function ensureVexhubServiceRunning(): Promise<boolean> {
+    starting = ensureRunning();
+    return starting;
+  }
+
+  async function ensureRunning(): Promise<boolean> {
     appLog.info(`[Vexhub] ensure enter: ${facts}`);
     if (tools.system === 'win32') {
       appLog.info('[Vexhub] ensure path: windowsEnsureVexhubRunning');
@@ -155,6 +166,8 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
   }
 
   async function windowsStopVexhub(): Promise<boolean> {
+    // Windows refuses to stop a service that is still starting.
+    await waitWhileInWindowsState('START_PENDING');
     const { status, error } = await tools.run('sc', ['stop', WINDOWS_SERVICE]);
     if (status === null) appLog.error(`[Vexhub] Windows：sc stop Vexhub spawn error: ${error}`);
     else appLog.info(`[Vexhub][diag] Windows：sc stop Vexhub exited, code=${status}, success=${status === 0}`);
@@ -162,9 +175,7 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
 
     // The service goes on answering while it stops. A console that is started again at once would take it for running,
     // and then be without it.
-    const start = clock.now();
-    while (clock.now() < start + STOP_LIMIT_MS && (await isInWindowsState('STOP_PENDING')))
-      await pause(clock, PROBE_PAUSE_MS);
+    await waitWhileInWindowsState('STOP_PENDING');
     return true;
   }
 
@@ -188,6 +199,8 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
 
   /** Stops the service. It is only for a caller that has made sure that no other console uses it. */
   async function stopVexhubService(): Promise<boolean> {
+    // What is being started can be stopped once the system has been told to start it.
+    await starting?.catch(() => {});
     appLog.info(`[Vexhub][diag] stop-enter: ${facts}`);
     if (tools.system === 'win32') return windowsStopVexhub();
     if (tools.system === 'darwin') return darwinStopVexhub();
