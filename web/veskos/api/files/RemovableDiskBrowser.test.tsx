@@ -80,7 +80,7 @@ test('nothing is written to the old disk or folder while another one is being re
   await vi.waitUntil(() => !isReady());
 });
 
-test('the shown disk stays when another is plugged in, and none takes its place when it is pulled out', async () => {
+test('the shown disk stays when another is plugged in, and no other takes its place when it is pulled out', async () => {
   serveDisks(['F']);
   vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
   const use = openExport();
@@ -90,14 +90,11 @@ test('the shown disk stays when another is plugged in, and none takes its place 
   await pressOk();
   expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
 
-  // The shell lists no disk at all when the system did not tell.
   serveDisks([]);
   await vi.waitUntil(() => !isReady(), 5000);
   serveDisks(['E', 'F']);
-  await vi.waitUntil(isReady, 5000);
-  await pressOk();
-  expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
-
+  fireEvent.click(await screen.findByRole('button', { name: 'F', pressed: false }, { timeout: 5000 }));
+  await vi.waitUntil(isReady);
   serveDisks(['E']);
   await vi.waitUntil(() => !isReady(), 5000);
   fireEvent.click(screen.getByRole('button', { name: 'E' }));

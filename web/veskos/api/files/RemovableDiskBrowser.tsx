@@ -178,12 +178,14 @@ const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
 /**
  * Gives the disk that the dialog shows, and what shows another. The first one that is there is shown by itself. From then
  * on the operator alone chooses: no other disk takes its place when it is pulled out, or when a second one is plugged in.
+ * Not even one that looks the same does, since two empty disks have nothing to tell them apart.
  */
 function useShownDisk(disks: readonly UDiskEntry[] | undefined) {
-  const [shown, setShown] = useState<UDiskEntry>();
+  const [shown, setShown] = useState<UDiskEntry | 'pulled out'>();
   if (!shown && disks?.[0]) setShown(disks[0]);
   const isThere = disks?.some((disk) => isEqual(disk, shown));
-  return [isThere ? shown : undefined, setShown] as const;
+  if (shown && shown !== 'pulled out' && !isThere) setShown('pulled out');
+  return [shown === 'pulled out' ? undefined : shown, setShown] as const;
 }
 
 interface Selection {
