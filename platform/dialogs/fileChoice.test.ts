@@ -1,7 +1,10 @@
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
-import { findStart, judgeChoice } from './fileChoice';
+import { findStart, identifyFolder, judgeChoice } from './fileChoice';
+
+vi.mock('node:fs/promises', { spy: true });
 
 const OPEN = { isSaving: false, takesFiles: true, takesFolders: false, takesMany: false };
 const RULES = {
@@ -38,4 +41,20 @@ test('a dialog starts in the nearest folder that exists', async () => {
     name: 'EDID.bin',
   });
   expect(await findStart(undefined, home)).toEqual({ folder: home, name: '' });
+});
+
+test.for([
+  ['a disk', /^\/sys\/dev\/block\/\d+:\d+\/diskseq$/],
+  ['a partition', /^\/sys\/dev\/block\/\d+:\d+\/\.\.\/diskseq$/],
+] as const)('%s with the same folder at the same place as the last one is still told from it', async ([, place]) => {
+  const folder = makeFolder();
+  let plugged = 7;
+  vi.mocked(readFile).mockImplementation(async (path) => {
+    if (!place.test(String(path))) throw new Error('ENOENT');
+    return `${plugged}\n`;
+  });
+  const first = await identifyFolder(folder);
+  expect(await identifyFolder(folder)).toBe(first);
+  plugged++;
+  expect(await identifyFolder(folder)).not.toBe(first);
 });

@@ -1,5 +1,5 @@
 import type { Stats } from 'node:fs';
-import { readdir, stat } from 'node:fs/promises';
+import { readdir, readFile, stat } from 'node:fs/promises';
 import { basename, dirname, join, resolve } from 'node:path';
 import type { FileFilter } from '../index';
 
@@ -79,7 +79,17 @@ export const isFolder = async (path: string): Promise<boolean> => (await statOrN
 /** Tells one folder from another that has taken its path, as that of the next stick may. */
 export async function identifyFolder(path: string): Promise<string | undefined> {
   const stats = await statOrNone(path);
-  return stats && `${stats.dev}:${stats.ino}`;
+  return stats && `${stats.dev}:${stats.ino}:${await readPlugNumber(stats.dev)}`;
+}
+
+/**
+ * Reads how many disks had been plugged in when this one was. On Linux the next stick gets the device number of the last
+ * one, and an empty folder has nothing else to tell them apart. A partition has the number of its disk.
+ */
+async function readPlugNumber(device: number): Promise<string> {
+  const place = `/sys/dev/block/${(device >>> 8) & 0xfff}:${(device & 0xff) | ((device >>> 12) & 0xfff00)}`;
+  const read = (path: string) => readFile(`${path}/diskseq`, 'utf8');
+  return read(place).catch(() => read(`${place}/..`).catch(() => ''));
 }
 
 export async function judgeChoice(
