@@ -17,13 +17,19 @@ const STORAGE_KEY = 'virtualDevice';
 const PORT_COUNT = 40;
 const LAST_HOST = 254;
 
-/** The virtual devices that were made on this console, each with its last known record, whether it is on or not. */
-export const virtualDevicesAtom = createAtom<readonly DeviceRecord[]>('virtual-devices', []);
+/** The last known record of a virtual device. */
+interface VirtualDevice extends DeviceRecord {
+  /** The project that a new device joins at its first start. Later only the device knows whether it is in one. */
+  joins?: string;
+}
 
-let loading: Promise<readonly DeviceRecord[]> | undefined;
+/** The virtual devices that were made on this console, whether they are on or not. */
+export const virtualDevicesAtom = createAtom<readonly VirtualDevice[]>('virtual-devices', []);
+
+let loading: Promise<readonly VirtualDevice[]> | undefined;
 
 /** Reads the stored list when it is first needed. */
-export function loadVirtualDevices(): Promise<readonly DeviceRecord[]> {
+export function loadVirtualDevices(): Promise<readonly VirtualDevice[]> {
   loading ??= DBManager.getInstance()
     .getItem(STORAGE_KEY)
     .then((stored) => {
@@ -37,13 +43,13 @@ export function loadVirtualDevices(): Promise<readonly DeviceRecord[]> {
 }
 
 /** Lists the stored devices that are not among the known ones. */
-const listMissing = (stored: unknown, known: readonly DeviceRecord[]): DeviceRecord[] =>
+const listMissing = (stored: unknown, known: readonly VirtualDevice[]): VirtualDevice[] =>
   Array.isArray(stored) ? stored.filter((device) => device?.sn && !known.some(({ sn }) => sn === device.sn)) : [];
 
 export const findVirtualDevice = (sn: string) => virtualDevicesAtom.get().find((device) => device.sn === sn);
 
 export async function changeVirtualDevices(
-  change: (list: readonly DeviceRecord[]) => readonly DeviceRecord[],
+  change: (list: readonly VirtualDevice[]) => readonly VirtualDevice[],
 ): Promise<void> {
   await loadVirtualDevices();
   const [old, list] = [virtualDevicesAtom.get(), change(virtualDevicesAtom.get())];
@@ -61,7 +67,7 @@ export function toSwitchedOff(device: DeviceRecord): DeviceRecord {
 }
 
 /** Makes a new device with a serial number, an address and a port that no other has. */
-export function createVirtualDevice(modelId: ModelId, deviceName: string, identify: string): DeviceRecord {
+export function createVirtualDevice(modelId: ModelId, deviceName: string, identify: string): VirtualDevice {
   const known = [...virtualDevicesAtom.get(), ...useDeviceListStore.getState().allDeviceList];
   // The addresses come from a range in which no real device has one.
   const hosts = Array.from({ length: LAST_HOST }, (_, index) => `127.1.0.${index + 1}`);
@@ -71,7 +77,7 @@ export function createVirtualDevice(modelId: ModelId, deviceName: string, identi
     ...{ sn: `VD${Date.now()}`, ip, port, modelId, deviceName, general: { name: deviceName }, nodeId: 1 },
     ...{ protocol: 'http', connectUrl: toConnectUrl(port), projectInfo: { identify } },
   };
-  return toSwitchedOff(makeWhole(DEVICE, record) as DeviceRecord);
+  return { ...toSwitchedOff(makeWhole(DEVICE, record) as DeviceRecord), joins: identify };
 }
 
 export const toConnectUrl = (port: number) => `http://${VIRTUAL_DEVICE_HOST}:${port}`;

@@ -75,6 +75,25 @@ test('the device of another console is not handed to the shell, which would end 
   expect(listOnline(bridge)).toEqual([own?.sn]);
 });
 
+test('a device that another console has taken out of its project while it was off stays out of it', async () => {
+  const { service, bridge } = await openPage();
+  await addVirtualDevice(ModelId.Fyrn3, 'Rehearsal');
+  await expect.poll(rows).toEqual([['Rehearsal', 1]]);
+  await expect.poll(() => startingDevicesAtom.get()).toEqual([]);
+  const sn = getSn();
+  const readProject = () => service.state.devices[sn]?.baseInfo.projectInfo.identify;
+  expect(readProject()).not.toBe('');
+  const kept = service.state.devices[sn] ?? expect.unreachable();
+  await closeVirtualDevice(sn);
+
+  bridge.executeServerProgram.mockImplementation(async ({ params }) => {
+    const baseInfo = { ...kept.baseInfo, projectInfo: { identify: '' } };
+    service.happen((step) => join(step, params, { ...kept, baseInfo }));
+    return { code: 0 };
+  });
+  expect([await startVirtualDevice(sn), readProject()]).toEqual([true, '']);
+});
+
 test('a server that dies leaves a row that is off', async () => {
   const { service } = await openPage();
   await addVirtualDevice(ModelId.Fyrn2, 'Rehearsal');

@@ -108,7 +108,7 @@ export async function startVirtualDevice(sn: string, limitMs = START_LIMIT_MS): 
 async function launch(sn: string, limitMs: number): Promise<MessageId | undefined> {
   const device = findVirtualDevice(sn);
   if (!device) return 'virtual-device-no-program';
-  const { ip, port, modelId, deviceName, projectInfo } = device;
+  const { ip, port, modelId, deviceName, projectInfo, joins } = device;
   const params = {
     ...{ modelId, sn, ip, port, deviceName, projectInfo },
     connectUrl: toConnectUrl(port),
@@ -124,10 +124,10 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
     );
     return 'virtual-device-no-answer';
   }
-  // The device is put into the project here as well, because not every server does so.
-  const { identify } = projectInfo;
-  const isElsewhere = readDeviceBaseInfo(sn)?.projectInfo.identify !== identify;
-  if (identify && isElsewhere && useProjectDeviceStore.getState().project?.identify === identify) {
+  await changeVirtualDevices((list) => list.map((known) => (known.sn === sn ? { ...known, joins: undefined } : known)));
+  // A new device is put into the project here as well, because not every server does so.
+  const isElsewhere = readDeviceBaseInfo(sn)?.projectInfo.identify !== joins;
+  if (joins && isElsewhere && useProjectDeviceStore.getState().project?.identify === joins) {
     const failure = await addDevicesToProject([sn]);
     if (failure) tellRefusal(sn, failure);
   }
