@@ -4,6 +4,7 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { handleDeleteGroup } from '../../device/link/linkGroupCommands';
 import type { LinkGroupSelection } from '../../device/link/linkGroupStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SharedOnAir } from './SharedOnAir';
 
 interface DisconnectDialogProps {
   selection: LinkGroupSelection;
@@ -22,6 +23,7 @@ export function DisconnectDialog({ selection, onClose }: DisconnectDialogProps) 
       <p>
         <KitIcon type="icon-Warning1" /> {formatMessage({ id: 'link-group-delete-msg' })}
       </p>
+      <SharedOnAir snList={selection.deviceSNList} />
     </ActionDialog>
   );
 }

@@ -11,6 +11,7 @@ import type { LinkGroupSelection } from '../../device/link/linkGroupStore';
 import { type LinkCandidate, maxCountOfLink } from '../../device/link/linkGroups';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
+import { SharedOnAir } from './SharedOnAir';
 import { useLinkMembers } from './useLinkMembers';
 
 interface LinkGroupEditorProps {
@@ -88,7 +89,10 @@ export function LinkGroupEditor(props: LinkGroupEditorProps) {
           </div>
           {mismatch && <Alert type="warning" showIcon title={mismatch} />}
           {resetsSources && !obstacle && (
-            <Alert type="warning" showIcon title={formatMessage({ id: 'link-group-edit-msg' })} />
+            <>
+              <Alert type="warning" showIcon title={formatMessage({ id: 'link-group-edit-msg' })} />
+              <SharedOnAir snList={selection.deviceSNList} />
+            </>
           )}
         </>
       )}

@@ -8,6 +8,10 @@ import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { handleEditConfirm, setSelectGroup, shareLinkSources } from '../../device/link/linkGroupCommands';
 import { NO_LINK_GROUP, useLinkGroupStore } from '../../device/link/linkGroupStore';
 import { buildLinkGroups, toLinkSelection } from '../../device/link/linkGroups';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { LinkSourceContent } from './LinkSourceContent';
 
 // Pictures need a real browser.
@@ -31,7 +35,8 @@ async function openSharing() {
   setSelectGroup(group && toLinkSelection(group));
   onTestFinished(() => setSelectGroup());
 
-  render(<LinkSourceContent consistencyResult={undefined} onEditGroup={() => {}} />);
+  await setPageLanguage(LocaleId.enUS);
+  render(<LinkSourceContent consistencyResult={undefined} onEditGroup={() => {}} />, { wrapper: PageLanguageProvider });
   const click = async (selector: string) => {
     const find = () => document.querySelector<HTMLButtonElement>(`${selector}:not(:disabled)`);
     await expect.poll(find).not.toBeNull();
@@ -67,4 +72,28 @@ test('what is ticked while others are being shared stays ticked', async () => {
   await expect.poll(() => getLinkedInterfaces(B).length).toBe(2);
   await pause(500);
   expect(useLinkGroupStore.getState().selectedLinkSource).toBe(newer);
+});
+
+test('the question tells on which screens the audience loses which shared input', async () => {
+  const { device, other, click } = await openSharing();
+  const shown = () => document.querySelector('[role=dialog] .ant-alert-error')?.textContent;
+  await click('[data-command=batch-shared]');
+  useLinkGroupStore.getState().setSelectedLinkSource({ [A]: [1] });
+  await click('[data-command=withdraw]');
+  await expect.poll(() => document.querySelector('[role=dialog]')).not.toBeNull();
+  expect(shown()).toBeUndefined();
+
+  const [{ screenId, general } = expect.unreachable()] = device(B).screenList;
+  const [copy = expect.unreachable()] = getLinkedInterfaces(B);
+  other('PUT layers/create', {
+    sn: B,
+    body: [
+      {
+        layerIdObj: { type: LayerTypeBit.normal, sceneType: RegionFlag.PGM, attachScreenId: screenId },
+        source: { general: { sourceId: copy.interfaceId, sourceType: LayerSourceType.input } },
+        window: { x: 0, y: 0, width: 640, height: 360 },
+      },
+    ],
+  });
+  await expect.poll(shown).toContain(`Camera 1 (${general.name})`);
 });

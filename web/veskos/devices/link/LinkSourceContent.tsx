@@ -17,6 +17,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { toIpNumber } from '../../foundation/utils/toIpNumber';
 import { LinkMappingPanel } from './LinkMappingPanel';
 import { LinkSourcePanel } from './LinkSourcePanel';
+import { SharedOnAir } from './SharedOnAir';
 import { useLinkGroupSources } from './useLinkGroupSources';
 
 interface LinkSourceContentProps {
@@ -143,6 +144,7 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
       {withdrawn && (
         <ActionDialog titleId="common-header-tips" isDangerous act={withdraw} onClose={() => setWithdrawn(undefined)}>
           <p>{formatMessage({ id: 'link-confirm-delete-source' })}</p>
+          <SharedOnAir snList={deviceSNList} chosen={withdrawn} />
         </ActionDialog>
       )}
     </div>

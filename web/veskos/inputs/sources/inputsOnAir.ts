@@ -11,15 +11,18 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { askOperator } from '../../foundation/ui/askOperator';
+import { isSeen } from '../../screens/air/isScreenOnAir';
+import { useScreenStore } from '../../screens/stores/screenStore';
 import { isInputShownIn } from './sourceUse';
 
 type Input = Pick<InterfaceRecord, 'interfaceId' | 'crops' | 'general'> & { sn: string };
 
-const isShownBy = (sn: string, input: Pick<InterfaceRecord, 'interfaceId' | 'crops'>): boolean =>
+/** Whether a device has an input on air, on any screen or on this one. */
+const isShownBy = (sn: string, input: Pick<InterfaceRecord, 'interfaceId' | 'crops'>, guid?: string): boolean =>
   isInputShownIn(
     RegionFlag.PGM,
     input,
-    readDeviceLayerList(sn),
+    readDeviceLayerList(sn).filter(({ layerIdObj }) => !guid || layerIdObj.screenGuid === guid),
     readDeviceInterfaceList(sn),
     readDeviceLiveBkgSourceList(sn),
   );
@@ -39,11 +42,20 @@ export const listSharedCopies = ({ sn, interfaceId }: Pick<Input, 'sn' | 'interf
       .map((record) => ({ ...record, sn: other })),
   );
 
+const nameInput = ({ sn, interfaceId, general }: Input) => general.name || nameConnector(sn, interfaceId);
+
 /** The names of those inputs that the audience sees, on whatever device. */
 export const listInputsOnAir = (inputs: readonly Input[]): string[] =>
-  inputs
-    .filter((input) => [input, ...listSharedCopies(input)].some((one) => isShownBy(one.sn, one)))
-    .map(({ sn, interfaceId, general }) => general.name || nameConnector(sn, interfaceId));
+  inputs.filter((input) => [input, ...listSharedCopies(input)].some((one) => isShownBy(one.sn, one))).map(nameInput);
+
+/** The names of those inputs that other devices have on air, each with the screens where the audience sees it. */
+export const listSharedOnAir = (inputs: readonly Input[]): string[] =>
+  inputs.flatMap((input) => {
+    const copies = listSharedCopies(input);
+    const screens = copies.length > 0 ? useScreenStore.getState().allScreen.filter(isSeen) : [];
+    const showing = screens.filter(({ guid }) => copies.some((copy) => isShownBy(copy.sn, copy, guid)));
+    return showing.length > 0 ? `${nameInput(input)} (${showing.map(({ name }) => name).join(', ')})` : [];
+  });
 
 /** Asks before a change that interrupts or replaces the picture of inputs. Those that nobody sees need no question. */
 export async function mayReplacePicture(titleId: MessageId, inputs: readonly Input[]): Promise<boolean> {

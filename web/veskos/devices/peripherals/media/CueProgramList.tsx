@@ -23,7 +23,7 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
   const { cueList } = useGetCue();
   const [isNonemptyOnly, setNonemptyOnly] = useState(false);
   const [openRow, setOpenRow] = useState<Row>();
-  const [overwriting, setOverwriting] = useState<{ programme: MediaProgramRecord; key: number }>();
+  const [overwriting, setOverwriting] = useState<{ programme: MediaProgramRecord; key: KeyButton }>();
   const { serverId } = server;
   const isAudio = server.type === MediaServerType.audio;
 
@@ -31,7 +31,7 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
     const action = chooseCueKeyAction(key, keys.isHasCueBind(key.key), programme !== undefined);
     if (!action) return;
     if (action !== 'unbind') setOpenRow(undefined);
-    if (action === 'ask' && programme) return setOverwriting({ programme, key: key.key });
+    if (action === 'ask' && programme) return setOverwriting({ programme, key });
     const failure = await (programme ? bindCue(serverId, programme, key.key) : unbindCue(serverId, key.key));
     if (failure) toast.error(`${formatMessage({ id: 'media-cue-bind-title' })}: ${describeRefusal(failure)}`);
   }
@@ -89,13 +89,16 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
           titleId="media-cue-bind-title"
           okId="common-action-yes"
           cancelId="common-action-no"
-          act={() => bindCue(serverId, overwriting.programme, overwriting.key)}
+          act={() => bindCue(serverId, overwriting.programme, overwriting.key.key)}
           onClose={() => setOverwriting(undefined)}
         >
           <p className="overwritten-cue">
             {formatMessage({ id: 'media-cue-bind-cover-tips1' })}
-            <strong>{overwriting.programme.programName}</strong>
+            <strong>{overwriting.key.text}</strong>
             {formatMessage({ id: 'media-cue-bind-cover-tips2' })}
+          </p>
+          <p className="quiet">
+            {overwriting.key.text} → {overwriting.programme.programName}
           </p>
         </ActionDialog>
       )}

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { cueListAtom } from '../../../foundation/stores/deskAtoms';
+import type { KeyButton } from '../../../foundation/types/deskKeys';
+import type { MediaProgramRecord, MediaServerDetail } from '../../../foundation/types/peripherals';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import type { PresetKeys } from './CueKeyPanel';
+import { CueProgramList } from './CueProgramList';
+
+vi.mock('./CueKeyPanel', () => ({
+  CueKeyPanel: ({ onKeyUp }: { onKeyUp(key: Partial<KeyButton>): void }) => (
+    <button type="button" onClick={() => onKeyUp({ key: 72, type: 'preset', text: 'Opening film' })}>
+      Key 72
+    </button>
+  ),
+}));
+
+afterEach(cleanup);
+
+test('the question about a bound key names the programme that it loses', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  cueListAtom.set([{ programId: 2, programName: 'Interlude' } as MediaProgramRecord]);
+  const keys = { isHasCueBind: () => true } as unknown as PresetKeys;
+  render(<CueProgramList server={{ serverId: 1 } as MediaServerDetail} keys={keys} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(screen.getByText('Interlude'));
+  fireEvent.click(await screen.findByText('Key 72'));
+  const question = await screen.findByText(/overwrite program/);
+  expect(question.textContent).toContain('Opening film?');
+  expect(question.nextSibling?.textContent).toBe('Opening film → Interlude');
+});
