@@ -16,6 +16,7 @@ import { listInputsOnAir, listSharedCopies } from '../../inputs/sources/inputsOn
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { findScreenOfOutput } from '../../screens/model/findScreenOfOutput';
 import { useScreenStore } from '../../screens/stores/screenStore';
+import { OriginDevice } from '../interfaceCards/OriginDevice';
 import { OUTPUT_TABS } from '../outputs/outputTabs';
 import { AttributePanel } from './AttributePanel';
 import { ConnectorTabs } from './ConnectorTabs';
@@ -45,7 +46,8 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const isInput = isInputConnector(record);
   const note = (
     <>
-      {record.general.name === alias ? '' : alias} {isInput && <OnAirMark input={record} />}
+      {record.general.name === alias ? '' : alias}
+      <OriginDevice record={record} /> {isInput && <OnAirMark input={record} />}
       {screen && <ScreenMarks screen={screen} />}
     </>
   );

@@ -12,6 +12,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { formatTiming } from '../../foundation/utils/formatTiming';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
+import { OriginDevice } from './OriginDevice';
 
 export enum InterfaceCardTab {
   Input = 'input',
@@ -60,7 +61,10 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
         </strong>
         <span className="ellipsis">{describeTiming(record, isInput)}</span>
         <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
-        <span className="quiet ellipsis">{isInput ? slot : screenName || EMPTY_VALUE_TEXT}</span>
+        <span className="quiet ellipsis">
+          {isInput ? slot : screenName || EMPTY_VALUE_TEXT}
+          <OriginDevice record={props.record} />
+        </span>
       </button>
     </li>
   );

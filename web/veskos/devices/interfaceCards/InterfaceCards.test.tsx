@@ -20,7 +20,7 @@ test('the card of a shared input follows the signal and the name at the device i
   const id = readDeviceInterfaceList(A).find(isLinked)?.interfaceId;
   const { container } = render(<InterfaceCards sn={A} tab={InterfaceCardTab.Input} />);
   const readCard = () => container.querySelector(`[data-interface="${id}"]`)?.textContent;
-  expect(readCard()).toMatch(/^live.*Graphics/);
+  expect(readCard()).toMatch(/^live.*Graphics.*Stage right$/);
 
   service.cause(B, 'signal', { interfaceId: 6, signal: 'none' });
   send(B, 'PUT interface/general', [{ interfaceId: 6, general: { name: 'Scoreboard' } }]);

@@ -42,6 +42,9 @@ export function DeviceSettings({ sn }: { sn: string }) {
           <SectionRows section={fanSection} things={nodes} />
           {fanMode && <p className="quiet hint">{formatMessage({ id: `device-fanMode-mode-${fanMode}-desc` })}</p>}
           <SectionRows section={preferenceSection} things={nodes} />
+          {settings?.preference !== undefined && (
+            <p className="quiet hint">{formatMessage({ id: 'device-preference-desc' })}</p>
+          )}
         </FoldingSection>
         <SettingSection section={antiStaticSection} things={protections} />
         <PowerSection sn={sn} />

@@ -42,7 +42,7 @@ function Details({ sn }: { sn: string }) {
       <div key={String(isReplaced)} className="columns">
         <div className="work">
           <DeviceTabs tabs={tabs} shown={shown} />
-          <div className="body">
+          <div key={shown.titleId} className="body">
             <DeviceNotice sn={sn} />
             <Content sn={sn} />
           </div>
