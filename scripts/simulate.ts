@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-import { DEV_SERVER_ORIGIN } from '../core/config';
+import { DEV_SERVER_ORIGIN, SMALL_DEVICE_DEV_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile, readRuntime } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import type { Crowd } from '../simulator/model/createSeed';
@@ -18,7 +18,7 @@ export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise
   mkdirSync(join(getDataFolder(run), 'disks'), { recursive: true });
   const simulator = await startSimulator({
     ports: run.ports,
-    pageOrigins: [DEV_SERVER_ORIGIN],
+    pageOrigins: [DEV_SERVER_ORIGIN, SMALL_DEVICE_DEV_ORIGIN],
     deviceNetwork: run.deviceNetwork,
     deskModel: ConsoleDeviceModel[readRuntime() as keyof typeof ConsoleDeviceModel],
     ...crowd,
