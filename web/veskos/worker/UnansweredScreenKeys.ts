@@ -1,3 +1,13 @@
+/** For so long a key waits for the page. After that it could hit what the operator no longer means. */
+const PATIENCE_MS = 2000;
+
+interface WaitingKey {
+  /** How many screen keys came before it. */
+  count: number;
+  act(): void;
+  timer: ReturnType<typeof setTimeout>;
+}
+
 /**
  * The screen keys that the page has not answered yet. Only the page knows which screens are chosen then, so a key that
  * works on those waits for the answers to all screen keys before it, and for no later one.
@@ -5,7 +15,7 @@
 export class UnansweredScreenKeys {
   private sent = 0;
   private answered = 0;
-  private waiting: readonly { count: number; act(): void }[] = [];
+  private waiting: readonly WaitingKey[] = [];
 
   note(): void {
     this.sent++;
@@ -16,12 +26,19 @@ export class UnansweredScreenKeys {
     this.answered++;
     const due = this.waiting.filter(({ count }) => count <= this.answered);
     this.waiting = this.waiting.filter((one) => !due.includes(one));
-    for (const { act } of due) act();
+    for (const { act, timer } of due) {
+      clearTimeout(timer);
+      act();
+    }
   }
 
-  /** Acts now, or as soon as the screen keys before have been answered. */
-  afterAll(act: () => void): void {
-    if (this.answered === this.sent) act();
-    else this.waiting = [...this.waiting, { count: this.sent, act }];
+  /** Acts now, or as soon as the screen keys before have been answered. A key that waits too long is dropped. */
+  afterAll(act: () => void, tellDropped: () => void): void {
+    if (this.answered === this.sent) return act();
+    const timer = setTimeout(() => {
+      this.waiting = this.waiting.filter((one) => one.timer !== timer);
+      tellDropped();
+    }, PATIENCE_MS);
+    this.waiting = [...this.waiting, { count: this.sent, act, timer }];
   }
 }

@@ -43,7 +43,12 @@ async function startShow() {
     const others = (bench.manager.state.layers.get(sn) ?? []).filter(({ id }) => !ids.includes(id));
     bench.tell(Tag.setAllDeviceLayerAndInputSourceData, { sn, data: [...others, ...records] });
   }
-  return { ...bench, first, aLayer, put, keys: async () => keysOf((await bench.settle()).layers) };
+  /** Lists the keys on which the service holds a layer of "Main" on A. */
+  const readKeysAtService = (id: number) =>
+    bench.service.state.desk.keyPositions
+      .filter(({ businessId, originId }) => businessId === String(id) && originId === PREVIEW_OF_A)
+      .flatMap(({ positions }) => positions);
+  return { ...bench, first, aLayer, put, readKeysAtService, keys: async () => keysOf((await bench.settle()).layers) };
 }
 
 test('the layers of the active region get keys in their order, and are bound once', async () => {
@@ -150,13 +155,13 @@ test('the background returns to the first key when that is free, and leaves its 
 });
 
 test('a preset replaces the layers of its own device, without a request to clear their keys', async () => {
-  const { report, put, aLayer, settle } = await startShow();
+  const { report, put, aLayer, settle, readKeysAtService } = await startShow();
   const deleteLayers = [{ layerId: TWIN }, { layerId: PRESENTER }];
   report(DeviceReportTag.scenePlayTag, { deleteLayers });
+  expect((await settle()).cleared).toEqual([]);
   put([aLayer(PRESENTER)]);
-  const desk = await settle();
-  expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'New 3']);
-  expect(desk.cleared).toEqual([]);
+  expect(keysOf((await settle()).layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'New 3']);
+  expect(readKeysAtService(PRESENTER)).toEqual([3]);
 });
 
 test('after a cut the keys are dealt anew, and the service holds just these', async () => {
@@ -167,4 +172,13 @@ test('after a cut the keys are dealt anew, and the service holds just these', as
   expect(dealt.slice(2, 6)).toEqual(['Backdrop left 3', 'Backdrop right 4', 'Slides left 5', 'Slides right 6']);
   chooseHabit('default');
   expect(await keys()).toEqual(dealt);
+});
+
+test('a layer lies on one key also when the cut is reported after it has got that', async () => {
+  const { report, listLayers, readLayers, keys, readKeysAtService } = await startShow();
+  listLayers(readLayers().filter(isKept));
+  await keys();
+  report(DeviceReportTag.vexhubLayerCutTag, [{ screenGuid: MAIN }]);
+  expect(await keys()).toContain('Presenter 3');
+  expect(readKeysAtService(PRESENTER)).toEqual([3]);
 });

@@ -5,6 +5,7 @@ import { keysOf, OWN_SOURCE, PROJECT, startSnapshotBench } from '../../../../tes
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
+import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -99,7 +100,7 @@ test('a shared screen that a device reports without the others goes on when that
   report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }], { sn: B });
   const desk = await settle();
   expect(keysOf(desk.screens)).toContain('Main 1');
-  expect(desk.cleared).toEqual([]);
+  expect(desk.cleared).not.toContainEqual(expect.objectContaining({ areaType: CommandCategory.screen }));
 });
 
 test('a screen that is reported again stays selected and active, and other projects stay out', async () => {

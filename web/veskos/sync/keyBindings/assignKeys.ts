@@ -22,7 +22,7 @@ export function assignKeys(manager: DataChangeManager, bare: DataChangePayload):
   const layout = readKeyLayout(manager);
   if (!habit?.defaultHabit || !projectId) return placeByCustomHabit(bare, layout).snapshot;
 
-  const { snapshot, newKeys, movedKeys } = placeByDefaultHabit(bare, layout);
+  const { snapshot, newKeys } = placeByDefaultHabit(bare, layout);
   // The guid of the screen that is being created may not be known yet.
   const unborn = newKeys.find(({ id }) => id === state.emptyScreenInfo?.uid);
   if (unborn) setTemporaryBindingData(manager, [toChoice(unborn)]);
@@ -44,7 +44,9 @@ export function assignKeys(manager: DataChangeManager, bare: DataChangePayload):
   const displacedLayers = displaced
     .filter(({ businessType }) => businessType === CommandCategory.layer)
     .map(({ businessId, originId }) => ({ id: String(businessId), originId }));
-  void bindingRequests.clear(CommandCategory.layer, [...movedKeys, ...displacedLayers]);
+  // The service may still have a layer with a new key on its old one, as after a cut. It would then lie on both.
+  const dealtLayers = keys.filter(({ areaType }) => areaType === CommandCategory.layer);
+  void bindingRequests.clear(CommandCategory.layer, [...dealtLayers, ...displacedLayers]);
   for (const area of [CommandCategory.layer, CommandCategory.screen, CommandCategory.preset]) {
     void bindingRequests.bind(keys.filter(({ areaType }) => areaType === area));
   }

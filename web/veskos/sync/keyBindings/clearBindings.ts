@@ -44,7 +44,7 @@ export function deletePresetBindData(
 
 /**
  * Takes the layers of both regions off their keys after a cut, since both hold other layers now. These get their keys
- * with the list that follows.
+ * with the page's list, which may be here already.
  */
 export function vexhubLayerCutTag(
   manager: DataChangeManager,
@@ -58,4 +58,5 @@ export function vexhubLayerCutTag(
   );
   manager.appLogger('info', `vexhubLayerCutTag ${JSON.stringify(originIds)}`);
   dropHabitBindings(manager, ({ originId }) => originIds.includes(originId));
+  manager.startDataChange();
 }

@@ -17,8 +17,6 @@ import { getLayerOriginId } from './layerOriginId';
 export interface Placement {
   snapshot: DataChangePayload;
   newKeys: NewKey[];
-  /** The new keys of objects that have left another key for them. */
-  movedKeys: NewKey[];
 }
 
 const FIRST_KEY = 1;
@@ -38,7 +36,6 @@ export function placeByCustomHabit(snapshot: DataChangePayload, layout: KeyLayou
       presets: presets.map((preset) => onKeys(preset, layout.getPresetKeys(preset.id))),
     },
     newKeys: [],
-    movedKeys: [],
   };
 }
 
@@ -47,12 +44,12 @@ export function placeByCustomHabit(snapshot: DataChangePayload, layout: KeyLayou
  * area.
  */
 export function placeByDefaultHabit(snapshot: DataChangePayload, layout: KeyLayout): Placement {
-  const [newKeys, movedKeys]: [NewKey[], NewKey[]] = [[], []];
-  const layers = placeLayers(snapshot, layout, newKeys, movedKeys);
+  const newKeys: NewKey[] = [];
+  const layers = placeLayers(snapshot, layout, newKeys);
   const screens = placeScreens(snapshot.screens, layout, newKeys);
   const presets = placePresets(snapshot.presets, layout, newKeys);
   const inputs = snapshot.inputs.map((input) => onKeys(input, layout.getInputKeys(input)));
-  return { snapshot: { ...snapshot, screens, layers, inputs, presets }, newKeys, movedKeys };
+  return { snapshot: { ...snapshot, screens, layers, inputs, presets }, newKeys };
 }
 
 export function* getFreeKeyPositions(used: Iterable<number>): Generator<number, undefined> {
@@ -103,7 +100,7 @@ function filterActionLayersForActiveScreen(
   return sortLayersByType(ofRegion).map(({ record }) => record);
 }
 
-function placeLayers(snapshot: DataChangePayload, layout: KeyLayout, newKeys: NewKey[], movedKeys: NewKey[]) {
+function placeLayers(snapshot: DataChangePayload, layout: KeyLayout, newKeys: NewKey[]) {
   const areaType = CommandCategory.layer;
   const active = snapshot.screens.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
   const layers = filterActionLayersForActiveScreen(snapshot.layers, active);
@@ -122,8 +119,6 @@ function placeLayers(snapshot: DataChangePayload, layout: KeyLayout, newKeys: Ne
   const isFirstKeyFree = !used.includes(FIRST_KEY) && !placed.some(({ index }) => index.includes(FIRST_KEY));
   if (head?.type !== LayerTypeBit.bkg || !isFirstKeyFree || isAwaiting || layout.findLayerTemporary(head))
     return placed;
-  const moved = { areaType, id: String(head.id), originId: getLayerOriginId(head), keyPosition: FIRST_KEY };
-  newKeys.push(moved);
-  movedKeys.push(moved);
+  newKeys.push({ areaType, id: String(head.id), originId: getLayerOriginId(head), keyPosition: FIRST_KEY });
   return [onKeys(head, [FIRST_KEY]), ...others];
 }

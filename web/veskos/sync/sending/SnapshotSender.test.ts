@@ -41,7 +41,7 @@ test.each<[string, number, (bench: Bench) => unknown]>([
 ])('after %s the same state leaves %i times', async (_, puts, act) => {
   const bench = await startLit();
   act(bench);
-  expect(await bench.settle()).toEqual({ ...bench.first, puts, bound: [] });
+  expect(await bench.settle()).toEqual({ ...bench.first, puts, bound: [], cleared: [] });
 });
 
 test("the page's settings reach the keys and the take effect", async () => {

@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { deskScreen, deskShare, startCommandWorker, workerDevice } from '../../../../tests/support/commandWorker';
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
-import { FuncCommandCode as Code, PresetCommandCode } from '../../foundation/enums/commands';
+import { FuncCommandCode as Code, PresetCommandCode, ScreenCommandCode } from '../../foundation/enums/commands';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { BizDataTag } from '../../foundation/enums/messages';
@@ -94,6 +94,20 @@ test('cut, take and match are left to the page, which knows what has to come fir
   for (const code of keys) press(code);
   expect(readResults().map(({ tag }) => tag)).toEqual(keys);
   expect(service.requests).toEqual([]);
+});
+
+test('a key behind a screen key that the page does not answer for 2 s is dropped, and the operator is told', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { press, service, receive, readResults } = startCommandWorker();
+  press(ScreenCommandCode.screenSelect, { payload: { uid: 'side' } });
+  press(Code.screenFTB);
+  vi.advanceTimersByTime(1900);
+  press(Code.screenFreeze);
+  vi.advanceTimersByTime(200);
+  expect(readResults()).toMatchObject([{ tag: Code.screenFTB, data: { extra: { data: 'desk-key-dropped' } } }]);
+  receive({ type: WorkerMessageType.SCREEN_CHOSEN });
+  expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);
 });
 
 test('quick presses build on each other while the page lags, and then its word counts again', () => {

@@ -8,6 +8,7 @@ import {
   type CommandResult,
   type DeviceStatus,
   type KeyCommand,
+  type KeyNotice,
   type KeySubject,
   PageMessageKind,
   WorkerMessageType,
@@ -55,6 +56,8 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
 
 /** The keys that the worker itself carries out on the chosen screens. */
 const WORKS_ON_CHOICE: readonly number[] = [Code.screenFreeze, Code.screenFTB, Code.PGMEdit];
+
+const DROPPED: KeyNotice = { type: 'message', data: 'desk-key-dropped' };
 
 const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
 
@@ -112,7 +115,8 @@ export class FuncsCommand {
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
     const run = () => runLogged(appLogger, key.command, () => operation?.(this.tools, key, deviceStatus));
-    if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run);
+    const tellDropped = () => this.tools.postResult(key.command, { extra: DROPPED });
+    if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run, tellDropped);
     else if (operation) run();
     else this.tools.appLogger('info', '特效指令执行失败，未找到函数');
     return true;
