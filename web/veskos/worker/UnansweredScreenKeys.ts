@@ -34,7 +34,10 @@ export class UnansweredScreenKeys {
 
   /** Acts now, or as soon as the screen keys before have been answered. A key that waits too long is dropped. */
   afterAll(act: () => void, tellDropped: () => void): void {
-    if (this.answered === this.sent) return act();
+    if (this.answered === this.sent) {
+      act();
+      return;
+    }
     const timer = setTimeout(() => {
       this.waiting = this.waiting.filter((one) => one.timer !== timer);
       tellDropped();

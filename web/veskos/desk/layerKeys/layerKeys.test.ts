@@ -332,6 +332,19 @@ test('a layer that a key makes again on another device takes no selection that w
     .toEqual([true, ['Presenter']]);
 });
 
+test('keys that follow two source keys at once work on the layer that the second one makes', async () => {
+  const { service, pressOn, press, device, toasts } = await startKeys();
+  const find = (sn: string) => device(sn).layerList.find(({ general }) => general.name === 'Keynote');
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/create', sn: B, delayMs: 200, times: 1 });
+  pressOn('Keynote');
+  for (const source of [input(1, B), input(2, A)]) press(Code.inputSwitch, source);
+  press(Code.layerFullscreen);
+  await expect.poll(() => find(A)?.source.general.sourceId, { timeout: 5000 }).toBe(2);
+  await expect.poll(() => find(A)?.window.width).toBe(3840);
+  await expect.poll(selected).toEqual(['Keynote']);
+  expect([find(B), toasts]).toEqual([undefined, []]);
+});
+
 test('a source key that waits for its turn means the tab on which it was pressed', async () => {
   const { service, press, pressOn, held, toasts } = await startKeys();
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });

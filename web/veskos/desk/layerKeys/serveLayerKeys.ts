@@ -127,7 +127,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     region: ActivatedScreen,
     snList: readonly string[],
   ): void {
-    function act(layers: readonly EditorLayer[]): void {
+    /** Gives the layers that are being made for the selection, if any are. */
+    function act(layers: readonly EditorLayer[]): Promise<readonly EditorLayer[]> | undefined {
       const { screenListModel } = useEditorStore.getState();
       const isCopy = key.command === Code.layerCopy || key.command === Code.layerMirror;
       const isAllowed = isCopy
@@ -135,20 +136,30 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
         : isLayerCommandAllowed(region, key, findEditorScreen(region.guid));
       const sn = deviceStatus?.switcherSn;
       // The keys of a small console leave alone what is selected on another switcher.
-      if (layers.length === 0 || !isAllowed || (sn && layers.some((layer) => layer.sn !== sn))) return;
-      if (key.command === Code.inputSwitch) switchSource(key, layers);
-      else begin(key, layers, () => SELECTION_KEYS[key.command]?.(layers));
+      if (layers.length === 0 || !isAllowed || (sn && layers.some((layer) => layer.sn !== sn))) return undefined;
+      if (key.command === Code.inputSwitch) return switchSource(key, layers);
+      begin(key, layers, () => SELECTION_KEYS[key.command]?.(layers));
+      return undefined;
     }
+    const hasMovedOn = noteChoice();
     if (!successor || successor.hasMovedOn()) {
-      act(useEditorStore.getState().selectedLayerData);
+      const made = act(useEditorStore.getState().selectedLayerData);
+      if (made) follow({ hasMovedOn, made });
       return;
     }
-    // The key means the layer that is being made, and a take has to wait for both.
-    const settled = successor.made.then((layers) => {
-      act(layers);
-      return true;
+    // The key means the layer that is being made, and so do those that follow it. A take has to wait for all of them.
+    const begun = successor.made.then((layers) => ({ made: act(layers) ?? layers }));
+    follow({ hasMovedOn, made: begun.then(({ made }) => made) });
+    const settled = begun.then(() => true);
+    noteLayerGesture({ end: () => settled, settled, isWaitingKey: true }, snList);
+  }
+
+  /** Has the next keys mean these layers, until they are there. */
+  function follow(next: Successor): void {
+    successor = next;
+    void next.made.finally(() => {
+      if (successor === next) successor = undefined;
     });
-    noteLayerGesture({ end: () => settled, settled }, snList);
   }
 
   /** Begins the edits of a key. The operator is told which key has failed, as several may have been pressed since. */
@@ -193,12 +204,12 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     );
   }
 
-  function switchSource(key: KeyCommand, layers: readonly EditorLayer[]): void {
+  function switchSource(key: KeyCommand, layers: readonly EditorLayer[]): Promise<readonly EditorLayer[]> | undefined {
     const change = planSourceChange(key, layers);
-    if (!change) return;
+    if (!change) return undefined;
     const { layer, entry, source } = change;
     const like = layer ?? layers[0];
-    if (!like) return;
+    if (!like) return undefined;
     const selectNew = selectWhenMade();
     if (!entry) {
       begin(key, [like], async () => {
@@ -206,23 +217,19 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
         // A logo or background may stand in for the selected layer.
         if (isDone && !layers.includes(like)) selectNew([toKey(like)]);
       });
-      return;
+      return undefined;
     }
     const { screenGuid: attachScreenUid, sceneType: region } = like.layerIdObj;
     const place = { attachScreenUid, region, deviceSn: source.sn };
-    const hasMovedOn = noteChoice();
+    let made: Promise<readonly EditorLayer[]> | undefined;
     begin(key, [like], () => {
-      const made = putOnKeys(bridge, place, { successorOf: layer && toKey(layer) }, async () => {
-        const [made] = await makeSuccessor(entry, layer, like);
-        if (made) selectNew([made]);
-        return made;
-      }).then((made) => (made ? [made] : layers));
-      const own: Successor = { hasMovedOn, made };
-      successor = own;
-      void made.finally(() => {
-        if (successor === own) successor = undefined;
-      });
+      made = putOnKeys(bridge, place, { successorOf: layer && toKey(layer) }, async () => {
+        const [newKey] = await makeSuccessor(entry, layer, like);
+        if (newKey) selectNew([newKey]);
+        return newKey;
+      }).then((newLayer) => (newLayer ? [newLayer] : layers));
     });
+    return made;
   }
 
   return stopAll(

@@ -12,7 +12,10 @@ const SETTLE_WAIT_MS = 2000;
 const OVERDUE_MS = 2000;
 
 /** A gesture on a setting of layers, as far as a take has to know it. */
-type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'>;
+type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
+  /** Whether this is a key of the desk that waits for a layer. The keys before it, which make that, wait for no such. */
+  isWaitingKey?: boolean;
+};
 
 /** The gestures that are not over, or whose last value is not answered yet, with the devices of their layers. */
 const gestures = new Map<LayerGesture, readonly string[]>();
@@ -100,7 +103,7 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
  */
 function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[]) {
   const noteFailure = () => snList.forEach(noteFailedEdit);
-  const open = listGestures(snList).map(({ settled }) => settled);
+  const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;
