@@ -1,3 +1,4 @@
+import { noteLostFiles, tellLostFiles } from '../core/back/lostFiles';
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
 import { getStore } from '../core/store';
@@ -8,7 +9,6 @@ import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
 import { killLaunchedVirtualDeviceProcesses, waitForServersToEnd } from '../utils/virtualDeviceProcesses';
 import { closeVirtualDevices } from './closeVirtualDevices';
 import { leaveDeviceService } from './deviceService';
-import { tellLostFiles } from './lostFiles';
 import type { Shell } from './shell';
 
 /** The password of the user "admin" on a virtual device in its factory state. */
@@ -16,7 +16,7 @@ const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
 
 /** How long a quit waits for files that are being written. */
 const FILES_LIMIT_MS = 10_000;
-/** How long the operator may take to read which of them are lost. The next start waits for that. */
+/** How long the operator may take to read which of them are lost. The next start waits for that, and says it again. */
 const READ_LIMIT_MS = 30_000;
 /** How long a quit waits for the shell's own values, which the next start can do without. */
 const STORE_LIMIT_MS = 1000;
@@ -58,7 +58,10 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
   // Files on their way may come from the virtual devices, and through the device service, so these end later.
-  const read = Promise.race([tellLostFiles(shell, await filesEnded), pause(clock, READ_LIMIT_MS)]);
+  noteLostFiles(await filesEnded);
+  const tooLate = new AbortController();
+  const limit = pause(clock, READ_LIMIT_MS).then(() => tooLate.abort());
+  const read = Promise.race([tellLostFiles(platform, tooLate.signal), limit]);
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
   // Another application that starts waits for whoever leaves the service, but not for an operator who reads.
   await read;

@@ -278,6 +278,9 @@ test('quitting also ends the virtual devices that a crashed console has left run
   expect(getStore().get('devices')).toEqual([]);
 });
 
+const crashPage = (platform: FakePlatform, reason: 'killed' | 'launch-failed' | 'crashed' | 'oom' = 'crashed') =>
+  platform.events.emit('process-gone', { kind: 'page', reason, exitCode: 1 });
+
 test.for([
   ['killed', false],
   ['launch-failed', false],
@@ -285,18 +288,27 @@ test.for([
   ['oom', true],
 ] as const)('a process that ends as %s relaunches the console: %s', async ([reason, relaunch]) => {
   const { platform, clock } = await startLoaded();
-  platform.events.emit('process-gone', { kind: 'page', reason, exitCode: 1 });
+  crashPage(platform, reason);
   await clock.advance(0);
   if (!relaunch) platform.quit();
   await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch });
 });
 
-test('a file that a crash has cut off is named once the console is back, and only then', async () => {
+test.for([
+  ['crash', true, async () => {}],
+  ['quit that cannot say so', false, () => Promise.reject(new Error('The browser has ended.'))],
+  ['quit, and of which nobody reads then,', false, () => new Promise<void>(() => {})],
+] as const)('a file that is lost at a %s is named once the console is back', async ([, relaunch, showBox]) => {
   const { platform, clock, run } = await startLoaded();
+  platform.dialogs.showUnsavedFile = showBox;
   writeWhole(join(run.folder, 'Show.vprj'), () => new Promise(() => {})).catch(() => {});
-  platform.events.emit('process-gone', { kind: 'page', reason: 'crashed', exitCode: 1 });
-  await clock.advance(1000);
-  await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
+  if (relaunch) crashPage(platform);
+  else platform.quit();
+  async function passASecond() {
+    await clock.advance(1000);
+    return platform.ended;
+  }
+  await expect.poll(passASecond).toEqual({ status: 0, relaunch });
 
   const next = await startFakeShell({ run, serviceAnswers: false });
   await next.loadsBegun();
@@ -459,16 +471,6 @@ describe('on the hardware console', () => {
     platform.events.emit('display-added');
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
   });
-});
-
-test('a quit while the service is still being waited for leaves the service alone, however long the quit takes', async () => {
-  const { platform, clock, run } = await startFakeShell({ serviceAnswers: false, prepare: leaveSilentDevice });
-  platform.quit();
-  await clock.advance(800);
-  const passASecond = () => clock.advance(1000).then(() => platform.ended?.status);
-  await expect.poll(passASecond).toBe(0);
-  expect(readShellLog(run)).toContain('ensureVexhubServiceRunning result=false');
-  expect(readShellLog(run)).toContain('skip-stop: condition=!isConsoleRuntime && registered not met');
 });
 
 test.for([

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { APP_NAMES } from '../core/appConstants';
 import { crashHandler } from '../core/back/crashHandler';
+import { tellLostFiles } from '../core/back/lostFiles';
 import { takeOverVirtualDevices } from '../core/back/virtualDevices';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { EncryptionAndDecryption } from '../core/encryptionAndDecryption';
@@ -38,7 +39,6 @@ import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders
 import { followDisplays } from './followDisplays';
 import { followPower } from './followPower';
 import { loadConsoleMonitor } from './loadConsoleMonitor';
-import { tellFilesOfCrash } from './lostFiles';
 import { giveUp, registerQuitHandlers } from './quit';
 import { registerSecondInstanceHandler } from './secondLaunch';
 import type { Shell, ShellSetting } from './shell';
@@ -211,7 +211,9 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     shell.splashInfo.window = createSplashWindow(shell);
   }
   const firstPage = appInit(shell);
-  void firstPage.then(() => tellFilesOfCrash(shell));
+  void firstPage.then(async () => {
+    if (!quitting.signal.aborted) await tellLostFiles(platform);
+  });
   if (!isDevelopment()) warmCache(shell, firstPage).catch(warnOf('本地静态资源缓存预热失败'));
   if (shell.isConsoleRuntime) {
     appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);

@@ -16,7 +16,7 @@ export interface StoredValues {
   devices: unknown[];
   /** When the application last relaunched after a crash, in milliseconds since 1970. */
   crashRelaunchTimes: number[];
-  /** The files that a crash has cut off, until the operator knows of them. */
+  /** The files that a quit or a crash has cut off, until the operator knows of them. */
   unsavedFiles: LostFile[];
 }
 

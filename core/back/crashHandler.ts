@@ -3,6 +3,7 @@ import type { Platform } from '../../platform/index';
 import { appLog, shutdown } from '../log';
 import { getStore } from '../store';
 import { finishWriting } from '../tool/writeWhole';
+import { noteLostFiles } from './lostFiles';
 
 const MAX_RELAUNCHES = 3;
 const RELAUNCH_WINDOW_MS = 60_000;
@@ -15,9 +16,7 @@ const FILES_LIMIT_MS = 1000;
  */
 export async function relaunch(platform: Platform, clock: Clock, quitting: AbortController): Promise<void> {
   quitting.abort();
-  const lost = await finishWriting(clock, FILES_LIMIT_MS);
-  for (const file of lost) appLog.error('[relaunch] not saved:', ...file);
-  if (lost.length > 0) getStore().set({ unsavedFiles: [...(getStore().get('unsavedFiles') ?? []), ...lost] });
+  noteLostFiles(await finishWriting(clock, FILES_LIMIT_MS));
   await Promise.race([getStore().finish(), pause(clock, FILES_LIMIT_MS)]);
   await shutdown();
   await platform.exit(0, { relaunch: true });
