@@ -11,6 +11,7 @@ import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
 import { A, B, MAIN } from '../showBench';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
+import { endsWithTheProject } from './checks/endsWithTheProject';
 import { givesUpWithEscape } from './checks/givesUpWithEscape';
 import { holdsWholeScreens } from './checks/holdsWholeScreens';
 import { keepsCursorsOffAir } from './checks/keepsCursorsOffAir';
@@ -55,6 +56,7 @@ const CHECKS: readonly MakeCheck[] = [
   saysWhatFailed,
   waitsAloud,
   leavesStrangersAlone,
+  endsWithTheProject,
   knowsItsDevices,
 ];
 

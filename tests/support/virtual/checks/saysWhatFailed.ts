@@ -36,10 +36,13 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
 
   /** How many messages there were before the newest press. Some obstacles are told at once. */
   let wordsBeforePress = 0;
+  /** When the operator last closed the project, with which all ends that he has asked for before. */
+  let closedAtMs = -Infinity;
 
   return {
-    onStep() {
+    onStep({ name }) {
       wordsBeforePress = toasts.length;
+      if (name === 'reopenProject') closedAtMs = performance.now();
     },
     onWish(wish, result) {
       const [atMs, wordsBefore] = [performance.now(), wordsBeforePress];
@@ -49,6 +52,7 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
       result.then(
         (value) => {
           if (!value) failureAtMs = performance.now();
+          if (closedAtMs > atMs) return;
           if (wish === 'create' && value === false && toasts.length === wordsBefore)
             report('a drop is refused without a word');
           if (!wanted) return;

@@ -2,6 +2,7 @@ import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { type ChangeReply, type Failure, isSuccess, type ServiceReply, toFailure } from '../client/serviceReply';
+import { lasting } from '../stores/owners';
 import { openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
@@ -70,7 +71,7 @@ const REPEAT_LIMIT_MS = 20_000;
  */
 export async function repeatUnanswered<Data>(
   send: () => Promise<ChangeReply<Data>>,
-  isStillMeant = () => true,
+  isStillMeant = lasting(),
 ): Promise<ServiceReply<Data>> {
   const sentAtMs = performance.now();
   const isDue = () => performance.now() - sentAtMs < REPEAT_LIMIT_MS && isStillMeant();

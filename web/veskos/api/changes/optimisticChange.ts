@@ -11,6 +11,7 @@ import {
   isSuccess,
   type ServiceReply,
 } from '../client/serviceReply';
+import { lasting } from '../stores/owners';
 import { repeatUnanswered } from './confirmChange';
 import { tellRefusal } from './tellRefusal';
 
@@ -89,7 +90,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     // Each edit gets an entry of its own, since a caller may hand in the same edit twice.
     const entry = {};
     history.pending.push(entry);
-    return { edit, entry, history };
+    return { edit, entry, history, isSameDevice: lasting(edit.sn) };
   }
 
   type Remembered = ReturnType<typeof remember>;
@@ -102,7 +103,8 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     }
   }
 
-  const isNewest = ({ entry, history }: Remembered) => history.pending.at(-1) === entry;
+  const isCurrent = ({ entry, history, isSameDevice }: Remembered) =>
+    isSameDevice() && history.pending.at(-1) === entry;
 
   /** Shows edits again that a report has covered while they waited. They are newer than what it told. */
   function uncover(waited: readonly Remembered[]): void {
@@ -133,7 +135,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     try {
       return await repeatUnanswered(
         () => rules.send(sn, edits),
-        () => !rules.actsAnew && due.every(isNewest),
+        () => !rules.actsAnew && due.every(isCurrent),
       );
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
@@ -143,7 +145,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
 
   /** Sends the edits of one device, but for those that were overtaken while they waited. */
   async function carryOut(sn: string, own: readonly Remembered[]): Promise<ServiceReply> {
-    const due = own.filter(isNewest);
+    const due = own.filter(isCurrent);
     for (const each of own) if (!due.includes(each)) settle(each, false);
     if (due.length === 0) return cancelledReply();
     uncover(due);

@@ -27,6 +27,18 @@ export function atEnd(owner: Owner, end: AtEnd): () => void {
   return () => void endings[owner].delete(end);
 }
 
+/** How often each device has ended, by its serial number, and the project, which has none. */
+const endCounts = new Map<string, number>();
+
+/** Numbers what a device, or without one the project, holds until it ends. Its ids mean other things afterwards. */
+export const termOf = (sn = '') => endCounts.get(sn) ?? 0;
+
+/** Says from now on whether that is still the same. Whoever waits or repeats asks this before each request. */
+export function lasting(sn?: string): () => boolean {
+  const term = termOf(sn);
+  return () => termOf(sn) === term;
+}
+
 /**
  * Makes a map, a set, an atom or a store as it was at first whenever its owner ends. What belongs to devices loses the
  * entries of that device alone: those whose key is its serial number or begins with it, or which have it as their `sn`.
@@ -69,6 +81,7 @@ function withoutDevice(value: unknown, sn: string, initial: unknown): unknown {
 }
 
 function end(owner: Owner, sn = ''): void {
+  if (owner !== 'connection') endCounts.set(sn, termOf(sn) + 1);
   for (const tell of endings[owner]) tell(sn);
 }
 

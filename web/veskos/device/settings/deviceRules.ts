@@ -1,8 +1,9 @@
 // The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
-import type { GestureRecord, Pace, SettingRules } from '../../../kit/form/setting';
+import type { GestureRecord, Pace, SettingRules, Tracked } from '../../../kit/form/setting';
 import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { lasting, termOf } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -61,6 +62,12 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   },
 });
 
+/** Follows a thing until its device ends. What another project has under the same id is then not taken for it. */
+export const trackOn = <Thing>(sn: string, { key, find }: Tracked<Thing>): Tracked<Thing> => {
+  const isSame = lasting(sn);
+  return { key: `${key} ${termOf(sn)}`, find: () => (isSame() ? find() : undefined) };
+};
+
 /** Calls back when one of the devices gets another state or another description. */
 export function watchDevices(things: readonly { sn: string }[], onChange: () => void): () => void {
   const snList = [...new Set(things.map(({ sn }) => sn))];
@@ -89,6 +96,6 @@ export async function findRefusal(
   send: () => Promise<ChangeReply>,
   describe?: (reply: Failure) => string | undefined,
 ): Promise<DeviceRefusal | undefined> {
-  const reply = await repeatUnanswered(send);
+  const reply = await repeatUnanswered(send, lasting(sn));
   return isSuccess(reply) ? undefined : { sn, reply, reason: describe?.(reply) };
 }

@@ -6,7 +6,7 @@ import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { deviceManager } from '../core/DeviceManager';
 import { numberRequest } from '../reports/reportBus';
-import { type DeviceSettingOptions, deviceRules, findRefusal } from './deviceRules';
+import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './deviceRules';
 
 /** A section of a device's data, such as its own record, together with its serial number. */
 export type DeviceSection<Key extends DeviceStoreKey> = OnDevice<DeviceSections[Key]>;
@@ -43,7 +43,7 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
     read: (thing) => (thing as DeviceSections[Key])[field],
     nameOf,
     receiverOf: nameOf,
-    track: ({ sn }) => ({ key: sn, find: () => findDeviceSection(sn, key) }),
+    track: ({ sn }) => trackOn(sn, { key: sn, find: () => findDeviceSection(sn, key) }),
     draw,
     check: check && (async (sn, [edit]) => edit !== undefined && check(sn, edit.value)),
     async send(sn, edits) {

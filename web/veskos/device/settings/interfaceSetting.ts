@@ -8,7 +8,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
 import { numberRequest } from '../reports/reportBus';
-import { type DeviceSettingOptions, deviceRules, findRefusal } from './deviceRules';
+import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './deviceRules';
 
 export type DeviceInterface = OnDevice<InterfaceRecord>;
 
@@ -65,13 +65,14 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
     read: (thing) => thing[field],
     nameOf,
     receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),
-    track: (thing) => ({
-      key: nameOf(thing),
-      find() {
-        const found = readDeviceInterfaceList(thing.sn).find(({ interfaceId }) => interfaceId === thing.interfaceId);
-        return found && { ...found, sn: thing.sn };
-      },
-    }),
+    track: (thing) =>
+      trackOn(thing.sn, {
+        key: nameOf(thing),
+        find() {
+          const found = readDeviceInterfaceList(thing.sn).find(({ interfaceId }) => interfaceId === thing.interfaceId);
+          return found && { ...found, sn: thing.sn };
+        },
+      }),
     draw,
     check: check && ((_receiver, edits) => check(snOf(edits), toEntries(edits))),
     send(_receiver, edits) {

@@ -3,7 +3,7 @@ import type { ChangeReply } from '../../api/client/serviceReply';
 import { putNodeSenderFiberLoopSwitch, putNodeSenderFiberMode } from '../../api/endpoints/nodeCards';
 import { ownedBy } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { type DeviceRefusal, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
 import { PortWorkMode } from '../../foundation/enums/ports';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -33,13 +33,16 @@ const fiberSetting = <Field extends keyof Values>(
     read: (port) => port[field],
     nameOf,
     receiverOf: nameOf,
-    track: (port) => ({
-      key: nameOf(port),
-      find() {
-        const found = readDeviceBaseInfo(port.sn)?.fibers?.find(({ fiberPortId }) => fiberPortId === port.fiberPortId);
-        return found && { ...port, ...found };
-      },
-    }),
+    track: (port) =>
+      trackOn(port.sn, {
+        key: nameOf(port),
+        find() {
+          const found = readDeviceBaseInfo(port.sn)?.fibers?.find(
+            ({ fiberPortId }) => fiberPortId === port.fiberPortId,
+          );
+          return found && { ...port, ...found };
+        },
+      }),
     draw(edits) {
       for (const { thing, value } of edits) {
         deviceManager.changeDeviceSection(thing.sn, DeviceStoreKey.baseInfo, (old) => {

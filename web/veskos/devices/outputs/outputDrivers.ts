@@ -16,7 +16,7 @@ import { ownedBy } from '../../api/stores/owners';
 import { getInterfaceFamily } from '../../device/connectors/interfaceFamily';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
-import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { type DeviceRefusal, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { section, whenDescribed } from '../../device/settings/section';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -126,16 +126,17 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
       const screen = readScreen(findScreenOnInterface(edit.thing.sn, edit.thing.interfaceId)?.guid);
       return !screen || mayDisturb([screen], 'output.driver.title');
     },
-    track: (output) => ({
-      key: nameOf(output),
-      find() {
-        const { sn, interfaceId } = output;
-        const record = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId);
-        return (
-          record && withDriverDetail({ ...record, sn }, deviceManager.getCachedInterfaceDriverDetail(sn, interfaceId))
-        );
-      },
-    }),
+    track: (output) =>
+      trackOn(output.sn, {
+        key: nameOf(output),
+        find() {
+          const { sn, interfaceId } = output;
+          const record = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId);
+          return (
+            record && withDriverDetail({ ...record, sn }, deviceManager.getCachedInterfaceDriverDetail(sn, interfaceId))
+          );
+        },
+      }),
     draw(edits) {
       for (const { thing, value } of edits) {
         countUp(thing);

@@ -4,7 +4,7 @@ import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
 import { ownedBy } from '../../api/stores/owners';
-import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { type DeviceRefusal, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
 import type { AntiStatic } from '../../foundation/types/deviceSettings';
 
@@ -60,7 +60,7 @@ const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefus
   read: ({ config }) => config,
   nameOf,
   receiverOf: nameOf,
-  track: (thing) => ({ key: nameOf(thing), find: () => findAntiStatic(thing.sn, thing.nodeId) }),
+  track: (thing) => trackOn(thing.sn, { key: nameOf(thing), find: () => findAntiStatic(thing.sn, thing.nodeId) }),
   draw(edits) {
     for (const { thing, value } of edits) {
       useAntiStaticStore.getState().setAntiStaticConfig(thing.sn, thing.nodeId, value);

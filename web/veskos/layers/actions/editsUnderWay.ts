@@ -1,5 +1,6 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
+import { lasting } from '../../api/stores/owners';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
@@ -79,9 +80,11 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
   const devices = [...new Set(snList)];
   const own = devices.map(getQueue);
   const run = beginning ? toKeyEdit(beginning, edit, devices) : edit;
+  const isSameProject = lasting();
   for (const queue of own) queue.unfinishedCount++;
   const result = Promise.all(own.map(({ last }) => last))
     .then(() => {
+      if (!isSameProject()) return false;
       const endTracking = trackBusiness('layer edit');
       return run().finally(endTracking);
     })

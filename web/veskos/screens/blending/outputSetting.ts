@@ -2,7 +2,7 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { putScreenMosaicFeather } from '../../api/endpoints/screenOutput';
 import { numberRequest } from '../../device/reports/reportBus';
-import { deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
@@ -57,14 +57,15 @@ export function outputSetting<Spot extends OutputSpot, Value>({
     ...deviceRules<Spot, Value>({ findObstacle: ({ guid }) => findBlendingObstacle(guid) }, DeviceStoreKey.screenList),
     ...{ read, nameOf, draw },
     receiverOf: ({ guid }) => guid,
-    track: (spot) => ({
-      key: nameOf(spot),
-      find() {
-        const share = readDeviceScreenList(spot.sn).find(({ guid }) => guid === spot.guid);
-        const output = share?.mosaic.outputs.find(({ interfaceId }) => interfaceId === spot.interfaceId);
-        return output && { ...spot, ...output };
-      },
-    }),
+    track: (spot) =>
+      trackOn(spot.sn, {
+        key: nameOf(spot),
+        find() {
+          const share = readDeviceScreenList(spot.sn).find(({ guid }) => guid === spot.guid);
+          const output = share?.mosaic.outputs.find(({ interfaceId }) => interfaceId === spot.interfaceId);
+          return output && { ...spot, ...output };
+        },
+      }),
     async check(guid, edits) {
       // A layout has the feathers and areas too, as they were when it was made. It must not come last, and what it has
       // brought back on the page is drawn anew.

@@ -13,7 +13,7 @@ import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach } from '../../device/reports/listChanges';
 import { numberRequest } from '../../device/reports/reportBus';
-import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { type DeviceRefusal, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { section, whenDescribed } from '../../device/settings/section';
 import { CabinetDisplayMode, PrestoreImageType } from '../../foundation/enums/cabinets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -99,7 +99,8 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
     nameOf,
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
-    track: (cabinet) => ({ key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
+    track: (cabinet) =>
+      trackOn(cabinet.sn, { key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
     draw,
     async send(_receiver, edits) {
       // All requests of one change have the same number, since reports under an older one count as overtaken.

@@ -6,7 +6,13 @@ import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { isPluginConnectorMode } from '../../device/capabilities/isPluginConnectorMode';
-import { type DeviceRefusal, deviceRules, findDeviceObstacle, findRefusal } from '../../device/settings/deviceRules';
+import {
+  type DeviceRefusal,
+  deviceRules,
+  findDeviceObstacle,
+  findRefusal,
+  trackOn,
+} from '../../device/settings/deviceRules';
 import { section, whenDescribed } from '../../device/settings/section';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
@@ -151,13 +157,14 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
     customHeight: canvasHeight,
   }),
   receiverOf: () => '',
-  track: (canvas) => ({
-    key: nameOf(canvas),
-    find() {
-      const found = listCanvases(useLedScreenStore.getState().ledScreenList);
-      return found.find((one) => nameOf(one) === nameOf(canvas));
-    },
-  }),
+  track: (canvas) =>
+    trackOn(canvas.sn, {
+      key: nameOf(canvas),
+      find() {
+        const found = listCanvases(useLedScreenStore.getState().ledScreenList);
+        return found.find((one) => nameOf(one) === nameOf(canvas));
+      },
+    }),
   draw(edits) {
     for (const { thing, value } of edits) drawSize(toEntry(thing, value));
   },

@@ -3,7 +3,7 @@ import type { Edit, Setting } from '../../../kit/form/setting';
 import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { numberRequest } from '../../device/reports/reportBus';
-import { type DeviceSettingOptions, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -112,13 +112,14 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
     nameOf,
     receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, group: findGroup(guid) ?? guid, all: '' })[serves],
     recordOf: serves === 'device' ? undefined : ({ guid }) => guid,
-    track: (share) => ({
-      key: nameOf(share),
-      find() {
-        const found = readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid);
-        return found && { ...found, sn: share.sn };
-      },
-    }),
+    track: (share) =>
+      trackOn(share.sn, {
+        key: nameOf(share),
+        find() {
+          const found = readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid);
+          return found && { ...found, sn: share.sn };
+        },
+      }),
     draw,
     check: check && ((_receiver, edits) => check(toEntries(edits), { sn: snOf(edits) })),
     async send(_receiver, edits) {

@@ -2,6 +2,7 @@ import { hasPart, isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { putScreenMosaic } from '../../api/endpoints/screenOutput';
+import { lasting } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { readDoubted } from '../../device/reread/readDoubted';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -11,7 +12,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
 import { expectMosaicReports } from './expectMosaicReports';
 import { noteMosaicOutcome } from './failedMosaics';
@@ -30,11 +31,11 @@ const queues = new Map<string, Promise<boolean>>();
  * neither.
  */
 export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise<boolean> {
-  const projectId = getCurrentProjectId();
+  const isSameProject = lasting();
   const drafts = showDrafts(tasks);
   const run = async (earlier: (boolean | undefined)[]) => {
     try {
-      if (projectId !== getCurrentProjectId()) return false;
+      if (!isSameProject()) return false;
       // The task was made on top of the earlier ones. If one of them was refused, this one would bring it to the
       // devices after all.
       const isTaken = !earlier.includes(false) && (await applyMosaics(drafts).catch(tellFailure));
