@@ -18,7 +18,7 @@ export const entryPages = (projectRoot) => ({
   name: 'entry-pages',
   configureServer(server) {
     server.middlewares.use((request, _, next) => {
-      const [, name, query = ''] = /^\/entry\/([\w-]+)\/?(\?.*)?$/.exec(request.url ?? '') ?? [];
+      const [, name, query = ''] = /^\/entry\/([\w-]+)[\w/-]*(\?.*)?$/.exec(request.url ?? '') ?? [];
       if (name && existsSync(join(projectRoot, FOLDER, name, 'index.html'))) {
         request.url = `/entry/${name}/index.html${query}`;
       }

@@ -45,8 +45,11 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
     ),
   };
   if (isBar) {
+    const isAboveKeys = y < 0;
     return (
-      <div className={joinClasses('desk-bar', button.isMixBar && 'joined')} style={place}>
+      <div className={joinClasses('desk-bar', button.isMixBar && 'joined')} data-above={isAboveKeys} style={place}>
+        {/* Two areas share a strip, so each title points to its keys. */}
+        {!button.isMixBar && <KitIcon type={isAboveKeys ? 'icon-arrow-down-s-line' : 'icon-arrow-up-s-line'} />}
         <span className="ellipsis">{text}</span>
       </div>
     );
@@ -94,6 +97,8 @@ const keepAmountsWhole = (text: string) =>
 const WHOLE_WORDS = /[\u0021-\u052f]+/g;
 const TEXT_SIZE = 12;
 const SMALLEST_SIZE = 8;
+/** The least size in pixels of the display, however small the panel is, and the most that a small key has room for. */
+const READABLE_SIZE = `min(9px, ${onPanel(14)})`;
 /** The room for text on a key, in letters of size 1. */
 const LETTERS_ROOM = 83;
 
@@ -135,7 +140,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
     backgroundImage: backgroundImage ? `url("${getServicePictureUrl(backgroundImage)}")` : undefined,
-    fontSize: onPanel(sizePx || fitTextSize(text)),
+    fontSize: sizePx ? onPanel(sizePx) : `max(${onPanel(fitTextSize(text))}, ${READABLE_SIZE})`,
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,
