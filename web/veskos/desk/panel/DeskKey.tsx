@@ -98,7 +98,7 @@ const WHOLE_WORDS = /[\u0021-\u052f]+/g;
 const TEXT_SIZE = 12;
 const SMALLEST_SIZE = 8;
 /** The least size in pixels of the display, however small the panel is, and the most that a small key has room for. */
-const READABLE_SIZE = `min(9px, ${onPanel(14)})`;
+const READABLE_SIZE = `min(9px, ${onPanel(11)})`;
 /** The room for text on a key, in letters of size 1. */
 const LETTERS_ROOM = 83;
 
