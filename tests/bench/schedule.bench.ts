@@ -1,5 +1,4 @@
-import { buildSync } from 'esbuild';
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { PlanStrategyKind } from '../../web/veskos/foundation/enums/schedule';
 import type { SchedulePlan } from '../../web/veskos/foundation/types/schedule';
 import { openPage } from '../support/operator';
@@ -31,16 +30,7 @@ test('turning the calendar with 500 repeating plans', async () => {
     device.clockInfo = { offsetMs: Date.parse(FIRST_MONTH) - machine.now(), zone: 'UTC' };
   });
   await goTo('/plan');
-  await page.waitForSelector('.plan-calendar .rbc-show-more');
-  const { outputFiles } = buildSync({
-    entryPoints: ['tests/bench/calendar/bareCalendar.tsx'],
-    bundle: true,
-    minify: true,
-    write: false,
-    jsx: 'automatic',
-    define: { 'process.env.NODE_ENV': '"production"' },
-  });
-  await page.evaluate(outputFiles[0]?.text ?? expect.unreachable());
+  await page.waitForSelector('.plan-calendar .more');
 
   /** Turns to the next month, and waits until it is shown. */
   const turnOurs = () =>
@@ -55,24 +45,30 @@ test('turning the calendar with 500 repeating plans', async () => {
       }
       return (performance.now() - startMs) / turns;
     }, TURNS);
+  /** The browser draws the same days and entries from their text. */
   const turnBare = () =>
-    page.evaluate(
-      async (all, first, turns) => {
-        const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-        const bare = window.showBareCalendar(all, first, turns);
+    page.evaluate(async (turns) => {
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+      const calendar = document.querySelector('.plan-calendar') as HTMLElement;
+      const bare = calendar.cloneNode(true) as HTMLElement;
+      const { width, height } = calendar.getBoundingClientRect();
+      Object.assign(bare.style, { position: 'fixed', inset: '0', width: `${width}px`, height: `${height}px` });
+      const days = calendar.innerHTML;
+      document.body.append(bare);
+      await painted();
+      const startMs = performance.now();
+      for (let turn = 0; turn < turns; turn++) {
+        bare.innerHTML = days;
         await painted();
-        const startMs = performance.now();
-        for (let turn = 0; turn < turns; turn++) {
-          bare.turn();
-          await painted();
-        }
-        const durationMs = (performance.now() - startMs) / turns;
-        bare.remove();
-        return durationMs;
-      },
-      plans,
-      FIRST_MONTH,
-      TURNS,
-    );
-  await compare('turning to the next month with 500 plans, against the bare calendar', 5, turnOurs, turnBare);
+      }
+      const durationMs = (performance.now() - startMs) / turns;
+      bare.remove();
+      return durationMs;
+    }, TURNS);
+  await compare(
+    'turning to the next month with 500 plans, against the browser drawing the same entries',
+    5,
+    turnOurs,
+    turnBare,
+  );
 });

@@ -2,12 +2,12 @@ import { once } from 'node:events';
 import { createServer } from 'node:https';
 import { text } from 'node:stream/consumers';
 import puppeteer from 'puppeteer-core';
-import { generate } from 'selfsigned';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openStore } from '../../core/store';
 import { getUserDataPath } from '../../core/userDataPath';
 import { findBrowser } from '../../platform/chromium/findBrowser';
 import { getWellKnownFolder } from '../../platform/wellKnownFolders';
+import { createCertificate } from '../../simulator/server/createCertificate';
 import { openRequest } from '../../utils/deviceServiceEndpoint';
 import { getPageCookie } from '../../utils/staticResourceServer/pageKey';
 import { claimRun } from '../support/isolatedRun';
@@ -74,8 +74,7 @@ test('bridge', async () => {
 test('page server', async () => {
   const run = await claimRun();
   const body = Buffer.alloc(2 ** 20, 'x');
-  const { private: key, cert } = await generate(undefined, { keyType: 'ec', algorithm: 'sha256' });
-  const service = createServer({ key, cert }, (_, response) => response.end(body));
+  const service = createServer(createCertificate('127.0.0.1'), (_, response) => response.end(body));
   await once(service.listen(run.ports.https, '127.0.0.1'), 'listening');
   onTestFinished(() => void service.close().closeAllConnections());
   startConsole(run, { env: { VESKO_SIMULATOR: 'off' } });

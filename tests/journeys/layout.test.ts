@@ -21,7 +21,7 @@ const LAST_PARTS: Record<string, string | undefined> = {
   '/monitor': '.counts',
   '/audio-matrix': '.audio-matrix-grid canvas',
   '/device-upgrade': 'tbody tr',
-  '/plan': '.rbc-date-cell button',
+  '/plan': '.plan-calendar .day',
 };
 
 /** The pages behind the settings menu, by their rows there, each with a part that comes last. */

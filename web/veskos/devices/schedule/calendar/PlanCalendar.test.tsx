@@ -44,12 +44,12 @@ async function showCalendar(view: CalendarView) {
     );
   }
   const { container } = render(<Page />, { wrapper: PageLanguageProvider });
-  return { container, onEdit, entries: () => [...container.querySelectorAll('.rbc-event')] };
+  return { container, onEdit, entries: () => [...container.querySelectorAll('.plan-event')] };
 }
 
 test('a week begins on Sunday and shows each day once', async () => {
   const { container, entries } = await showCalendar('week');
-  const heads = [...container.querySelectorAll('.rbc-header')].map(({ textContent }) => textContent);
+  const heads = [...container.querySelectorAll('.day-heads > *')].map(({ textContent }) => textContent);
   expect(heads).toEqual(['Sun31', 'Mon01', 'Tue02', 'Wed03', 'Thu04', 'Fri05', 'Sat06']);
   expect(entries()).toHaveLength(7);
   expect(entries()[0]?.textContent).toContain('09:05');
@@ -68,7 +68,7 @@ test('one entry at a time shows its details', async () => {
 
 test('a second click on an entry closes its details, and a click into them does not', async () => {
   const { entries } = await showCalendar('week');
-  const label = () => entries()[0]?.querySelector('.plan-event') ?? expect.unreachable();
+  const label = () => entries()[0]?.querySelector('span') ?? expect.unreachable();
   const details = () => document.querySelector('.ant-popover:not(.ant-popover-hidden) .plan-event-details');
   fireEvent.click(label());
   fireEvent.click(details() ?? expect.unreachable());

@@ -1,13 +1,21 @@
 import { Popover } from 'antd';
-import { createContext, type Dispatch, type SetStateAction, useContext, useMemo } from 'react';
-import { Calendar, type HeaderProps } from 'react-big-calendar';
+import {
+  type CSSProperties,
+  type Dispatch,
+  type SetStateAction,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { DAY_MS } from '../../../api/contract/led/planTimes';
 import { PlanStrategyKind } from '../../../foundation/enums/schedule';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { getPlanLabel } from '../planRules';
-import { calendarLocalizer, formatDate, weekdayTextId } from './calendarDates';
+import { formatDate, getMonthVisibleDays, getWeekDays, startOf, weekdayTextId } from './calendarDates';
+import { placeEvents } from './placeEvents';
 import type { PlanEvent } from './planEvents';
-import 'react-big-calendar/lib/css/react-big-calendar.css';
 import './planCalendar.css';
 
 export type CalendarView = 'week' | 'month';
@@ -20,12 +28,15 @@ interface EventCallbacks {
   namePart?(plan: PlanEvent['plan']): string | undefined;
 }
 
-interface OpenEvent {
+interface EventCellProps extends EventCallbacks {
+  /** The entry whose details are shown. */
   openId: string | undefined;
   setOpenId: Dispatch<SetStateAction<string | undefined>>;
+  /** Why nothing can be changed now. */
+  obstacle?: string;
 }
 
-interface PlanCalendarProps extends EventCallbacks, OpenEvent {
+interface PlanCalendarProps extends EventCellProps {
   events: PlanEvent[];
   date: Date;
   view: CalendarView;
@@ -33,87 +44,143 @@ interface PlanCalendarProps extends EventCallbacks, OpenEvent {
   now: Date;
   onDateChange(date: Date): void;
   onViewChange(view: CalendarView): void;
-  /** Why nothing can be changed now. */
-  obstacle?: string;
 }
 
-/**
- * The properties of the calendar for its cells. They read them from here, since the control would make the cells anew
- * for other components.
- */
-const EventContext = createContext<OpenEvent & EventCallbacks & { obstacle?: string }>({
-  openId: undefined,
-  setOpenId: () => {},
-});
+interface ViewProps {
+  days: readonly Date[];
+  date: Date;
+  now: Date;
+  listEvents(day: Date): readonly PlanEvent[];
+  drawEvent(event: PlanEvent, style?: CSSProperties): React.ReactNode;
+  openWeek(day: Date): void;
+}
 
-const VIEWS: CalendarView[] = ['week', 'month'];
-const COMPONENTS = {
-  event: PlanEventCell,
-  month: { header: PlanMonthHeaderCell },
-  week: { header: PlanWeekHeaderCell },
-};
-const markEvent = ({ plan }: PlanEvent) => ({
-  className: plan.type === PlanStrategyKind.brightness ? 'brightness-plan' : 'relay-plan',
-});
+const HOURS = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`);
+const DATE = 'YYYY-MM-DD';
+/** The height of an entry in a month with the space below it, as the style sheet has them. */
+const ENTRY_PX = 21;
+const toDayPercent = (date: Date) => `${((date.getTime() % DAY_MS) / DAY_MS) * 100}%`;
 
 /** The calendar with what the plans of a screen do in a week or a month. */
 export function PlanCalendar(props: PlanCalendarProps) {
-  const { events, date, view, now, onDateChange, onViewChange, openId, setOpenId, obstacle } = props;
-  const { onSelectEvent, onEditEventClick, onDeleteEventClick, namePart } = props;
-  const formatMessage = useFormatMessage();
-  const shared = useMemo(
-    () => ({ openId, setOpenId, obstacle, onEditEventClick, onDeleteEventClick, namePart }),
-    [openId, setOpenId, obstacle, onEditEventClick, onDeleteEventClick, namePart],
-  );
-  const messages = useMemo(
-    () => ({ showMore: (count: number) => formatMessage({ id: 'calendar-more-plan' }, { count }) }),
-    [formatMessage],
-  );
+  const { events, date, view, now, onDateChange, onViewChange, ...cell } = props;
+  const byDay = useMemo(() => {
+    const days = new Map<string, PlanEvent[]>();
+    for (const event of events.toSorted((a, b) => +a.start - +b.start || +b.end - +a.end)) {
+      const day = days.get(event.date);
+      if (day) day.push(event);
+      else days.set(event.date, [event]);
+    }
+    return days;
+  }, [events]);
+  const View = view === 'month' ? MonthView : WeekView;
   return (
-    <EventContext value={shared}>
-      <Calendar<PlanEvent>
-        className="plan-calendar"
-        localizer={calendarLocalizer}
-        components={COMPONENTS}
-        messages={messages}
-        toolbar={false}
-        views={VIEWS}
-        events={events}
-        date={date}
-        view={view}
-        getNow={() => now}
-        eventPropGetter={markEvent}
-        onNavigate={onDateChange}
-        onView={(next) => onViewChange(next === 'month' ? 'month' : 'week')}
-        // A click on a day leads to its week, where there is room for all its entries.
-        onDrillDown={(day) => {
-          onDateChange(day);
-          onViewChange('week');
-        }}
-        onSelectEvent={(event, { currentTarget, target }) => {
-          // A click in the pop-up of an entry comes here too.
-          if (target instanceof Node && !currentTarget.contains(target)) return;
-          // The pop-up has closed itself by now if it was open, so only what is drawn says what the click is to do.
-          setOpenId(openId === event.id ? undefined : event.id);
-          onSelectEvent?.(event);
-        }}
-        onKeyPressEvent={({ id }, press) => {
-          if ((press as unknown as KeyboardEvent).key === 'Enter') setOpenId(id);
-        }}
-      />
-    </EventContext>
+    <View
+      days={view === 'month' ? getMonthVisibleDays(date) : getWeekDays(date)}
+      {...{ date, now }}
+      listEvents={(day) => byDay.get(formatDate(day, DATE)) ?? []}
+      drawEvent={(event, style) => <PlanEventCell key={event.id} {...{ event, style }} {...cell} />}
+      openWeek={(day) => {
+        onDateChange(day);
+        onViewChange('week');
+      }}
+    />
   );
 }
 
-/** The role of the weekdays' names. The control calls their line a row, but not its cells the heads of columns. */
-const COLUMN_HEAD = { role: 'columnheader' };
-
-export function PlanMonthHeaderCell({ date }: Pick<HeaderProps, 'date'>) {
+/** Six weeks of days. A day shows as many entries as fit, and leads to its week, where there is room for all. */
+function MonthView({ days, date, now, listEvents, drawEvent, openWeek }: ViewProps) {
   const formatMessage = useFormatMessage();
-  return <span {...COLUMN_HEAD}>{formatMessage({ id: weekdayTextId(date) })}</span>;
+  const list = useRef<HTMLUListElement>(null);
+  const [room, setRoom] = useState(1);
+  useLayoutEffect(() => {
+    // The date takes as much as an entry.
+    const measure = () =>
+      setRoom(Math.max(1, Math.floor((list.current?.querySelector('li')?.clientHeight ?? 0) / ENTRY_PX) - 1));
+    const observer = new ResizeObserver(measure);
+    if (list.current) observer.observe(list.current);
+    return () => observer.disconnect();
+  }, []);
+  return (
+    <div className="plan-calendar month">
+      <div className="day-heads">
+        {days.slice(0, 7).map((day) => (
+          <PlanMonthHeaderCell key={day.getTime()} date={day} />
+        ))}
+      </div>
+      <ul ref={list}>
+        {days.map((day) => {
+          const events = listEvents(day);
+          const shown = events.length > room ? events.slice(0, room - 1) : events;
+          return (
+            <li
+              key={day.getTime()}
+              aria-current={isSameDay(day, now) ? 'date' : undefined}
+              data-other-month={+startOf(day, 'month') !== +startOf(date, 'month')}
+            >
+              <button type="button" className="day" aria-label={formatDate(day, DATE)} onClick={() => openWeek(day)}>
+                {formatDate(day, 'DD')}
+              </button>
+              {shown.map((event) => drawEvent(event))}
+              {shown.length < events.length && (
+                <button type="button" className="more" onClick={() => openWeek(day)}>
+                  {formatMessage({ id: 'calendar-more-plan' }, { count: events.length - shown.length })}
+                </button>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+    </div>
+  );
 }
 
-export function PlanWeekHeaderCell({ date }: Pick<HeaderProps, 'date'>) {
+/** The days of a week with their hours. What lasts the whole day stands above them. */
+function WeekView({ days, now, listEvents, drawEvent }: ViewProps) {
+  return (
+    <div className="plan-calendar week">
+      <div className="day-heads">
+        {days.map((day) => (
+          <div key={day.getTime()} aria-current={isSameDay(day, now) ? 'date' : undefined}>
+            <PlanWeekHeaderCell date={day} />
+            {listEvents(day)
+              .filter(({ allDay }) => allDay)
+              .map((event) => drawEvent(event))}
+          </div>
+        ))}
+      </div>
+      <div className="hours" aria-hidden>
+        {HOURS.map((hour) => (
+          <span key={hour}>{hour}</span>
+        ))}
+      </div>
+      <ul>
+        {days.map((day) => (
+          <li key={day.getTime()} aria-label={formatDate(day, DATE)}>
+            {placeEvents(listEvents(day).filter(({ allDay }) => !allDay)).map(({ event, lane, lanes }) =>
+              drawEvent(event, {
+                top: toDayPercent(event.start),
+                height: `${((+event.end - +event.start) / DAY_MS) * 100}%`,
+                left: `${(lane / lanes.length) * 100}%`,
+                width: `${100 / lanes.length}%`,
+              }),
+            )}
+            {isSameDay(day, now) && <hr style={{ top: toDayPercent(now) }} />}
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+const isSameDay = (a: Date, b: Date) => Math.floor(+a / DAY_MS) === Math.floor(+b / DAY_MS);
+
+export function PlanMonthHeaderCell({ date }: { date: Date }) {
+  const formatMessage = useFormatMessage();
+  return <span>{formatMessage({ id: weekdayTextId(date) })}</span>;
+}
+
+export function PlanWeekHeaderCell({ date }: { date: Date }) {
   const formatMessage = useFormatMessage();
   return (
     <>
@@ -124,28 +191,45 @@ export function PlanWeekHeaderCell({ date }: Pick<HeaderProps, 'date'>) {
 }
 
 /** An entry of the calendar with its times. A click opens its pop-up, and closes that of any other. */
-export function PlanEventCell({ event }: { event: PlanEvent }) {
-  const { openId, setOpenId, obstacle, ...callbacks } = useContext(EventContext);
+export function PlanEventCell({ event, style, ...cell }: EventCellProps & { event: PlanEvent; style?: CSSProperties }) {
+  const { openId, setOpenId, obstacle, onSelectEvent, ...callbacks } = cell;
   const startTime = formatDate(event.start, 'HH:mm');
   const endTime = formatDate(event.end, 'HH:mm');
   const brightness = event.plan.brightnessStrategy?.brightness;
-  const entry = (
-    <span className="plan-event">
+  const content = (
+    <span>
       <time>{startTime}</time>
       {brightness !== undefined && <strong>{brightness}%</strong>}
       <span>{getPlanLabel(event.plan)}</span>
     </span>
   );
-  if (openId !== event.id) return entry;
   return (
-    <Popover
-      open
-      trigger="click"
-      onOpenChange={(isOpen) => !isOpen && setOpenId((open) => (open === event.id ? undefined : open))}
-      content={<PlanEventDetails {...{ event, startTime, endTime, obstacle }} {...callbacks} />}
+    <button
+      type="button"
+      className="plan-event"
+      data-kind={event.plan.type === PlanStrategyKind.brightness ? 'brightness' : 'relay'}
+      style={style}
+      onClick={({ currentTarget, target }) => {
+        // A click in the pop-up comes here too.
+        if (target instanceof Node && !currentTarget.contains(target)) return;
+        // The pop-up has closed itself by now if it was open, so only what is drawn says what the click is to do.
+        setOpenId(openId === event.id ? undefined : event.id);
+        onSelectEvent?.(event);
+      }}
     >
-      {entry}
-    </Popover>
+      {openId === event.id ? (
+        <Popover
+          open
+          trigger="click"
+          onOpenChange={(isOpen) => !isOpen && setOpenId((open) => (open === event.id ? undefined : open))}
+          content={<PlanEventDetails {...{ event, startTime, endTime, obstacle }} {...callbacks} />}
+        >
+          {content}
+        </Popover>
+      ) : (
+        content
+      )}
+    </button>
   );
 }
 

@@ -1,11 +1,10 @@
-import { useSortable } from '@dnd-kit/sortable';
-import { CSS } from '@dnd-kit/utilities';
 import { Checkbox } from 'antd';
 import type { SyntheticEvent } from 'react';
 import { getServicePictureUrl } from '../../../foundation/config/serviceAddress';
 import type { StaticPicture } from '../../../foundation/types/consoleSettings';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import type { useTileOrder } from './useTileOrder';
 
 interface StaticPictureCardProps {
   picture: StaticPicture;
@@ -13,39 +12,35 @@ interface StaticPictureCardProps {
   selectedIds: readonly number[];
   /** The picture under the mouse, or -1. */
   hoveredId: number;
-  /** Keeps a press on a control from beginning a drag. */
-  preventDrag(event: SyntheticEvent): void;
+  tiles: ReturnType<typeof useTileOrder>;
   onToggle(id: number): void;
   onHover(id: number): void;
   onDelete(id: number): void;
 }
 
+/** Keeps a press on a control from beginning a drag. */
+const preventDrag = (event: SyntheticEvent) => event.stopPropagation();
+
 /** A picture of the smart screen, which can be dragged to another place of the show. */
 export function StaticPictureCard(props: StaticPictureCardProps) {
-  const { picture, isEditing, selectedIds, hoveredId, preventDrag, onToggle, onHover, onDelete } = props;
+  const { picture, isEditing, selectedIds, hoveredId, tiles, onToggle, onHover, onDelete } = props;
   const { id, path, order } = picture;
   const formatMessage = useFormatMessage();
-  const { attributes, listeners, setNodeRef, transform, transition, isDragging } = useSortable({ id });
-  // The buttons inside would be lost to a screen reader if the picture were one too.
-  const { role: _, 'aria-disabled': __, ...description } = attributes;
   const isSelected = selectedIds.includes(id);
   const name = `${formatMessage({ id: 'dorazi-program-list' })} ${order}`;
   return (
     <li
-      ref={setNodeRef}
       className="static-picture"
-      {...description}
-      {...listeners}
-      onKeyDown={(event) => {
-        // While the picture is moved, the arrow keys must not lead to its neighbours.
-        if (isDragging) event.preventDefault();
-        listeners?.onKeyDown?.(event);
-      }}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the picture is moved by keys
+      tabIndex={0}
+      onPointerDown={(press) => tiles.startDrag(press, id)}
+      onKeyDown={(press) => tiles.pressKey(press, id)}
+      onBlur={tiles.letGo}
       aria-label={name}
       data-picture={id}
-      data-dragging={isDragging}
+      data-dragging={tiles.held?.id === id}
       data-highlighted={isEditing ? isSelected : hoveredId === id}
-      style={{ transform: CSS.Transform.toString(transform), transition }}
+      style={{ order: tiles.order.indexOf(id) }}
       onMouseEnter={() => onHover(id)}
       onMouseLeave={() => onHover(-1)}
       onClick={() => isEditing && onToggle(id)}

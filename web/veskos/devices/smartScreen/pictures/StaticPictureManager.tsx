@@ -1,17 +1,5 @@
-import {
-  type Announcements,
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  KeyboardSensor,
-  PointerSensor,
-  type UniqueIdentifier,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import { rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable';
 import { Checkbox } from 'antd';
-import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
@@ -35,13 +23,10 @@ import { findUploadObstacle, MAX_PICTURE_COUNT, readFreeMb } from './checkUpload
 import { SlideshowFields } from './SlideshowFields';
 import { StaticPictureCard } from './StaticPictureCard';
 import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures } from './slideshow';
+import { useTileOrder } from './useTileOrder';
 
-/** The least distance of a drag. A shorter movement is a click. */
-const DRAG_FROM_PX = 5;
 /** What the shell answers for too many bytes at once. */
 const TOO_LARGE = 104;
-
-const preventDrag = (event: SyntheticEvent) => event.stopPropagation();
 
 /**
  * The section with the pictures that the smart screen shows in turn. They are uploaded, put in order and deleted here.
@@ -58,11 +43,10 @@ export function StaticPictureManager() {
   const [obstacle, setObstacle] = useState<string>();
   const [isUploading, setUploading] = useState(false);
   const fileInput = useRef<HTMLInputElement>(null);
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_FROM_PX } }),
-    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  const tiles = useTileOrder(
+    pictures.map(({ id }) => id),
+    (id, targetId) => void movePicture(id, targetId),
   );
-  const accessibility = useDragTexts();
   const freeMb = useFreeMb(pictures.length);
 
   async function upload(files: readonly File[]): Promise<string | undefined> {
@@ -94,10 +78,6 @@ export function StaticPictureManager() {
     );
   }
 
-  function drop({ active, over }: DragEndEvent): void {
-    if (over && over.id !== active.id) void movePicture(Number(active.id), Number(over.id));
-  }
-
   if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
   const isAllSelected = pictures.length > 0 && selected?.length === pictures.length;
   return (
@@ -115,6 +95,9 @@ export function StaticPictureManager() {
             {formatMessage({ id: 'dorazi-static-img-space-left' }, { num: Math.floor(freeMb) })}
           </span>
         )}
+        <span role="status">
+          {tiles.held && `${formatMessage({ id: 'dorazi-program-list' })} ${tiles.held.at + 1}`}
+        </span>
         <span className="spring" />
         {selected ? (
           <>
@@ -168,23 +151,19 @@ export function StaticPictureManager() {
       </header>
       <SlideshowFields polling={polling} />
       {isRead && pictures.length === 0 && <p className="no-rows">{formatMessage({ id: 'dorazi-no-pictures' })}</p>}
-      <DndContext {...{ sensors, accessibility }} collisionDetection={closestCenter} onDragEnd={drop}>
-        <SortableContext items={pictures.map(({ id }) => id)} strategy={rectSortingStrategy}>
-          <ul>
-            {pictures.map((picture) => (
-              <StaticPictureCard
-                key={picture.id}
-                {...{ picture, hoveredId, preventDrag }}
-                isEditing={selected !== undefined}
-                selectedIds={selected ?? []}
-                onToggle={(id) => setSelected((old = []) => toggleEntry(old, id))}
-                onHover={setHovered}
-                onDelete={(id) => setDoomed([id])}
-              />
-            ))}
-          </ul>
-        </SortableContext>
-      </DndContext>
+      <ul ref={tiles.listRef} aria-description={formatMessage({ id: 'dorazi-order-hint' })}>
+        {pictures.map((picture) => (
+          <StaticPictureCard
+            key={picture.id}
+            {...{ picture, hoveredId, tiles }}
+            isEditing={selected !== undefined}
+            selectedIds={selected ?? []}
+            onToggle={(id) => setSelected((old = []) => toggleEntry(old, id))}
+            onHover={setHovered}
+            onDelete={(id) => setDoomed([id])}
+          />
+        ))}
+      </ul>
       {doomed && (
         <ActionDialog
           titleId="dorazi-static-img"
@@ -235,22 +214,4 @@ function explainUnread(answer: { code: number; data?: unknown } | undefined): st
   if (!invalidFileNames?.length) return formatNow({ id: 'import-fail' });
   const name = invalidFileNames.join(formatNow({ id: 'dorazi-upload-img-msg-oversize-name-separator' }));
   return formatNow({ id: 'dorazi-upload-img-msg-invalid-name' }, { name });
-}
-
-/** Gives the texts that a screen reader says of a drag, in the operator's language. */
-function useDragTexts() {
-  const formatMessage = useFormatMessage();
-  return useMemo(() => {
-    const tell = (id: UniqueIdentifier | undefined) => {
-      const place = listInOrder(picturePollingState.get()).findIndex((picture) => picture.id === id);
-      return place < 0 ? undefined : `${formatMessage({ id: 'dorazi-program-list' })} ${place + 1}`;
-    };
-    const announcements: Announcements = {
-      onDragStart: ({ active }) => tell(active.id),
-      onDragOver: ({ over }) => tell(over?.id),
-      onDragEnd: ({ over }) => tell(over?.id),
-      onDragCancel: ({ active }) => tell(active.id),
-    };
-    return { announcements, screenReaderInstructions: { draggable: formatMessage({ id: 'dorazi-order-hint' }) } };
-  }, [formatMessage]);
 }
