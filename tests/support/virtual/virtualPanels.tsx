@@ -183,6 +183,8 @@ export function drawPanels() {
       }),
     find: (section: string, field: string) => sections.get(section)?.find(({ state }) => state.unique === field),
     isHolding: () => findHeld() !== undefined,
+    /** Whether the operator holds something, or has not left the field in which he types. */
+    isAtWork: () => findHeld() !== undefined || heldButton !== undefined || document.activeElement !== document.body,
     grip(section: string, { state }: Row): void {
       letGo();
       grip = { section, unique: state.unique, things: String(state.id) };

@@ -1,51 +1,64 @@
 import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
-import type { MakeCheck, Step } from '../Stage';
-import { followLayerLives, isLayerEdit, listChangedLayers } from './layerLives';
+import type { MakeCheck, MeantValue, Step } from '../Stage';
+import {
+  followLayerLives,
+  isCreation,
+  isLayerEdit,
+  listChangedInputs,
+  listChangedLayers,
+  listChangedScreens,
+} from './layerLives';
 
 /** A hand that turns a knob does not stop between two steps that follow so fast. */
 const ONE_TURN_MS = 400;
-
-const isTurning = ({ by, name }: Step) => by === 'desk' && (name === 'knob' || name === 'fader');
-
-/** What the operator does by mouse or keyboard to the selected layers, without a click on them. */
-const SELECTION_STEPS = ['deleteSelected', 'orderSelected', 'slideLayer', 'chooseLayer', 'paintLayer', 'holdStep'];
-/** The keys of the desk that work on the selected layers. */
-const SELECTION_KEYS = ['source', 'full', 'top', 'bottom', 'knob', 'fader'];
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
 /** So long the page may need to select the layer of a key. */
 const SELECTING_MS = 1000;
-/** So long a key may wait for its turn. */
+/** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
+/** Requests that set something of inputs or screens. What follows from it for their outputs is not meant by itself. */
+const SETTINGS = { 'PUT interface/': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
 
+/** What the operator wanted to change with one press, or with all that one hand does without letting go. */
+interface Aim {
+  /** Since when the operator means each thing. What he has chosen is the thing, not its id. */
+  sinceMs: ReadonlyMap<string, number>;
+  /** Whether a key of a layer was just pressed, so that only the page knows which one is meant. */
+  isOpen: boolean;
+  isInProgramme: boolean;
+  /** When the hand last did something for it. */
+  atMs: number;
+}
+
+const isTurning = ({ by, name }: Step) => by === 'desk' && (name === 'knob' || name === 'fader');
 const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
+const isRecent = (atMs = -Infinity) => performance.now() - atMs < PATIENCE_MS;
+/** The name of a control's layer goes on after its id, so that it names no other one. */
+const toName = (thing: string) => thing.split(' ').slice(0, 2).join(' ');
 
-/** An edit of layers reaches only a layer that was there when the operator began it, and only the region at work. */
+/**
+ * Whatever an operator does by mouse, keyboard, field, key or knob changes only what he meant then: the things of the
+ * control, or the layers that were selected.
+ */
 export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
   const lives = followLayerLives();
-  /** When the operator began the newest edit. */
-  let begunAtMs = -Infinity;
-  let isInProgramme = false;
+  const aims: Aim[] = [];
+  /** What the operator has edited or made already. An undo may reach all of it. */
+  const touched = new Set<string>();
+  /** When the operator has made each layer. It is given its values after that. */
+  const madeAtMs = new Map<string, number>();
+  let droppedAtMs = -Infinity;
   /** When another console last did something. */
   let foreignAtMs = Infinity;
   let step: Step | undefined;
   let turnedAtMs = -Infinity;
-  let chosenAtMs = -Infinity;
-  const wasLayerChosen = () => performance.now() - chosenAtMs < SELECTING_MS;
+  let keyedAtMs = -Infinity;
   /** Whether the newest step goes on with what an earlier one has begun. */
   let isGoingOn = false;
 
-  const editedByMouse = new Set<string>();
-  /** When a key was last meant for each layer. Its change may come when the next key is down. */
-  const aimedAtMs = new Map<string, number>();
-  /** The layers that a key shall work on. Without a list, the edit says itself which layer it is about. */
-  let aims: readonly string[] | undefined;
-
-  const isAimedAt = (name: string) => performance.now() - (aimedAtMs.get(name) ?? -Infinity) < PATIENCE_MS;
-  const isAimedAtProgramme = () => useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
-
-  /** Since when each layer is selected. What was chosen is the layer, not its id. */
+  /** Since when each layer is selected. */
   const selectedSinceMs = new Map<string, number>();
 
   function lookAtSelection(): void {
@@ -54,61 +67,86 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     for (const name of selected) if (!selectedSinceMs.has(name)) selectedSinceMs.set(name, performance.now());
   }
 
-  function begin(): void {
-    begunAtMs = performance.now();
-    const isOnChosen = step && (step.by === 'own' ? SELECTION_STEPS : SELECTION_KEYS).includes(step.name);
-    if (isOnChosen) begunAtMs = Math.min(begunAtMs, ...selectedSinceMs.values());
-    isInProgramme = isAimedAtProgramme();
-    const isOnSelection = step?.by === 'desk' && SELECTION_KEYS.includes(step.name) && !wasLayerChosen();
-    aims = isOnSelection ? listSelected() : undefined;
-    for (const name of aims ?? []) aimedAtMs.set(name, performance.now());
-    // What was begun by mouse may still wait when a key is pressed.
-    if (step?.by === 'own') for (const name of listSelected()) editedByMouse.add(name);
+  function begin(things?: readonly string[]): void {
+    const atMs = performance.now();
+    lookAtSelection();
+    const isUndo = step?.by === 'own' && step.name === 'undo';
+    const names = things?.map(toName) ?? (isUndo ? [...touched] : listSelected());
+    aims.push({
+      sinceMs: new Map(names.map((name) => [name, things || isUndo ? atMs : (selectedSinceMs.get(name) ?? atMs)])),
+      isOpen: atMs - keyedAtMs < SELECTING_MS,
+      isInProgramme: useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM,
+      atMs,
+    });
+  }
+
+  function judge(name: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
+    const current = aims.filter(({ atMs }) => isRecent(atMs));
+    const meant = current.filter(({ sinceMs, isOpen }) => isOpen || sinceMs.has(name));
+    const alive = meant.filter(({ sinceMs, atMs }) => bornAtMs <= (sinceMs.get(name) ?? atMs));
+    const where = isInPreview ? '' : ', on air';
+    if (meant.length === 0) report(`a press changes what was not meant${where}`, { ...detail, aims: current });
+    else if (alive.length === 0) report(`an edit reaches another layer than was meant${where}`, { ...detail, meant });
+    else if (!isInPreview && !alive.some(({ isInProgramme }) => isInProgramme))
+      report('an edit for the preview changes the programme', detail);
   }
 
   return {
     onStep(next) {
       lookAtSelection();
       step = next;
+      const aim = aims.at(-1);
+      // What is held or typed counts until the hand lets go.
+      if (aim && panels.isAtWork()) aim.atMs = performance.now();
       isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
       // A hand that has chosen another layer means that one from then on.
       if (next.name === 'select') turnedAtMs = -Infinity;
       if (isTurning(next)) {
         isGoingOn = performance.now() - turnedAtMs < ONE_TURN_MS;
         turnedAtMs = performance.now();
+        if (aim && isGoingOn) aim.atMs = turnedAtMs;
       }
-      // What is typed is meant for what was selected then. It is sent when the field is left.
-      if (next.name === 'type') begin();
+    },
+    onKey(area) {
+      const aim = aims.at(-1);
+      if (area !== 'layers') return;
+      keyedAtMs = performance.now();
+      if (aim?.atMs === keyedAtMs) aim.isOpen = true;
     },
     onOther() {
       foreignAtMs = performance.now();
     },
-    onWish(wish) {
+    onWish(wish, result) {
+      if (wish === 'create') droppedAtMs = performance.now();
       if (wish === 'select') {
         selectedSinceMs.clear();
         lookAtSelection();
       }
-      if (wish === 'select' && step?.by === 'desk') chosenAtMs = performance.now();
-      if ((wish === 'edit' || wish === 'set') && !isGoingOn) begin();
+      if ((wish === 'edit' || wish === 'hold' || wish === 'set') && !isGoingOn)
+        begin(wish === 'set' ? (result as MeantValue).things : undefined);
     },
     onChange(change) {
-      if (isLayerEdit(change)) {
-        for (const { name, was, is } of listChangedLayers(change)) {
-          // A cut layer moves along with its fill layer.
-          if (!was || was.fillId) continue;
-          const isOnlyOrder = is && JSON.stringify({ ...was, zorder: 0 }) === JSON.stringify({ ...is, zorder: 0 });
-          if (isOnlyOrder) continue;
-          const isOnAir = was.layerIdObj.sceneType === RegionFlag.PGM;
+      const { request = '', isFromOther } = change;
+      const isMade = isCreation(change);
+      for (const { name, was, is } of isLayerEdit(change) || isMade ? listChangedLayers(change) : []) {
+        const isOnlyOrder = was && is && JSON.stringify({ ...was, zorder: 0 }) === JSON.stringify({ ...is, zorder: 0 });
+        if (isMade && !was) madeAtMs.set(name, performance.now());
+        // A cut layer moves along with its fill layer.
+        if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name);
-          if (bornAtMs >= foreignAtMs && performance.now() - bornAtMs < UNSEEN_MS) continue;
-          const detail = { request: change.request, name, begunAtMs, bornAtMs, step };
-          if (bornAtMs > begunAtMs)
-            report(`an edit reaches another layer than was meant${isOnAir ? ', on air' : ''}`, detail);
-          else if (aims && !isAimedAt(name) && !editedByMouse.has(name))
-            report('a key changes a layer that was not selected', { ...detail, aims });
-          else if (isOnAir && !isInProgramme && was.layerIdObj.type !== LayerTypeBit.osd)
-            report('an edit for the preview changes the programme', detail);
+          const isUnseen = bornAtMs >= foreignAtMs && performance.now() - bornAtMs < UNSEEN_MS;
+          const { type, sceneType } = was.layerIdObj;
+          // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
+          const isOverlay = type === LayerTypeBit.osd;
+          const isInPreview = sceneType !== RegionFlag.PGM || isOverlay;
+          if (!isUnseen && !(isOverlay && isRecent(droppedAtMs)))
+            judge(name, bornAtMs, isInPreview, { request, name, bornAtMs, step });
         }
+        touched.add(name);
+      }
+      for (const [start, listOf] of Object.entries(SETTINGS)) {
+        if (isFromOther || !new RegExp(`^${start}`).test(request)) continue;
+        for (const { name } of listOf(change)) judge(name, -Infinity, true, { request, name, step });
       }
       lives.note(change);
     },

@@ -1,4 +1,3 @@
-import { isEqual } from '../../../../web/common/isEqual';
 import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
 import { SHOW_SECTIONS } from '../../../../web/veskos/device/reread/doubts';
 import { isDrawnAhead } from '../../../../web/veskos/device/reread/drawnAhead';
@@ -15,22 +14,9 @@ import { loadWithoutStoring } from '../../liveReports';
 import { A, B, MAIN } from '../../showBench';
 import type { MakeCheck, Stage } from '../Stage';
 import { pass, passUntil } from '../virtualTime';
+import { listDifferences } from './listDifferences';
 
 type Layer = LayerRecord & { sn: string };
-
-const toPlain = (value: unknown) => JSON.parse(JSON.stringify(value ?? null));
-
-/** The places in which two plain values differ, the first few of them. */
-function listDifferences(shown: unknown, real: unknown, path = '', found: string[] = []): string[] {
-  if (found.length > 8 || isEqual(shown, real)) return found;
-  if (shown && real && typeof shown === 'object' && typeof real === 'object') {
-    const [a, b] = [shown, real] as Record<string, unknown>[];
-    for (const key of new Set([...Object.keys(shown), ...Object.keys(real)])) {
-      listDifferences(a?.[key], b?.[key], `${path}.${key}`, found);
-    }
-  } else found.push(`${path}: ${JSON.stringify(shown)?.slice(0, 200)}, really ${JSON.stringify(real)?.slice(0, 200)}`);
-  return found;
-}
 
 /** The cursor of a colour pick is drawn by who picks, and the page does not keep it. */
 const withoutCursor = (layer: Layer) => ({ ...layer, cutout: { ...layer.cutout, cursor: undefined } });
@@ -80,7 +66,7 @@ export const knowsItsDevices: MakeCheck = (stage) => {
     async atRest() {
       const { device, other, report, desk, smallDesk } = stage;
       const compare = (what: string, shown: unknown, real: unknown) => {
-        const differences = listDifferences(toPlain(shown), toPlain(real));
+        const differences = listDifferences(shown, real);
         if (differences.length > 0) report(`at rest: ${what} differs`, differences);
       };
       const editor = useEditorStore.getState();

@@ -1,5 +1,6 @@
 // Which layer an id of a device names. Devices give the id of a deleted layer to the next new one, and exchange the ids
 // of a whole screen with each switch, so an id alone does not tell which layer an operator has meant.
+import type { DeviceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
 import { A, B } from '../../showBench';
@@ -12,6 +13,8 @@ const PICK = 'PUT layers/cutout/color';
 /** Requests of the page that make layers. What follows on them belongs to the same press. */
 const CREATION = /^PUT layers\/(create|copy)$/;
 
+export const isCreation = ({ request = '', isFromOther }: Change) => !isFromOther && CREATION.test(request);
+
 export const isLayerEdit = ({ request = '', isFromOther }: Change) =>
   !isFromOther &&
   request !== PICK &&
@@ -20,36 +23,63 @@ export const isLayerEdit = ({ request = '', isFromOther }: Change) =>
 /** What stays the same while a layer lives, as long as nobody edits it. */
 const describe = ({ general, serial, window, source }: LayerRecord) => [general.name, serial, window, source.primary];
 
-export interface ChangedLayer {
+/** Something that an operator sets. */
+export interface Changed<Thing> {
+  /** The device and the id, as the page's controls begin the names of their things. */
   name: string;
-  was?: LayerRecord;
-  is?: LayerRecord;
+  was?: Thing;
+  is?: Thing;
 }
 
-/** The layers of both devices that this has changed, made or deleted. */
-export const listChangedLayers = ({ before, after }: Change): ChangedLayer[] =>
-  [A, B].flatMap((sn) => {
-    const [old, now] = [before.devices[sn]?.layerList ?? [], after.devices[sn]?.layerList ?? []];
-    if (old === now) return [];
-    const oldById = new Map(old.map((layer) => [layer.layerId, layer]));
-    const nowById = new Map(now.map((layer) => [layer.layerId, layer]));
+/** The things of both devices that this has changed, made or deleted. */
+function listChanged<Thing>(
+  { before, after }: Change,
+  listOf: (device: DeviceState) => readonly Thing[],
+  idOf: (thing: Thing) => number | string,
+): Changed<Thing>[] {
+  return [A, B].flatMap((sn) => {
+    const [old, now] = [before, after].map(({ devices: { [sn]: device } }) => (device ? listOf(device) : []));
+    if (!old || !now || old === now) return [];
+    const oldById = new Map(old.map((thing) => [idOf(thing), thing]));
+    const nowById = new Map(now.map((thing) => [idOf(thing), thing]));
     return [...new Set([...oldById.keys(), ...nowById.keys()])].flatMap((id) => {
       const [was, is] = [oldById.get(id), nowById.get(id)];
       return was === is || isEqual(was, is) ? [] : { name: `${sn} ${id}`, was, is };
     });
   });
+}
+
+export const listChangedLayers = (change: Change) =>
+  listChanged(
+    change,
+    ({ layerList }) => layerList,
+    ({ layerId }) => layerId,
+  );
+
+export const listChangedInputs = (change: Change) =>
+  listChanged(
+    change,
+    ({ interfaceList }) => interfaceList,
+    ({ interfaceId }) => interfaceId,
+  );
+
+export const listChangedScreens = (change: Change) =>
+  listChanged(
+    change,
+    ({ screenList }) => screenList,
+    ({ guid }) => guid,
+  );
 
 /** Follows since when each id names its present layer. */
 export function followLayerLives() {
   const bornAtMs = new Map<string, number>();
   return {
     note(change: Change): void {
-      const { request = '', isFromOther } = change;
+      const { request = '' } = change;
       if (EDIT.test(request)) return;
       for (const { name, was, is } of listChangedLayers(change)) {
         if (is && was && isEqual(describe(was), describe(is))) continue;
-        const isMadeHere = CREATION.test(request) && !isFromOther;
-        bornAtMs.set(name, isMadeHere ? -Infinity : performance.now());
+        bornAtMs.set(name, isCreation(change) ? -Infinity : performance.now());
       }
     },
     /** The moment since which this id names its layer. One that the operator has made is as old as the show. */

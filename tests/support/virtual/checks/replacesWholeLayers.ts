@@ -12,7 +12,8 @@ export const replacesWholeLayers: MakeCheck = ({ report }) => {
       if (by === 'fault' || (by === 'own' && name === 'select')) return;
       const isReplacing =
         by === 'desk' && name === 'source' && useEditorStore.getState().selectedLayerIdData.length > 0;
-      surplus = isReplacing ? 0 : undefined;
+      // The work of an earlier source key may still go on.
+      surplus = isReplacing ? (surplus ?? 0) : undefined;
     },
     onChange(change) {
       if (surplus === undefined || change.isFromOther || !change.request) return;

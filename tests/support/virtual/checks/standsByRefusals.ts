@@ -27,7 +27,7 @@ export const standsByRefusals: MakeCheck = ({ report, device }) => {
       if (by !== 'fault') isRepeating = name === 'holdStep';
     },
     onWish(wish) {
-      if (wish === 'select') return;
+      if (wish === 'select' || wish === 'hold') return;
       if (performance.now() - askedAtMs > QUIET_MS) wishCount = 0;
       if (wishCount === 0) before = readLayers();
       wishCount++;

@@ -1,6 +1,8 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
+import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { A, MAIN } from '../../showBench';
 import type { MakeCheck, Wish } from '../Stage';
@@ -25,6 +27,8 @@ interface Press extends Look {
   /** The presets in the list. What is saved over another one has a new id. */
   presetIds: readonly string[];
   wish: Wish;
+  /** Whether the preview gets what was on air. */
+  isSwap: boolean;
   atMs: number;
   /** An edit was asked for while this was under way, so nobody knows what it leads to. */
   isEdited: boolean;
@@ -35,11 +39,11 @@ interface Press extends Look {
 }
 
 /** What the operator counts on while this press is under way. */
-function foresee({ wish, preview, programme, isEdited }: Press): Look {
+function foresee({ wish, preview, programme, isEdited, isSwap }: Press): Look {
   if (isEdited) return {};
   if (wish === 'save') return { preview, programme };
   if (wish === 'match') return { preview: programme, programme };
-  return wish === 'cut' || wish === 'take' ? { preview: programme, programme: preview } : {};
+  return wish === 'cut' || wish === 'take' ? { preview: isSwap ? programme : preview, programme: preview } : {};
 }
 
 /** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
@@ -75,6 +79,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       wish,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
+      isSwap: useEditorStore.getState().enableSwap === OnOff.on,
       isEdited: false,
       isSent: false,
       isOver: false,

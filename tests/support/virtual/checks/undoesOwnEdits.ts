@@ -1,92 +1,136 @@
+import type { ServiceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
+import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { A, B } from '../../showBench';
 import type { MakeCheck, MeantValue } from '../Stage';
-import { isLayerEdit, listChangedLayers } from './layerLives';
+import { isCreation, isLayerEdit, listChangedLayers } from './layerLives';
+import { listDifferences } from './listDifferences';
 
-type Part = keyof LayerRecord;
-
-/** The parts of a layer that an undo brings back by themselves, with the titles of the sections that change them. */
-const SECTIONS: Partial<Record<Part, string>> = {
-  window: 'position',
-  source: 'source',
-  border: 'layer-attr-border',
-  shadow: 'layer-shadow',
-  opacity: 'layer-attr-opacity',
-  imageQuality: 'effect-adjust-color-title',
-};
-/** Steps that may make a layer. */
-const MAKING = ['create', 'source', 'copy'];
 /** So long an edit may wait for its turn. */
 const PATIENCE_MS = 6000;
-const PARTS = Object.keys(SECTIONS) as Part[];
+/** After this time without a press nothing is under way, as long as no fault holds it up. */
+const QUIET_MS = 900;
+/** Faults that only make things late, and are over when all is at rest. */
+const DELAYS = /^(slow|busyPage|lateReports|doubledReports)/;
 
-const listChangedParts = (was: LayerRecord, is: LayerRecord) => PARTS.filter((part) => !isEqual(was[part], is[part]));
+/** All that can be set of the layers in the previews, whatever ids they have. */
+const readPreviews = ({ devices }: ServiceState) =>
+  [A, B].map((sn) =>
+    (devices[sn]?.layerList ?? [])
+      .filter(({ layerIdObj: { sceneType, type } }) => sceneType === RegionFlag.PVW && type !== LayerTypeBit.bkg)
+      .sort((a, b) => a.zorder - b.zorder)
+      .map(({ layerId, zorder, ...layer }) => ({ ...layer, cutout: { ...layer.cutout, cursor: undefined } })),
+  );
+type Previews = ReturnType<typeof readPreviews>;
 
-/** An undo takes back the newest edit, and changes only what the operator has changed before. */
-export const undoesOwnEdits: MakeCheck = ({ report }) => {
+/** The parts of a layer that have changed, but its place among the others, which also follows from theirs. */
+const listChangedParts = (was: LayerRecord, is: LayerRecord) =>
+  (Object.keys(is) as (keyof LayerRecord)[]).filter((part) => part !== 'zorder' && !isEqual(was[part], is[part]));
+
+/** An undo leaves all as it was before the newest edit, and changes only what the operator has changed before. */
+export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
   /** What the operator has changed: a layer as a whole, or a part of it. */
   const touched = new Set<string>();
+  /** The layers that the operator has just edited or is about to make. What he did may come after the press of undo. */
+  const inHandAtMs = new Map<string, number>();
   let isUndoing = false;
-  let isInHand = false;
-  let isOnLayer = false;
-  /** When the operator last asked for a new layer, which may come after the press of undo. */
   let makingAtMs = -Infinity;
-  /** When a source key was last pressed, which may be carried out after the press of undo too. */
-  let sourceKeyAtMs = -Infinity;
-  /** The newest edit, while it is one of a control and nothing speaks against it. */
-  let newest: MeantValue | undefined;
+
+  /** The previews before each edit that can be taken back, as far as all was quiet between them. */
+  let edits: { before: Previews; hasChanged: boolean }[] = [];
+  let expected: Previews | undefined;
+  let pressedAtMs = -Infinity;
+  /** Whether all was over before the newest press. */
+  let isQuiet = true;
+  /** Whether a fault may hold up the next press, or has held up an earlier one. */
+  let isDelaying = false;
+  let isDelayed = false;
+  let isTroubled = false;
+  /** Whether the hand goes on with what it holds, which is one edit. */
+  let isGoingOn = false;
+
+  const isRecent = (atMs = -Infinity) => performance.now() - atMs < PATIENCE_MS;
+
+  function forget(): void {
+    edits = [];
+    expected = undefined;
+  }
+
+  function compare(): void {
+    const differences = expected ? listDifferences(readPreviews(service.state), expected) : [];
+    if (differences.length > 0) report('an undo does not bring back what was before the newest edit', differences);
+    expected = undefined;
+  }
+
+  function noteEdit(): void {
+    if (isGoingOn) return;
+    if (!isQuiet) forget();
+    else if (!isTroubled) edits.push({ before: readPreviews(service.state), hasChanged: false });
+  }
+
+  function noteUndo(): void {
+    while (isQuiet && edits.length > 0 && !edits.at(-1)?.hasChanged) edits.pop();
+    const newest = edits.pop();
+    // Of an edit that has changed nothing yet, nobody knows whether it will.
+    expected = newest?.hasChanged ? newest.before : undefined;
+    if (!expected) forget();
+  }
 
   return {
     onStep({ name, by }) {
-      if (by === 'fault') return;
-      isOnLayer = name.endsWith('Layer');
-      if (MAKING.includes(name)) makingAtMs = performance.now();
-      // A click elsewhere sends what was typed or is held, and so does the one on undo.
-      const wasInHand = isInHand;
-      isInHand = name === 'type' || name === 'holdStep';
-      if (wasInHand)
-        for (const { sn, layerId } of useEditorStore.getState().selectedLayerData)
-          touched.add(`${sn} ${layerId} window`);
-      if (by === 'own' || by === 'desk') isUndoing = name === 'undo';
-      if (!isUndoing) newest = undefined;
-    },
-    onKey(area) {
-      if (area === 'sources') sourceKeyAtMs = performance.now();
+      if (by === 'fault') {
+        isDelaying = true;
+        isTroubled ||= !DELAYS.test(name);
+        if (isTroubled) forget();
+        return;
+      }
+      isQuiet = !isDelayed && performance.now() - pressedAtMs > QUIET_MS;
+      isDelayed ||= isDelaying;
+      isGoingOn = name === 'enter' || (name.startsWith('slide') && panels.isHolding());
+      if (isQuiet) compare();
+      else if (expected) forget();
+      isUndoing = name === 'undo';
+      if (isUndoing) noteUndo();
+      pressedAtMs = performance.now();
     },
     onWish(wish, result) {
-      // Undo is about layers alone.
-      if (wish === 'set' && isOnLayer) newest = result as MeantValue;
+      const atMs = performance.now();
+      if (wish === 'create') makingAtMs = atMs;
+      if (isUndoing || !(wish === 'edit' || wish === 'set' || wish === 'hold')) return;
+      noteEdit();
+      const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
+      for (const thing of wish === 'set' ? (result as MeantValue).things : selected)
+        inHandAtMs.set(thing.split(' ').slice(0, 2).join(' '), atMs);
     },
     onReply(_name, isAccepted) {
-      if (!isAccepted) newest = undefined;
+      if (!isAccepted) forget();
     },
     onChange(change) {
-      if (change.isFromOther) return;
-      const isEdit = isLayerEdit(change) || /^PUT layers\/(create|copy)$/.test(change.request ?? '');
-      if (!isEdit) return;
+      if (!isLayerEdit(change) && !isCreation(change)) {
+        if (!isEqual(readPreviews(change.before), readPreviews(change.after))) forget();
+        return;
+      }
+      const newest = edits.at(-1);
+      if (newest && !isUndoing) newest.hasChanged = true;
       for (const { name, was, is } of listChangedLayers(change)) {
+        // An edit of the programme cannot be taken back, and older ones neither from then on.
+        if ((was ?? is)?.layerIdObj.sceneType === RegionFlag.PGM) forget();
+        const isOwn = touched.has(name) || isRecent(inHandAtMs.get(name));
         if (!was || !is) {
-          const isAwaited = performance.now() - makingAtMs < PATIENCE_MS;
-          if (isUndoing && !isAwaited && !touched.has(name))
+          if (isUndoing && !isRecent(makingAtMs) && !isOwn)
             report('an undo makes or deletes a layer of somebody else', { name });
           touched.add(name);
           continue;
         }
-        const parts = listChangedParts(was, is);
-        for (const part of parts) {
-          const isByKey = part === 'source' && performance.now() - sourceKeyAtMs < PATIENCE_MS;
-          const isOwn = isByKey || touched.has(`${name} ${part}`) || touched.has(name);
-          if (isUndoing && !isOwn) report('an undo changes what the operator has not touched', { name, part });
+        for (const part of listChangedParts(was, is)) {
+          if (isUndoing && !isOwn && !touched.has(`${name} ${part}`))
+            report('an undo changes what the operator has not touched', { name, part });
           touched.add(`${name} ${part}`);
         }
-        const isNewest =
-          newest?.things.some((thing) => `${thing} `.startsWith(`${name} `)) &&
-          parts.some((part) => SECTIONS[part] === newest?.section);
-        if (isUndoing && newest && parts.length > 0 && !isNewest)
-          report('an undo takes back another edit than the newest', { name, parts, newest });
-        if (isUndoing) newest = undefined;
       }
     },
+    atRest: compare,
   };
 };

@@ -68,6 +68,7 @@ const switchTestPattern = (enable: OnOff) => (stage: Stage) => {
   const row = panels.find('device-attribute-testPattern', 'enable');
   if (!row || (row.state.value === Boolean(enable) && !row.state.mixed)) return undefined;
   note(`   ${row.state.obstacle ?? 'possible'}`);
+  tellMeant(stage, { section: 'device-attribute-testPattern', field: 'enable', things: row.state.id, value: enable });
   const result = row.state.obstacle ? Promise.resolve(false) : row.actions.set(enable);
   return enable ? result : wish('uncover', result);
 };
@@ -87,28 +88,34 @@ export const HAND_STEPS: StepTable = {
 
   /** Types a number for the place of the selected layers. It counts only when the field is left. */
   type(stage) {
-    const { panels, lots, note } = stage;
+    const { panels, lots, note, wish } = stage;
     panels.letGo();
     openPanel(stage, 'layer');
     const [name, text] = [lots.pick(PLACES) ?? 'x', String(100 + lots.below(50) * 10)];
-    if (panels.type(name, text)) note(`   ${name} ${text}`);
+    if (!panels.type(name, text)) return;
+    note(`   ${name} ${text}`);
+    wish('hold');
   },
   /** Types a name for the selected layer. */
   typeName(stage) {
-    const { panels, lots, note } = stage;
+    const { panels, lots, note, wish } = stage;
     panels.letGo();
     openPanel(stage, 'layer');
     const name = lots.name();
-    if (panels.type('name', name)) note(`   "${name}"`);
+    if (!panels.type('name', name)) return;
+    note(`   "${name}"`);
+    wish('hold');
   },
   /** Types words into a text that lies over the programme. They go on air when the field is left. */
   typeWords(stage) {
-    const { panels, lots, note } = stage;
+    const { panels, lots, note, wish } = stage;
     panels.letGo();
     panels.draw(() => selectText());
     openPanel(stage, 'text');
     const words = lots.name();
-    if (panels.type('words', words)) note(`   "${words}"`);
+    if (!panels.type('words', words)) return;
+    note(`   "${words}"`);
+    wish('hold');
   },
   enter({ panels, wish }) {
     panels.pressKey('Enter');

@@ -1,6 +1,5 @@
 // What the operator does on the page itself.
 
-import { isStacked } from '../../../../simulator/model/layers/findLayers';
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
@@ -77,12 +76,8 @@ const byMouse = (steps: Record<string, Act>): StepTable =>
 
 /** Selects a layer of the preview, as by a click, and acts on it. */
 const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: Stage) => {
-  activateScreen(PREVIEW);
-  const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
-  const layer = stage.lots.pick(layers.filter((one) => one.enable && isStacked(one as never)));
-  if (!layer) return;
-  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: layer.sn, id: layer.layerId }] } });
-  return stage.wish('edit', act(stage, layer));
+  const layer = selectLayer(stage);
+  return layer && stage.wish('edit', act(stage, layer));
 };
 
 function drop({ lots, wish }: Stage, sn: string, layer?: EditorLayer) {
