@@ -92,13 +92,17 @@ export class SimulatedService {
     return this.faults.isSparse && shape ? { ...report, body: toSparsest(shape, report.body) } : report;
   }
 
-  /** Carries a request out, without faults. */
-  carryOut(command: Command, isLost?: (report: Report) => boolean): Reply | FileReply {
+  /** Carries a request out, without faults. A device that is left out never hears of it. */
+  carryOut(command: Command, isLost?: (report: Report) => boolean, leftOutSn = ''): Reply | FileReply {
     try {
-      const outcome = applyCommand(this.current, command, this.surroundings.machine);
+      const { [leftOutSn]: leftOut, ...others } = this.current.devices;
+      const heard = leftOut ? { ...this.current, devices: others } : this.current;
+      const outcome = applyCommand(heard, command, this.surroundings.machine);
       if (outcome.isUnknown) this.warnOnce(this.complaints, `unknown request ${command.name}`);
       if (outcome.oddity) this.warnOnce(this.oddities, `${command.name} was let pass: ${outcome.oddity}`);
-      this.commit(outcome, isLost);
+      const { state } = outcome;
+      const now = leftOut ? { ...state, devices: { ...state.devices, [leftOutSn]: leftOut } } : state;
+      this.commit({ ...outcome, state: now }, isLost);
       return outcome.reply;
     } catch (error) {
       this.warnOnce(this.complaints, `${command.name} crashed: ${(error as Error).stack}`);

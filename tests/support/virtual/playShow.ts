@@ -9,6 +9,7 @@ import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog
 import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';
 import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
 import { A, B, MAIN } from '../showBench';
+import { answersEveryPress } from './checks/answersEveryPress';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
 import { endsWithTheProject } from './checks/endsWithTheProject';
@@ -55,6 +56,7 @@ const CHECKS: readonly MakeCheck[] = [
   keepsCursorsOffAir,
   saysWhatFailed,
   waitsAloud,
+  answersEveryPress,
   leavesStrangersAlone,
   endsWithTheProject,
   knowsItsDevices,

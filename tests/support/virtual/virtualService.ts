@@ -33,7 +33,7 @@ const MEETS = {
   command: (name: string) => !OWN.test(name) && !name.startsWith('GET'),
   reading: (name: string) => !OWN.test(name) && name.startsWith('GET'),
   /** One request for all devices of a screen. */
-  hold: (name: string) => /vexhub.screen.(freeze|ftb|pgm-edit)$/.test(name),
+  shared: (name: string) => /vexhub.(screen.(freeze|ftb|pgm-edit|cut|take|tbar)|preset.(apply|create))$/.test(name),
   assessment: (name: string) => name.includes('assess'),
   /** What the keys of the desk are to show. */
   snapshot: (name: string) => name.includes('data-change'),
@@ -101,14 +101,11 @@ export function startVirtualService(others: readonly string[]) {
     if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body);
     const sn = leftOutSn;
     leftOutSn = undefined;
-    const before = sn && service.state.devices[sn];
     underWay = { request: name, isFromOther };
-    const reply = carryOut(command, before ? (report) => report.header.sn === sn : isLost);
+    // Some requests have an entry for each device.
+    const rest = sn && Array.isArray(body) ? body.filter((entry) => entry.sn !== sn) : body;
+    const reply = carryOut({ ...command, body: rest }, isLost, sn);
     underWay = { isFromOther: false };
-    if (before)
-      service.happen(({ state }) => {
-        state.devices[sn] = before;
-      });
     return reply;
   };
   service.watch((after, before) => {
@@ -199,7 +196,7 @@ export function startVirtualService(others: readonly string[]) {
     const answered = await service.answer(request);
     if (fault?.kind === 'repetition') await service.answer({ ...request, headers: { ...headers, [COPY]: 'yes' } });
     if (typeof answered === 'object' && 'reply' in answered)
-      told(!('code' in answered.reply) || answered.reply.code === 0);
+      told(!('code' in answered.reply) || answered.reply.code === 0, fault?.kind === 'halfDone');
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);
     if (fault?.kind === 'silence') await pause(SILENCE_MS);
     if (fault?.kind === 'lostAnswer' || fault?.kind === 'silence') throw new TypeError('terminated');
@@ -273,7 +270,7 @@ export function startVirtualService(others: readonly string[]) {
     onArrival: (watch: (name: string, isFromOther: boolean, body: unknown) => void) => void arrivalWatchers.push(watch),
     /**
      * Hears whether the service has accepted a request of the page, also when the answer to it will be lost, and whether
-     * a refusal is the work of a fault.
+     * that is the work of a fault: a refusal, or a word for what only one of two devices has done.
      */
     onReply: (watch: (typeof replyWatchers)[number]) => void replyWatchers.push(watch),
     /** Hears of each change of the devices. */

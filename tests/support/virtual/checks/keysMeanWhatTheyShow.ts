@@ -15,8 +15,9 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let preset: { label: string; isForSaving: boolean; atMs: number } | undefined;
   /** The source keys that may still wait for their turn. */
   let sources: { label: string; atMs: number }[] = [];
-  /** When a source was last dropped by mouse, which may still wait. */
+  /** When a source was last dropped by mouse, and a preset loaded so. Both may still wait. */
   let droppedAtMs = -Infinity;
+  let loadedAtMs = -Infinity;
   /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
   const chosen = new Map<string, boolean>();
   let hold: { screens: Map<string, boolean>; atMs: number } | undefined;
@@ -31,6 +32,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       if (by === 'own') preset = undefined;
       if (by === 'own') sources = [];
       if (by === 'own' && (name === 'source' || name === 'create')) droppedAtMs = performance.now();
+      if (by === 'own' && name === 'load') loadedAtMs = performance.now();
     },
     onKey(area, key) {
       const { label = '' } = key;
@@ -65,7 +67,8 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
         const names = [A, B].flatMap((sn) =>
           (service.state.devices[sn]?.presetList ?? []).flatMap((one) => (body.includes(one.guid) ? one.name : [])),
         );
-        if (names.length > 0 && !names.some((one) => label.includes(one) || one.includes(label)))
+        const isByMouse = performance.now() - loadedAtMs < PATIENCE_MS;
+        if (!isByMouse && names.length > 0 && !names.some((one) => label.includes(one) || one.includes(label)))
           report('a preset key loads another preset than it shows', { label, names });
       }
       if (/^POST vexhub\/screen\/(ftb|freeze)$/.test(name) && hold && performance.now() - hold.atMs < PATIENCE_MS) {

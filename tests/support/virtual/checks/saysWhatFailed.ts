@@ -68,8 +68,9 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
         () => {},
       );
     },
-    onReply(name, isAccepted) {
-      if (isAccepted) accepted.push({ name, atMs: performance.now() });
+    onReply(name, isAccepted, isByFault) {
+      // What one of two devices has not done is not done.
+      if (isAccepted) accepted.push({ name: isByFault ? `half of ${name}` : name, atMs: performance.now() });
       else if (SHOWN.test(name) && !ROUTINE.test(name))
         refused.push({ name, atMs: performance.now(), wordsBefore: toasts.length });
     },

@@ -39,8 +39,8 @@ export const FAULT_STEPS: StepTable = {
   repetition: ({ meetNext }) => meetNext('command', { kind: 'repetition' }),
   /** The next command is carried out, and its answer does not come for many seconds. */
   lostSilently: ({ meetNext }) => meetNext('command', { kind: 'silence' }),
-  /** The next BLACK, FREEZE or PGM EDIT is answered well, and one of the devices does not follow. */
-  halfDone: ({ lots, meetNext }) => meetNext('hold', { kind: 'halfDone', sn: lots.device() }),
+  /** The next request for several devices, such as a cut, is answered well, and one of them does not follow. */
+  halfDone: ({ lots, meetNext }) => meetNext('shared', { kind: 'halfDone', sn: lots.device() }),
   /** The next change that needs an assessment is told to be too costly. */
   tooCostly: ({ meetNext }) => meetNext('assessment', { kind: 'tooCostly' }),
   slowAssessment: ({ lots, meetNext }) =>

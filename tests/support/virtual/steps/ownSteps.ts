@@ -2,6 +2,7 @@
 
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { getZOrderDisabledItems } from '../../../../web/veskos/device/layerRules/layerStack';
 import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
 import { SourceBackupRole } from '../../../../web/veskos/device/sources/backupPairRules';
 import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs';
@@ -23,7 +24,7 @@ import { endColourPick } from '../../../../web/veskos/layers/attributes/openColo
 import { beginColourPick } from '../../../../web/veskos/layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../../../../web/veskos/layers/drop/dropSource';
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
-import { undoLayerEdit } from '../../../../web/veskos/layers/history/layerHistory';
+import { layerHistoryAtom, undoLayerEdit } from '../../../../web/veskos/layers/history/layerHistory';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { dropOsd } from '../../../../web/veskos/layers/osd/dropOsd';
 import { findPreset, presetsAtom } from '../../../../web/veskos/scenes/list/presets';
@@ -80,6 +81,18 @@ const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: 
   return layer && stage.wish('edit', act(stage, layer));
 };
 
+/** Works on what is selected. Without that, the button is grey. */
+const onSelected = (act: Act) => (stage: Stage) =>
+  useEditorStore.getState().selectedLayerIdData.length > 0 ? stage.wish('edit', act(stage)) : undefined;
+
+/** Moves the selected layer before or behind others, as far as that button is not grey. */
+function order({ lots, wish }: Stage): void {
+  const { selectedLayerData: layers, layerList } = useEditorStore.getState();
+  const params = lots.order();
+  if (layers.length !== 1 || getZOrderDisabledItems(layers, layerList).includes(params)) return;
+  wish('edit', layerDispatcher({ type: 'layerZOrder', params }));
+}
+
 function drop({ lots, wish }: Stage, sn: string, layer?: EditorLayer) {
   const source = { sn, ...lots.source(), name: '', width: 1920, height: 1080 };
   const point = layer?.window ?? lots.window(sn);
@@ -104,9 +117,10 @@ const MOUSE_STEPS = byMouse({
   create: (stage) => stage.wish('edit', drop(stage, stage.lots.device())),
   source: onLayer((stage, layer) => drop(stage, layer.sn, layer)),
   move: onLayer(dragLayer),
-  order: onLayer(({ lots }) => layerDispatcher({ type: 'layerZOrder', params: lots.order() })),
+  order: (stage) => selectLayer(stage) && order(stage),
   delete: onLayer(() => layerDispatcher({ type: 'layerDelete' })),
   undo({ wish }) {
+    if (!layerHistoryAtom.get().canUndo) return undefined;
     wish('create');
     return wish('edit', undoLayerEdit());
   },
@@ -198,8 +212,8 @@ const MOUSE_STEPS = byMouse({
     if (identify) later(lots.pick([0, 200]) ?? 0, () => openProject(identify));
   },
   /** Works with the keyboard on what is selected, wherever that may lie by now. */
-  deleteSelected: ({ wish }) => wish('edit', layerDispatcher({ type: 'layerDelete' })),
-  orderSelected: ({ lots, wish }) => wish('edit', layerDispatcher({ type: 'layerZOrder', params: lots.order() })),
+  deleteSelected: onSelected(() => layerDispatcher({ type: 'layerDelete' })),
+  orderSelected: order,
 });
 
 export const OWN_STEPS: StepTable = { ...MOUSE_STEPS, ...HAND_STEPS };

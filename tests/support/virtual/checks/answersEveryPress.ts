@@ -1,0 +1,70 @@
+import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
+import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
+import type { MakeCheck, Wish } from '../Stage';
+
+/** What is no press by itself, or only a part of one, or answered by a dialog. */
+const NO_PRESS: readonly Wish[] = ['select', 'hold', 'set', 'create', 'save'];
+/** What the page sends by itself, or after each press. */
+const ROUTINE = /^GET|login|lock|data-change|binding|resource|habit|position|key.(command|active)|switch-effect|assess/;
+/** After this time an operator takes a press for lost. */
+const PATIENCE_MS = 3500;
+
+/** Every press of a button or key that can be used does something that the operator sees, or says why not. */
+export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }) => {
+  let requestCount = 0;
+  let step = '';
+  let isOwn = false;
+  /** All that could be seen before the newest step. */
+  let before: readonly unknown[] = [];
+
+  function readView(): string {
+    const { selectedLayerIdData, activatedScreen, screenEditSelectEdit, tbarPercent } = useEditorStore.getState();
+    const faces = [desk, smallDesk].map((one) => one.read().keys);
+    const notes = actionNotesAtom.get();
+    return JSON.stringify([
+      selectedLayerIdData,
+      activatedScreen,
+      screenEditSelectEdit,
+      tbarPercent,
+      faces,
+      notes,
+      presetDialogAtom.get(),
+    ]);
+  }
+
+  const look = () => [requestCount, toasts.length, readView()];
+
+  function follow(what: string): void {
+    const then = before;
+    let hasChanged = false;
+    const compare = () => {
+      hasChanged ||= look().some((one, at) => one !== then[at]);
+    };
+    // A light or a word may be gone again at the end.
+    for (const atMs of [100, 600, 1500]) setTimeout(compare, atMs);
+    setTimeout(() => {
+      compare();
+      if (!hasChanged) report(`a press does nothing without a word: ${what}`);
+    }, PATIENCE_MS);
+  }
+
+  return {
+    onStep({ by, name }) {
+      isOwn = by === 'own';
+      step = name;
+      before = look();
+    },
+    onWish(wish) {
+      if (isOwn && !NO_PRESS.includes(wish)) follow(step);
+    },
+    onKey(area, { label = '' }) {
+      // The dialog that the key opens may be there already.
+      if (label === 'SAVE' && presetDialogAtom.get()) return;
+      follow(`key ${area === 'functions' ? label : `of ${area}`}`);
+    },
+    onSend(name) {
+      if (!ROUTINE.test(name)) requestCount++;
+    },
+  };
+};
