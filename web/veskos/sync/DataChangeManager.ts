@@ -46,6 +46,11 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
     this.sender.request(shownBy);
   }
 
+  /** Gives the number of the layers that a desk shows: a small console, or the large desk. */
+  readLayersNumber(miniSn: string | undefined): number {
+    return miniSn ? this.orlanminiHandler.getLayersNumber(miniSn) : this.sender.requests.layersNumber;
+  }
+
   clearPanelBusinessData(): void {
     clearPanelBusinessData(this);
   }

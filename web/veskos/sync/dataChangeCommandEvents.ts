@@ -53,7 +53,6 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.lockPanelTag]: functions.lockPanelTag,
   [Page.effectDataTag]: functions.effectDataTag,
 
-  [Page.setAllDeviceLayerAndInputSourceData]: layers.refreshDeviceLayers,
   [Page.setMiniBindingConfigMap]: ({ orlanminiHandler }, payload) => orlanminiHandler.setMiniBindingConfigMap(payload),
   [Page.setMiniBindingPosition](manager, payload) {
     manager.orlanminiHandler.setMiniActivePositionList(payload);

@@ -22,12 +22,6 @@ export interface MiniEcho {
   miniSn?: string;
 }
 
-/** The layers of a switcher. A small console finds the sources by its own habit. */
-export interface MiniSourceData {
-  sn: string;
-  data: readonly PanelLayerRecord[];
-}
-
 /** On which keys of each small console the objects lie, by its serial number. */
 export type MiniPositions = Readonly<
   Record<string, { activeHabitConfig: Pick<ActiveHabitConfig, 'keyPositions'> } | undefined>
@@ -39,6 +33,8 @@ export interface InitialData {
   allScreenList: readonly ManagedScreen[];
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];
+  /** Names the list of layers. The keys tell the page with it which list the desk showed. */
+  layersNumber?: number;
   /** The devices that have not given their layers or presets yet. */
   loadingSnList?: readonly string[];
   projectSnList: readonly string[];
@@ -62,6 +58,7 @@ export interface ScreenActivation extends PanelDeviceChange {
   /** The devices of that screen. */
   snList?: string[];
   panelAllLayers?: readonly PanelLayerRecord[];
+  layersNumber?: number;
 }
 
 /** A layer that the page makes for keys of the desk. */
@@ -114,7 +111,6 @@ export interface DataChangePayloads {
   [Tag.lockPanelTag]: { enable: OnOff };
   [Tag.effectDataTag]: SwitchEffect;
 
-  [Tag.setAllDeviceLayerAndInputSourceData]: MiniSourceData;
   [Tag.setMiniBindingConfigMap]: Readonly<Record<string, MiniBindingConfig>>;
   [Tag.setMiniBindingPosition]: MiniPositions;
 }

@@ -33,6 +33,8 @@ interface ProjectState {
   /** The layers by serial number, so that a report costs no more than its own device's layers. */
   layers: Map<string, readonly PanelLayerRecord[]>;
   hasLayerList: boolean;
+  /** The number that the page has given to the list. */
+  layersNumber: number;
   /** The selected layers, as keys made by `getLayerKey`. */
   selectedLayerKeys: Set<string>;
   /** The layers that this console has deleted by the device's report, but not yet by the page's list. */
@@ -80,6 +82,7 @@ export const createProjectState = (): ProjectState => ({
   emptyScreenInfo: undefined,
   layers: new Map(),
   hasLayerList: false,
+  layersNumber: 0,
   selectedLayerKeys: new Set(),
   deletedLayers: [],
   awaitedLayers: [],

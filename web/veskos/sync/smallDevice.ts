@@ -112,6 +112,8 @@ export class MiniDeviceHandler {
     this.getTold(sn).shown = undefined;
   }
 
+  getLayersNumber = (sn: string) => this.getTold(sn).requests.layersNumber;
+
   private getTold(sn: string): Told {
     const known = this.told.get(sn);
     if (known) return known;
@@ -148,11 +150,15 @@ export class MiniDeviceHandler {
   }
 
   private sendOrlanMiniDataChange(bound: BoundConsole, payload: MiniPayload): void {
-    const { appLogger, webFetch } = this.manager;
+    const { appLogger, state, webFetch } = this.manager;
     const { sn, ip, port, protocol } = bound.device;
     const told = this.getTold(sn);
     const key = toKey(bound, payload);
-    if ((ip && told.shown === key) || told.requests.mustWait()) return;
+    if (ip && told.shown === key) {
+      told.requests.noteLayers(state.layersNumber);
+      return;
+    }
+    if (told.requests.mustWait()) return;
     told.shown = key;
 
     const headers = { ip: ip ?? '', port, protocol, Proxy: 1, seq: ++told.seq };
@@ -165,7 +171,7 @@ export class MiniDeviceHandler {
       if (isDelivered) await this.sendCommands(payload, headers);
       return isDelivered;
     };
-    void told.requests.send(send).then((isShown) => {
+    void told.requests.send(state.layersNumber, send).then((isShown) => {
       if (isShown) told.retry.succeed();
       // The show may not change again for hours.
       else if (!told.shown) told.retry.later(() => this.manager.startDataChange());

@@ -112,6 +112,10 @@ export interface BizDataMessage {
 export interface LayerKeyPress {
   key: KeyCommand;
   deviceStatus?: DeviceStatus;
+  /** The moment of the press by the clock of the system, which all threads share. */
+  pressedAtMs: number;
+  /** The number of the list of layers that the desk showed. */
+  layersNumber?: number;
 }
 
 /** The purpose of a key that has failed, with the name of its layer, source or preset. */

@@ -1,16 +1,13 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
-import { ConsoleModelTag, DataChangeCommandTag } from '../../foundation/enums/messages';
+import { ConsoleModelTag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import type { MiniSourceData } from '../../sync/dataChangeCommands';
-import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItems';
 import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
 import { readSmallConsoles } from '../mirror/mirrorDevices';
@@ -103,17 +100,4 @@ export async function refreshInputSourceMap(sn: string | undefined): Promise<voi
     // When a device has gone offline, the sources that are listed stay.
     logger.info('[desk] 加载设备输入源失败', sn, error);
   }
-}
-
-/**
- * Tells the small consoles of layers. Only those that are bound to a switcher show any. Without one the
- * lists are not even copied.
- */
-export function tellSmallConsoles(message: MiniSourceData): void {
-  const bindings = Object.values(OrlanMiniControlModel.getState().miniBindingConfigMap);
-  if (!bindings.some(({ switcherBinding }) => switcherBinding?.deviceSn === message.sn)) return;
-  ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(
-    DataChangeCommandTag.setAllDeviceLayerAndInputSourceData,
-    message,
-  );
 }

@@ -18,6 +18,7 @@ import { isSavingPreset } from '../../scenes/panel/presetDialog';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { DATA_CHANGE_WS_TAGS } from '../../sync/binding/tables';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { numberLayers } from '../layerKeys/layersOnDesk';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { fillDataModel } from './fillDataModel';
@@ -106,6 +107,7 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
   const editor = useEditorStore.getState();
   const { signalType, sourceList, snList, ...device } = readPanelSources();
   const screens = readPanelScreens();
+  const panelAllLayers = readPanelLayers();
   const isMultiviewer = ({ type }: (typeof screens)[number]) => type === ScreenType.MVR;
   return {
     show: {
@@ -116,7 +118,8 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
     },
     multiviewers: screens.filter(isMultiviewer),
     activation: { activatedScreen: editor.activatedScreen, snList },
-    panelAllLayers: readPanelLayers(),
+    panelAllLayers,
+    layersNumber: numberLayers(panelAllLayers),
     selectedLayerIds: editor.selectedLayerIdData,
     device,
     sources: { signalType, sourceList },
@@ -128,7 +131,7 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
 }
 
 function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: ReadonlySet<keyof Panel>): void {
-  const { show, multiviewers, activation, panelAllLayers, selectedLayerIds, device, sources } = panel;
+  const { show, multiviewers, activation, panelAllLayers, layersNumber, selectedLayerIds, device, sources } = panel;
   const { swapEnable, loadToPgm, swicthEffect } = panel;
   // The list of layers is sent as a whole when it is empty, because an activation cannot say that there are no layers
   // any more.
@@ -141,7 +144,7 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
     if (activatedScreen) logger.info(`[initDataChange 激活屏幕信息] ${JSON.stringify(activatedScreen)}`);
     const allScreenList = [...show.allScreenList, ...multiviewers];
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
-      ...{ ...show, ...settings, allScreenList, panelAllLayers, sourceTabList },
+      ...{ ...show, ...settings, allScreenList, panelAllLayers, layersNumber, sourceTabList },
     });
   } else {
     if (changed.has('multiviewers'))
@@ -158,9 +161,9 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
   if (changed.has('sources')) bridge.sendDataChangeCommand(Tag.changeSignalTypeTag, sources);
 
   const deviceChange = { ...device, sourceList: sources.sourceList };
-  if (isWhole || changed.has('activation') || changed.has('panelAllLayers')) {
-    const layers = isWhole ? undefined : panelAllLayers;
-    bridge.sendDataChangeCommand(Tag.activeScreenTag, { ...activation, ...deviceChange, panelAllLayers: layers });
+  if (isWhole || changed.has('activation') || changed.has('panelAllLayers') || changed.has('layersNumber')) {
+    const layers = isWhole ? {} : { panelAllLayers, layersNumber };
+    bridge.sendDataChangeCommand(Tag.activeScreenTag, { ...activation, ...deviceChange, ...layers });
   } else if (changed.has('device')) {
     bridge.sendDataChangeCommand(Tag.changeDeviceTag, deviceChange);
   }

@@ -10,11 +10,9 @@ import { listenToReports } from '../../device/reports/reportBus';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import type { MessagesToVesko } from '../windows/windowMessages';
@@ -26,7 +24,6 @@ import {
   pushLists,
   refreshInputSourceMap,
   reloadSelectedInputs,
-  tellSmallConsoles,
 } from './businessFeed';
 
 /** The sections of a device that may change its sources. */
@@ -69,16 +66,8 @@ export const useConsoleDeviceSubscription = () => useEffect(followBusinessData, 
 function followBusinessData(): () => void {
   const soon = (work: () => unknown) => rateLimit(work, COMMON_THROTTLE_INTERVAL, { leading: false });
   const listSoon = soon(pushLists);
-  const layers = new Set<string>();
   const sources = new Set<string>();
 
-  const sendLayersSoon = soon(() => {
-    for (const sn of layers) {
-      const data = toPanelLayerRecords(sn, readDeviceLayerList(sn), readDeviceInterfaceList(sn), new Set());
-      if (data.length > 0) tellSmallConsoles({ sn, data });
-    }
-    layers.clear();
-  });
   const listSourcesSoon = soon(() => {
     const { selectDeviceSn } = useConsoleConfigStore.getState();
     const sourceMapSn = getSourceMapSn();
@@ -106,14 +95,12 @@ function followBusinessData(): () => void {
 
   return stopAll(
     listSoon.cancel,
-    sendLayersSoon.cancel,
     listSourcesSoon.cancel,
     watchFields(useDeviceListStore, ['deviceList', 'allDeviceList'], followDevices),
     watchFields(useProjectDeviceStore, ['project'], () => void pushFullBusinessData()),
     watchFields(useScreenStore, ['allScreen'], () => listSoon()),
     deviceManager.watchSection(DeviceStoreKey.presetList, () => listSoon()),
     ...SOURCE_SECTIONS.map((key) => deviceManager.watchSection(key, noteIn(sources, listSourcesSoon))),
-    deviceManager.watchSection(DeviceStoreKey.layerList, noteIn(layers, sendLayersSoon)),
     noteCreations(),
   );
 }

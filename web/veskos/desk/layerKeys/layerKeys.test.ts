@@ -58,6 +58,7 @@ async function startKeys() {
   return {
     ...page,
     press,
+    named,
     readKeys,
     pressOn: (name: string, command = Code.layerSelect) => press(command, named(name)),
     held: (name: string) => [A, B].flatMap((sn) => device(sn).layerList).find(({ general }) => general.name === name),
@@ -330,6 +331,34 @@ test('a layer that a key makes again on another device takes no selection that w
   await expect
     .poll(() => [readKeys().some(({ label }) => label === 'Keynote'), listLit()])
     .toEqual([true, ['Presenter']]);
+});
+
+test('a key means the layers that were selected at its press, though a later click is taken up first', async () => {
+  const { press, held, toasts } = await startKeys();
+  select('Keynote');
+  const before = held('Presenter')?.source.general.sourceId;
+  press(Code.inputSwitch, input(4));
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+  select('Presenter');
+  vi.unstubAllGlobals();
+  await expect.poll(() => held('Keynote')?.source.general.sourceId).toBe(4);
+  expect([held('Presenter')?.source.general.sourceId, selected(), toasts]).toEqual([before, ['Presenter'], []]);
+});
+
+test('a layer key means the layer that the desk showed, though a cut has given its id to another one', async () => {
+  const { desk, press, named, device, toasts, readKeys } = await startKeys();
+  const keynote = named('Keynote');
+  const countLayers = () => device(A).layerList.length;
+  const before = countLayers();
+  desk.press('functions', 'CUT');
+  await expect.poll(() => readShown()).toContain('Keynote');
+  press(Code.layerDelete, keynote);
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(countLayers()).toBe(before);
+
+  await expect.poll(() => readKeys().map(({ label }) => label)).toContain('Slides left');
+  press(Code.layerDelete, named('Slides left'));
+  await expect.poll(countLayers).toBe(before - 1);
 });
 
 test('keys that follow two source keys at once work on the layer that the second one makes', async () => {

@@ -1,5 +1,4 @@
 import { toast } from '../../../kit/toast/toast';
-import { findLayer } from '../../device/layerRules/layerLookup';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -21,8 +20,10 @@ import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { type KeyCommand, type LayerKeyPress, WorkerMessageType } from '../../worker/protocol';
 import { describeKeyFailure } from '../handleWorkerMessages';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { rememberChoices } from './chosenAtPress';
 import { createKeyLayer } from './createKeyLayer';
 import { LAYER_KEYS, REGION_KEYS, SELECTION_KEYS } from './keyActions';
+import { findNumberedLayer } from './layersOnDesk';
 import { putOnKeys } from './putOnKeys';
 import { selectByKey } from './selectByKey';
 import { makeSuccessor, planSourceChange, replaceSource } from './switchKeySource';
@@ -57,16 +58,17 @@ interface Successor {
 
 /**
  * Carries out the layer and source keys of the desk, with the actions of the page's own buttons. A key means the region
- * and the layers that are chosen when it comes, however late its turn is. Gives the function that ends this.
+ * and the layers that were chosen at its press, however late its turn is. Gives the function that ends this.
  */
 export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   const waiting = new Map<string, { press: LayerKeyPress; endsAtMs: number; projectId: unknown }>();
   let successor: Successor | undefined;
+  const choices = rememberChoices();
 
   function take(press: LayerKeyPress): void {
     const { command, index } = press.key;
-    const { screenSenseLock, activatedScreen: region } = useEditorStore.getState();
-    if (screenSenseLock) showAgain(press);
+    const { region } = choices.read(press.pressedAtMs);
+    if (useEditorStore.getState().screenSenseLock) showAgain(press);
     else if (region) serve(press, region);
     else if (WAITING_KEYS.includes(command)) {
       const endsAtMs = performance.now() + REGION_WAIT_MS;
@@ -109,7 +111,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     if (!isLayerCommandAllowed(region, key, screen)) return;
     const editLayer = LAYER_KEYS[key.command];
-    const layer = editLayer && findNamedLayer(key);
+    const layer = editLayer && findNamedLayer(press);
     if (editLayer) {
       if (layer) begin(key, [layer], () => editLayer(layer));
       else isInTheWay('desk-key-target-gone');
@@ -123,7 +125,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   function editSelection(
-    { key, deviceStatus }: LayerKeyPress,
+    { key, deviceStatus, pressedAtMs }: LayerKeyPress,
     region: ActivatedScreen,
     snList: readonly string[],
   ): void {
@@ -143,7 +145,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     const hasMovedOn = noteChoice();
     if (!successor || successor.hasMovedOn()) {
-      const made = act(useEditorStore.getState().selectedLayerData);
+      const made = act(choices.read(pressedAtMs).layers);
       if (made) follow({ hasMovedOn, made });
       return;
     }
@@ -177,7 +179,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
 
   function select(press: LayerKeyPress): void {
     const { isOrlanMini, miniSn } = press.deviceStatus ?? {};
-    const layer = findNamedLayer(press.key);
+    const layer = findNamedLayer(press);
     if (!layer) {
       isInTheWay('desk-key-target-gone');
       showAgain(press);
@@ -233,6 +235,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   return stopAll(
+    choices.stop,
     watchFields(useEditorStore, ['activatedScreen'], takeWaiting),
     bridge.listen((message) => {
       if (message.type === WorkerMessageType.LayerKey) take(message.payload);
@@ -242,8 +245,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
 
 const toKey = ({ sn, layerId: id }: EditorLayer): DeviceKey => ({ sn, id });
 
-/** Finds the layer that a key names. Ids repeat across devices. */
-function findNamedLayer({ payload }: KeyCommand): EditorLayer | undefined {
+/** Finds the layer that a key names, by what the desk showed. Ids repeat across devices. */
+function findNamedLayer({ key: { payload }, layersNumber }: LayerKeyPress): EditorLayer | undefined {
   const { id, deviceSN: sn } = payload ?? {};
-  return id && sn ? findLayer(useEditorStore.getState().layerList, { layerId: Number(id), sn }) : undefined;
+  return id && sn ? findNumberedLayer(layersNumber, { sn, id: Number(id) }) : undefined;
 }

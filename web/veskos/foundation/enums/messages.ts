@@ -29,7 +29,6 @@ export enum DataChangeCommandTag {
   appendSceneBindDataTag = 'appendSceneBindDataTag',
   setMiniBindingConfigMap = 'setMiniBindingConfigMap',
   setMiniBindingPosition = 'setMiniBindingPosition',
-  setAllDeviceLayerAndInputSourceData = 'setAllDeviceLayerAndInputSourceData',
   mvrModeChangeTag = 'mvrModeChangeTag',
   isSelected13Select8MvrInterfaceTag = 'isSelected13Select8MvrInterfaceTag',
   awaitLayerTag = 'awaitLayerTag',

@@ -36,12 +36,12 @@ async function startShow() {
     general: { name: 'New' },
     ...fields,
   });
-  /** Sends the page's list of a device's layers, with these in place of those that have their ids. */
+  /** Sends the page's list of layers, with these in place of those of the device that have their ids. */
   function put(layers: readonly object[], sn = A): void {
     const records = toPanelLayerRecords(sn, layers as LayerRecord[]);
     const ids = (layers as LayerRecord[]).map(({ layerId }) => layerId);
-    const others = (bench.manager.state.layers.get(sn) ?? []).filter(({ id }) => !ids.includes(id));
-    bench.tell(Tag.setAllDeviceLayerAndInputSourceData, { sn, data: [...others, ...records] });
+    const all = [...bench.manager.state.layers.values()].flat();
+    bench.listLayers([...all.filter(({ id, deviceSn }) => deviceSn !== sn || !ids.includes(id)), ...records]);
   }
   /** Lists the keys on which the service holds a layer of "Main" on A. */
   const readKeysAtService = (id: number) =>

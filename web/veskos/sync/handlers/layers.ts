@@ -4,7 +4,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { MiniEcho, MiniSourceData } from '../dataChangeCommands';
+import type { MiniEcho } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
@@ -18,7 +18,7 @@ type Items = readonly Pick<LayerRecord, 'layerId'>[];
 const PAGE_LAG_MS = 2000;
 
 /** Takes the page's list of all layers. */
-export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[]): void {
+export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[], number = 0): void {
   const { state } = manager;
   const layers = new Map<string, PanelLayerRecord[]>();
   for (const record of records) {
@@ -29,6 +29,7 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
   }
   state.layers = layers;
   state.hasLayerList = true;
+  state.layersNumber = number;
   freeKeysOfDeleted(manager);
 }
 
@@ -40,15 +41,6 @@ export function selectLayerTag(
   state.selectedLayerKeys = new Set(selectedLayerIds.map(getLayerKey));
   for (const [sn, layers] of state.layers) state.layers.set(sn, markSelected(state, sn, layers));
   manager.startDataChange(miniSn);
-}
-
-/** Takes the page's list of one device's layers. It does not say which are selected, so that stays as it was. */
-export function refreshDeviceLayers(manager: DataChangeManager, { sn, data: layers }: MiniSourceData): void {
-  const { state } = manager;
-  if (!state.projectSnList.includes(sn)) return;
-  const kept = layers.filter(({ type, enable }) => isLayerKept(type, enable));
-  state.layers.set(sn, markSelected(state, sn, kept));
-  manager.startDataChange();
 }
 
 const markSelected = ({ selectedLayerKeys }: ShowState, sn: string, layers: readonly PanelLayerRecord[]) =>

@@ -14,7 +14,7 @@ import { clearDataChangeBodyData } from './project';
 
 export function updateActivedScreen(manager: DataChangeManager, activation: ScreenActivation): void {
   const { activatedScreen, panelAllLayers, snList } = activation;
-  if (panelAllLayers?.length) replaceLayers(manager, panelAllLayers);
+  if (panelAllLayers?.length) replaceLayers(manager, panelAllLayers, activation.layersNumber);
   manager.state.activeScreen = activatedScreen && {
     uid: activatedScreen.guid,
     region: activatedScreen.sceneType === RegionFlag.PVW ? ActiveRegion.PVW : ActiveRegion.PGM,

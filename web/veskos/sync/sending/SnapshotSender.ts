@@ -24,7 +24,7 @@ export class SnapshotSender {
   private sent: { body: DataChangePayload; habitKey: string } | undefined;
   /** The parts from which the last body was built. While they are the same, it need not be built again. */
   private madeOf: unknown;
-  private readonly requests = new StateRequests({ forget: () => this.forget(), sendNewest: () => this.request() });
+  readonly requests = new StateRequests({ forget: () => this.forget(), sendNewest: () => this.request() });
   private saveLitAtMs: number | undefined;
   private isDarkening = false;
   private isDue = false;
@@ -96,7 +96,10 @@ export class SnapshotSender {
     const body = this.buildNewBody(isBlocked);
     const habit = model.getActiveHabitConfig();
     const next = body && { body, habitKey: `${habit?.id ?? ''}:${habit?.defaultHabit ?? ''}` };
-    if (!next || isEqual(next, this.sent)) return;
+    if (!next || isEqual(next, this.sent)) {
+      this.requests.noteLayers(state.layersNumber);
+      return;
+    }
     this.sent = next;
     this.showsClosedProject = false;
     await this.put(next.body);
@@ -126,7 +129,7 @@ export class SnapshotSender {
     const { appLogger, state, webFetch } = this.manager;
     appLogger('info', `dataChange下发数据：${summarize(body)}`);
     const isSaving = state.saveEnable === OnOff.on;
-    const isShown = await this.requests.send(() =>
+    const isShown = await this.requests.send(state.layersNumber, () =>
       webFetch.fetch('PUT vexhub/video-station/data-change', { body }).then(isAccepted),
     );
     this.saveLitAtMs = isShown && isSaving ? (this.saveLitAtMs ?? performance.now()) : undefined;

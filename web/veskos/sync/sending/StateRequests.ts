@@ -21,6 +21,10 @@ export class StateRequests {
   private underWay: readonly { patienceEndsMs: number }[] = [];
   private newest: { patienceEndsMs: number } | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
+  /** The number of the layers in the newest state. */
+  private newestLayers = 0;
+  /** The number of the layers that the desk shows. */
+  layersNumber = 0;
   private isOverdue = false;
 
   constructor(private readonly host: Host) {}
@@ -38,8 +42,15 @@ export class StateRequests {
     return this.underWay.length === 0 && performance.now() - this.answeredAtMs >= ms;
   }
 
+  /** Notes that the state which was sent last is also that of newer layers, which look the same. */
+  noteLayers(layersNumber: number): void {
+    this.newestLayers = layersNumber;
+    if (this.underWay.length === 0) this.layersNumber = layersNumber;
+  }
+
   /** Sends a state by a request that says whether it was accepted. Says whether the desk shows the state now. */
-  async send(request: () => Promise<boolean>): Promise<boolean> {
+  async send(layersNumber: number, request: () => Promise<boolean>): Promise<boolean> {
+    this.newestLayers = layersNumber;
     const own = { patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
     this.underWay = [...this.underWay, own];
     this.newest = own;
@@ -49,6 +60,7 @@ export class StateRequests {
     this.answeredAtMs = performance.now();
     this.underWay = this.underWay.filter((other) => other !== own);
     const isNewest = own === this.newest;
+    if (isNewest && isDelivered) this.layersNumber = this.newestLayers;
     const hasUndoneNewer = !isNewest && this.newest !== undefined && !this.underWay.includes(this.newest);
     if (hasUndoneNewer || (isNewest && !isDelivered)) this.host.forget();
     this.isOverdue ||= hasUndoneNewer;

@@ -7,7 +7,11 @@ import { findParentInput } from './keySources';
 /** Hands the layer and source keys to the page, which does what its own buttons do. */
 export const createLayerKeys = (model: BizDataModel): KeyModule => ({
   commandDispatcher(key, deviceStatus) {
-    model.postToPage({ type: WorkerMessageType.LayerKey, payload: { key: withParentInput(model, key), deviceStatus } });
+    const payload = {
+      ...{ key: withParentInput(model, key), deviceStatus, pressedAtMs: Date.now() },
+      layersNumber: model.getDataChangeMgt()?.readLayersNumber(deviceStatus?.miniSn),
+    };
+    model.postToPage({ type: WorkerMessageType.LayerKey, payload });
   },
 });
 

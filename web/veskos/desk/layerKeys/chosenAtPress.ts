@@ -1,0 +1,41 @@
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import { findReferredLayer, type LayerRef, refTo } from '../../layers/actions/layerRefs';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+
+interface Choice {
+  region: ActivatedScreen | undefined;
+  layers: readonly EditorLayer[];
+}
+
+/** How many earlier choices are kept. A page that is busy for seconds takes up no more clicks. */
+const KEPT_COUNT = 20;
+
+/**
+ * Remembers which region and layers were chosen when. While the page is busy, keys of the desk and clicks wait, and a
+ * later click may be taken up first. Gives the function that reads what was chosen at a moment of the system's clock.
+ */
+export function rememberChoices() {
+  /** The choices that the operator has given up, the oldest first. */
+  let past: readonly { endedAtMs: number; region: Choice['region']; refs: readonly LayerRef[] }[] = [];
+
+  const stop = useEditorStore.subscribe((now, old) => {
+    if (now.activatedScreen === old.activatedScreen && now.selectedLayerIdData === old.selectedLayerIdData) return;
+    const input = globalThis.event;
+    // What the page has chosen by itself, or for a key, counts for every key that comes after.
+    if (!input || !('view' in input)) return;
+    const endedAtMs = Date.now() - performance.now() + input.timeStamp;
+    const choice = { endedAtMs, region: old.activatedScreen, refs: old.selectedLayerData.map(refTo) };
+    past = [...past.slice(1 - KEPT_COUNT), choice];
+  });
+
+  function read(atMs: number): Choice {
+    const { activatedScreen, selectedLayerData } = useEditorStore.getState();
+    const choice = past.find(({ endedAtMs }) => atMs < endedAtMs);
+    // A key that was pressed without a region waits for the next one.
+    return choice?.region
+      ? { region: choice.region, layers: choice.refs.flatMap((ref) => findReferredLayer(ref) ?? []) }
+      : { region: activatedScreen, layers: selectedLayerData };
+  }
+  return { read, stop };
+}

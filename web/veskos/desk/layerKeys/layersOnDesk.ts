@@ -1,0 +1,35 @@
+import { isEqual } from '../../../common/isEqual';
+import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { nameLayer } from '../../layers/actions/layerRefs';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { getLayerKey } from '../../sync/payload/layerRecords';
+
+/** How many lists are kept. The desk shows the newest one, or is a few behind. */
+const KEPT_COUNT = 20;
+
+/** The lists of layers that the desk was sent, with the names of the layers by their ids. The newest one is the last. */
+let lists: readonly { number: number; names: Readonly<Record<string, string>> }[] = [];
+
+/**
+ * Numbers a list of layers for the desk. Its keys name layers by ids, which go to other layers with every take. With the
+ * number of the list that the desk shows, such an id names the layer that the operator has seen on the key.
+ */
+export function numberLayers(records: readonly PanelLayerRecord[]): number {
+  const names = Object.fromEntries(
+    records.map(({ deviceSn: sn, id }) => [getLayerKey({ sn, id }), nameLayer({ sn, layerId: id })]),
+  );
+  const last = lists.at(-1);
+  if (last && isEqual(last.names, names)) return last.number;
+  const number = (last?.number ?? 0) + 1;
+  lists = [...lists.slice(1 - KEPT_COUNT), { number, names }];
+  return number;
+}
+
+/** Finds the layer that had an id in a list. Without a list it is the one that has the id now. */
+export function findNumberedLayer(number: number | undefined, key: DeviceKey): EditorLayer | undefined {
+  const name =
+    lists.find((list) => list.number === number)?.names[getLayerKey(key)] ?? nameLayer({ ...key, layerId: key.id });
+  return useEditorStore.getState().layerList.find((layer) => nameLayer(layer) === name);
+}
