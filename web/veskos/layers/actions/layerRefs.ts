@@ -1,6 +1,8 @@
 // A device gives the id of a deleted layer to the next new one, and a take gives every id to another layer. So an edit
 // that waits, in the queue or in the history, holds a reference: that names one layer for its whole life.
-import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
+import { ownedBy } from '../../api/stores/owners';
+import { findLayer, type LayerKey, type LayerOnScreen } from '../../device/layerRules/layerLookup';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import { useEditorStore } from '../layerEditorStore';
 
 export interface LayerRef {
@@ -27,6 +29,24 @@ export function refTo({ sn, layerId }: LayerKey): LayerRef {
 /** Gives the name by which controls are drawn, so that none of them goes on with another layer. */
 export const nameLayer = (layer: LayerKey) => refTo(layer).name;
 
+const looks = ownedBy('device', new Map<string, object>());
+
+const nameLook = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
+  `${sn} ${screenGuid} ${sceneType}`;
+
+/**
+ * Notes what a device shows in a region. The function that it gives tells whether that is still the same look, apart
+ * from edits. What is meant for a region as a whole, such as a new layer, ends with its look.
+ */
+export function noteRegion(place: OnDevice<LayerOnScreen>): () => boolean {
+  const name = nameLook(place);
+  const look = looks.get(name) ?? {};
+  looks.set(name, look);
+  return () => looks.get(name) === look;
+}
+
+export const endLook = (place: OnDevice<LayerOnScreen>) => void looks.delete(nameLook(place));
+
 export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;
 
 export const findReferredLayer = (ref: LayerRef) =>
@@ -49,4 +69,5 @@ export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
  */
 export function renewRefs(sn?: string): void {
   for (const [key, ref] of living) if (sn === undefined || ref.sn === sn) living.set(key, { ...ref });
+  for (const name of looks.keys()) if (sn === undefined || name.startsWith(`${sn} `)) looks.delete(name);
 }

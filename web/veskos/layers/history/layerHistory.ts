@@ -8,7 +8,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { renewRefs } from '../actions/layerRefs';
+import { noteRegion, renewRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -82,11 +82,20 @@ export function holdLayerHistory(holds: boolean): void {
 
 /**
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
- * switching nothing runs, and the operator is told why.
+ * switching nothing runs, nor when another look has come before the turn of an edit, and the operator is told why.
  */
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
-  return !isInTheWay(hold) && runAdmittedEdits(layers, edits);
+  if (isInTheWay(hold)) return false;
+  const areAsSeen = layers.map(noteRegion);
+  let isOvertaken = false;
+  const toSeenLook = (edit: LayerEdit): LayerEdit => {
+    return async () => {
+      isOvertaken ||= isInTheWay(areAsSeen.every((isAsSeen) => isAsSeen()) ? undefined : 'layer-edit-overtaken');
+      return isOvertaken ? NOT_DONE : edit();
+    };
+  };
+  return runAdmittedEdits(layers, edits.map(toSeenLook));
 }
 
 /** Gives the number of the next step. Edits that are run with the same number become one step of the history. */

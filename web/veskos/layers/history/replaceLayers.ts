@@ -4,7 +4,7 @@ import { getChosenSource, isSameSource } from '../../device/sources/layerSource'
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { hasUnfinishedEdits } from '../actions/editsUnderWay';
-import { endRefs } from '../actions/layerRefs';
+import { endLook, endRefs } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { clearLayerHistory } from './layerHistory';
@@ -45,8 +45,11 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     return isSwitched ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
   }
 
-  const gone = new Set(before.filter(isReplaced).map(({ layerId }) => layerId));
-  if (gone.size === 0) return;
+  const replaced = before.filter(isReplaced);
+  if (replaced.length === 0) return;
+  const gone = new Set(replaced.map(({ layerId }) => layerId));
+  // An id that is not there any more only tells that somebody has deleted a layer.
+  for (const layer of replaced) if (isExchange || now.has(layer.layerId)) endLook({ ...layer, sn });
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);
