@@ -36,7 +36,6 @@ const WITHOUT_OWNER = {
     'inputs/live/followVideoFrames.ts followed movedOn isCalm',
     'inputs/live/livePictures.ts liveStreamsAtom',
     'layers/assess/plugin/moduleFrame.ts worker',
-    'layers/attributes/LayerAttributeManage.ts moving',
     'layers/attributes/openColourPick.ts openPick',
     'layers/multiviewer/editedMultiviewer.ts activeScreenGuidAtom',
     'layers/osd/moveOsdPicture.ts hand',

@@ -4,13 +4,12 @@ import { putLayersInverse, putLayersMonochrome, putLayersOpacity } from '../../a
 import { channelFields, colourFields } from '../../device/settings/pictureFields';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import type { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { LayerEffectAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
-import { type ImageQualityChange, layerImageQualitySetting } from './layerImageQuality';
+import { layerImageQualitySetting } from './layerImageQuality';
 import { layerSetting } from './layerSetting';
 import { withDefaults } from './withDefaults';
 
@@ -101,24 +100,6 @@ export const inverseSetting = layerSetting('general', {
       device,
     ),
 });
-
-/** A change of a layer's picture, as a caller outside the panels names it. */
-export interface ImageAttrChange {
-  imageQuality?: ImageQualityChange;
-  opacity?: number;
-  isMonochrome?: OnOff;
-  isInverse?: OnOff;
-}
-
-/** Says of which kind a change is. A record is one kind of change, also when it names several. */
-export function classifyImageAttrChange(change: ImageAttrChange, isStop?: boolean) {
-  const { opacity, isMonochrome, isInverse } = change;
-  if (change.imageQuality) return { type: 'imageQuality', value: change } as const;
-  if (opacity !== undefined) return { type: 'opacity', value: opacity, isStop } as const;
-  if (isMonochrome !== undefined) return { type: 'isMonochrome', value: isMonochrome } as const;
-  if (isInverse !== undefined) return { type: 'isInverse', value: isInverse } as const;
-  return { type: 'noop' } as const;
-}
 
 /** The two switches below the colours. */
 export const COLOUR_SWITCH_SECTIONS = [

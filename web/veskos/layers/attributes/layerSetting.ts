@@ -29,10 +29,7 @@ import type { LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 
 /** The fields of the store that keep edits off a screen, besides its layers and devices. */
-const HOLDING_FIELDS = [
-  ...(['screenListModel', 'screenSenseLock', 'screenBlockList'] as const),
-  ...(['isTBarStart', 'screenEditSelectEdit', 'keyFrameList'] as const),
-];
+const HOLDING_FIELDS = ['screenListModel', 'screenSenseLock', 'screenBlockList', 'keyFrameList'] as const;
 
 /** What a request says about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;

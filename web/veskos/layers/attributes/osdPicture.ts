@@ -1,13 +1,10 @@
 // The picture that lies over a screen, such as the logo of the event.
 
-import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { findPictureUrl } from '../../device/pictures/pictureAddress';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
-import type { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../editorTypes';
-import { useEditorStore } from '../layerEditorStore';
 import { layerSetting } from './layerSetting';
 
 export const isPictureOsdLayer = ({ layerIdObj, source }: EditorLayer) =>
@@ -22,18 +19,6 @@ export const osdSwitchSetting = layerSetting('enable', {
       device,
     ),
 });
-
-export interface OsdLayerChange {
-  changedValue: OsdChange & { enable?: OnOff };
-  layerId: number;
-  sn: string;
-}
-
-/** Changes an OSD layer as a whole. */
-export function changeOsdLayer({ changedValue: { enable }, layerId, sn }: OsdLayerChange) {
-  const layers = useEditorStore.getState().layerList.filter((layer) => layer.sn === sn && layer.layerId === layerId);
-  return osdSwitchSetting.set(layers, (current) => enable ?? current);
-}
 
 /**
  * Finds the address of the small picture that stands for an OSD layer. Gives nothing when its device no longer has the

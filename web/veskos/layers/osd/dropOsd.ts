@@ -4,6 +4,7 @@
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { repeatUnanswered } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
+import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent, putLayersSource } from '../../api/endpoints/layers';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import type { SourceItem } from '../../device/sources/sourceItems';
@@ -28,7 +29,6 @@ import { isLiving, refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
 import { selectWhenMade } from '../actions/selectWhenMade';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
-import type { OsdLayerChange } from '../attributes/osdPicture';
 import { changeLayerModel } from '../changeLayers';
 import { tellDropRefusal } from '../drop/dropSource';
 import { findSourceObstacle } from '../drop/planDrop';
@@ -177,7 +177,7 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
   const isStillMeant = () => isLiving(ref);
   const isPicture = source.sourceType === LayerSourceType.pictureOSD;
   const window = isPicture ? place : layer.window;
-  const change = (changedValue: OsdLayerChange['changedValue']) =>
+  const change = (changedValue: OsdChange & { enable?: OnOff }) =>
     repeatUnanswered(() => putLayersOsdComponent([{ layerId, changedValue }], { sn }), isStillMeant);
   const show = (shown: Pick<SourceItem, 'sourceId' | 'sourceType'>) => {
     const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
