@@ -32,6 +32,7 @@ function setUp(devices: BySn<DeviceRecord> = {}, shares: BySn<DeviceScreenInfo> 
   return { baseInfos, records, main };
 }
 
+const onBoth = (share: Partial<DeviceScreenInfo>) => ({ [A]: share, [B]: share });
 const size = (enable: 0 | 1) => ({ physicalSize: { enable, width: 1280, height: 540 } });
 
 test.for<[string, BySn<DeviceRecord>, BySn<DeviceScreenInfo>, object]>([
@@ -60,15 +61,15 @@ test.for<[string, BySn<DeviceRecord>, BySn<DeviceScreenInfo>, object]>([
   [
     'a size that was never set scales nothing',
     {},
-    { [A]: { physicalSize: { enable: 1, width: 0, height: 540 } } },
+    onBoth({ physicalSize: { enable: 1, width: 0, height: 540 } }),
     { physicalSize: { scale: { width: 1, height: 0.5 } } },
   ],
-  ['a size that is off scales nothing', {}, { [A]: size(0) }, { physicalSize: { scale: { width: 1, height: 1 } } }],
+  ['a size that is off scales nothing', {}, onBoth(size(0)), { physicalSize: { scale: { width: 1, height: 1 } } }],
   [
-    'a size is on only on all devices',
+    'no device gives the size or the grid for another one that differs',
     {},
-    { [A]: size(1) },
-    { physicalSize: { enable: 0, scale: { width: 0.33333333 } } },
+    { [A]: size(1), [B]: size(0) },
+    { physicalSize: undefined, mosaic: { splice: { row: 1, column: 1 } } },
   ],
 ])('the record of a screen over two devices: %s', ([, devices, shares, expected]) => {
   expect(setUp(devices, shares).main).toMatchObject(expected);

@@ -15,10 +15,10 @@ import type {
 } from '../../foundation/types/screenRecord';
 import { getDeviceStateTip, isDeviceLoading } from '../capabilities/deviceState';
 import { getCanvasRect, getLayersBoundingBox, type PlacedCanvas, type PlacedOutput } from '../geometry/outputGeometry';
-
-type Shares = NormalScreenGroup['deviceList'];
+import { readCommon } from './commonState';
 
 const SCALE_DECIMALS = 8;
+const NO_GRID = { row: 1, column: 1 };
 
 /** Compares texts by the numbers in them, so that an address that ends in 9 comes before one that ends in 10. */
 const { compare } = new Intl.Collator('en', { numeric: true });
@@ -64,6 +64,18 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
   );
   const mainMode = findBaseInfo(baseInfos, sn)?.mode?.workMode;
   const window = findWindow(outputs, shares.length > 1 ? canvasInfoList : []) ?? main.mosaic.window;
+  const deviceList = shares.map((share) => {
+    const device = findBaseInfo(baseInfos, share.sn);
+    // A device that is offline may still have the mode of an earlier time. The others of the screen tell the present
+    // one.
+    const isThere = device !== undefined && device.online !== DeviceOnlineState.offline;
+    return {
+      ...{ ...share, deviceStatus: device?.status, isOffline: !isThere },
+      workMode: isThere ? device.mode?.workMode : mainMode,
+    };
+  });
+  const splice = readCommon({ deviceList }, ({ mosaic }) => mosaic.splice) ?? NO_GRID;
+  const size = readCommon({ deviceList }, ({ physicalSize }) => physicalSize);
   return {
     sn,
     guid,
@@ -75,20 +87,11 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
     enable: shares.some(({ screenInfo }) => screenInfo.enable) ? OnOff.on : OnOff.off,
     isSuperScreen: false,
     createTime: getEarliestScreenCreateTime(screen) ?? 0,
-    deviceList: shares.map((share) => {
-      const device = findBaseInfo(baseInfos, share.sn);
-      // A device that is offline may still have the mode of an earlier time. The others of the screen tell the present
-      // one.
-      const isThere = device !== undefined && device.online !== DeviceOnlineState.offline;
-      return {
-        ...{ ...share, deviceStatus: device?.status, isOffline: !isThere },
-        workMode: isThere ? device.mode?.workMode : mainMode,
-      };
-    }),
+    deviceList,
     screenStatus: listBusyDevices(snList, baseInfos),
-    mosaic: { ...main.mosaic, outputs, window },
+    mosaic: { ...main.mosaic, splice, outputs, window },
     canvasInfoList: canvasInfoList.length > 0 ? canvasInfoList : undefined,
-    physicalSize: main.physicalSize && toPhysicalSize(main.physicalSize, shares, window),
+    physicalSize: size && toPhysicalSize(size, window),
   };
 }
 
@@ -148,14 +151,13 @@ function listBusyDevices(snList: readonly string[], baseInfos: DeviceBaseInfos):
 }
 
 /** Gives the physical size of a screen with the units that a pixel measures. */
-export function toPhysicalSize(size: SwitchedSize, shares: Shares, window: Size): PhysicalSize {
+export function toPhysicalSize(size: SwitchedSize, window: Size): PhysicalSize {
   // The scale is 1 while the physical size is switched off or was never set. That size is 0 then, and other code
   // divides by the scale.
   const ratio = (side: keyof Size) =>
     (size.enable && Number((size[side] / (window[side] || 1)).toFixed(SCALE_DECIMALS))) || 1;
   return {
     ...size,
-    enable: shares.every(({ screenInfo }) => screenInfo.physicalSize?.enable) ? OnOff.on : OnOff.off,
     scale: { width: ratio('width'), height: ratio('height') },
   };
 }

@@ -23,7 +23,7 @@ type Lists = Pick<SwitcherState, 'device' | 'description' | 'interfaces' | 'scre
 
 export const toFormScreen = (screen: DeviceScreenInfo): FormScreen => ({
   mosaic: screen.mosaic,
-  physicalSize: toPhysicalSize(screen.physicalSize, [{ sn: '', screenInfo: screen }], screen.mosaic.window),
+  physicalSize: toPhysicalSize(screen.physicalSize, screen.mosaic.window),
 });
 
 /** Gives the ratio of width to height that the layer has or keeps, in the units of the screen. */
