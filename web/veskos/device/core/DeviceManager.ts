@@ -261,9 +261,9 @@ export class DeviceManager extends DeviceManagerBase {
           const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];
           const old = this.getDeviceStoreByKey(sn, key);
           this.updateDeviceStoreByKey(sn, key, key === DeviceStoreKey.xml ? value : keepIfEqual(old, value));
-          clearDoubt();
           if (key === DeviceStoreKey.layerList && old !== value)
             deviceReportBus.emit('layers-corrected', { sn, shownLayers: (old ?? []) as readonly LayerRecord[] });
+          clearDoubt();
         }
       },
       close(): void {

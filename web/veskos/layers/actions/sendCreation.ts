@@ -3,11 +3,12 @@ import type { Body } from '../../api/contract/index';
 import { putLayersCreate } from '../../api/endpoints/layers';
 import { putItems } from '../../device/reports/listChanges';
 import { readAgain } from '../../device/reports/readReport';
+import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { confirmOnLayers, tellFailure } from './editRequests';
 
@@ -20,7 +21,16 @@ export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
   const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
-  const listNew = () => readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
+  // Another console may create layers at the same time, which an undo must not take away.
+  const isWanted = ({ layerIdObj: { sceneType, attachScreenId }, source }: LayerRecord) =>
+    entries.some(
+      (entry) =>
+        entry.layerIdObj.sceneType === sceneType &&
+        entry.layerIdObj.attachScreenId === attachScreenId &&
+        isSameSource(entry.source.general, getChosenSource<SourceReference>(source)),
+    );
+  const listNew = () =>
+    readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isWanted(layer));
   const request = putLayersCreate([...entries], seq, { sn });
   const failure = await confirmOnLayers(sn, request, () => listNew().length >= entries.length);
   if (failure) {

@@ -1,6 +1,7 @@
 // Picks the colour of a key in the picture of a layer's source. The device tells the colour, because the preview of a
 // source is not exact.
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
 import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
@@ -18,7 +19,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
-import { isLiving, refTo } from '../actions/layerRefs';
+import { isLiving, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -97,10 +98,14 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 
 /** Begins a pick. `stop` ends it in the view, when something else has to end it. */
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
-  openColourPick(layer.sn, stop, () => {
+  const name = nameLayer(layer);
+  openColourPick(layer.sn, stop, async () => {
+    const { layerList } = useEditorStore.getState();
+    // A switch of another console gives the layer another id, and may have put it on air with its cursor.
+    const hasCursor = ({ sn, cutout }: EditorLayer) => sn === layer.sn && !isEqual(cutout, withoutCursor(cutout));
+    const shown = nameLayer(layer) === name ? findLayer(layerList, layer) : layerList.find(hasCursor);
     // The cursor is where the last colour was picked, and of the kind with which the pick began.
-    const { cutout = layer.cutout } = findLayer(useEditorStore.getState().layerList, layer) ?? {};
-    return disableCutoutPickCursor({ ...layer, cutout: { ...cutout, type: layer.cutout.type } });
+    return !shown || disableCutoutPickCursor({ ...shown, cutout: { ...shown.cutout, type: layer.cutout.type } });
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
 }

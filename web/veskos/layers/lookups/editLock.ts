@@ -26,13 +26,12 @@ export const arePlayingKeyFrames = (snList: readonly string[]) =>
  * still go out, and a take waits for them.
  */
 export function findEditHold(guid: string): MessageId | undefined {
-  const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
+  const { screenSenseLock, screenBlockList } = useEditorStore.getState();
   const hold = screenBlockList.find((block) => block.guid === guid)?.loadingType;
-  const isOnTBar = isTBarStart && screenEditSelectEdit.selectScreenslist.includes(guid);
   if (editorModeAtom.get() === EditorMode.mergedSourceEdit) return 'mosaic-merged-source-editing';
   if (screenSenseLock) return 'page.screen.screenLocked';
   if (arePlayingKeyFrames(findEditorScreen(guid)?.snList ?? [])) return 'keyFrame-previewing';
-  return isOnTBar ? HOLD_TEXTS[ScreenLoadingType.tbar] : hold && HOLD_TEXTS[hold];
+  return hold && HOLD_TEXTS[hold];
 }
 
 export const findSceneObstacle = (scene: ActivatedScreen) => findEditHold(scene.guid) ?? findSceneBar(scene);
