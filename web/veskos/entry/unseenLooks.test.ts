@@ -1,19 +1,33 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { readLookOnAir } from '../../../tests/support/looks';
-import { A, MAIN } from '../../../tests/support/showBench';
+import { Seeded } from '../../../tests/support/livePresets';
+import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
+import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
-import { RegionFlag } from '../foundation/enums/deviceData';
-import { TakeDirection } from '../foundation/enums/presets';
-import { OnOff } from '../foundation/enums/screen';
+import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
+import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
+import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
 import { activateScreen } from '../layers/actions/activateScreen';
+import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion } from '../layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { endColourPick } from '../layers/attributes/openColourPick';
+import { beginColourPick } from '../layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../layers/drop/dropSource';
+import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
+import { findEditHold } from '../layers/lookups/editLock';
+import { presetsAtom } from '../scenes/list/presets';
+import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { createPresetForm } from '../scenes/save/presetForm';
+import { savePreset } from '../scenes/save/savePreset';
+import { moveTBar } from '../scenes/switching/moveTBar';
+import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
+import { Turn } from '../scenes/switching/Turn';
+import { selectScreensForEdit } from '../screens/model/screenSelection';
 
 vi.mock('../foundation/logging/logger');
 
@@ -74,3 +88,157 @@ test.each<[string, () => unknown]>([
     expect([readOnAir(), page.toasts]).toEqual([onAir, [expect.stringContaining('has just changed')]]);
   },
 );
+
+/** Another console changes the layers of the first switcher, and no report tells of it. */
+function changeUnseen(name: string, body: unknown): void {
+  const { ip, port } = page.device(A).baseInfo;
+  const headers = { source: 'other', ip, port: String(port) };
+  page.service.carryOut({ name, body, query: new URLSearchParams(), headers }, () => true);
+}
+function moveUnseen(name: string): void {
+  const { layerId, window } =
+    page.device(A).layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
+  changeUnseen('PUT layers/window', [{ layerId, window: { ...window, x: window.x + 40 } }]);
+}
+const readAir = () => readLookOnAir(page.service);
+
+test('the second of two quick cuts brings no edit of another console on air that only the list of the first shows', async () => {
+  const cuts = [cutScreens(), cutScreens()];
+  moveUnseen('Speaker');
+  await pass(5000);
+  expect([await Promise.all(cuts), readAir()]).toEqual([[true, false], PREPARED]);
+  expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+});
+
+test('quick cuts and matches count on two screens at once', async () => {
+  const first = cutScreens();
+  selectScreensForEdit([MAIN, LEFT_WING]);
+  const others = [cutScreens(), matchProgramme(), cutScreens()];
+  await pass(5000);
+  expect([await Promise.all([first, ...others]), page.toasts]).toEqual([[true, true, true, true], []]);
+});
+
+test('a preset for another screen of the same device does not overtake a cut that waits', async () => {
+  selectScreensForEdit([LEFT_WING]);
+  void savePreset({ ...createPresetForm(undefined), name: 'Wing' }, {});
+  await pass(2000);
+  const serial = presetsAtom.get().find(({ name }) => name === 'Wing')?.serial ?? 0;
+  selectScreensForEdit([MAIN]);
+  const sent: string[] = [];
+  page.onSend((name) => /screen.cut|preset.apply/.test(name) && sent.push(name));
+  await moveSlowly(1000);
+  const outcomes = [cutScreens(), loadPresetFromList(serial)];
+  await pass(5000);
+  expect([await Promise.all(outcomes), sent]).toEqual([
+    [true, true],
+    ['POST vexhub/screen/cut', 'POST vexhub/preset/apply'],
+  ]);
+});
+
+test('a hand that goes on with the T-bar after a lost connection brings nothing on air that it has not seen', async () => {
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  page.disconnectAll();
+  moveUnseen('Keynote');
+  await pass(10);
+  moveTBar({ from: 50, to: 100 });
+  await pass(3000);
+  expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, 50]);
+  moveTBar({ from: 50, to: 100 });
+  await pass(3000);
+  expect(readAir()).toEqual(PREPARED);
+});
+
+test('a save that nobody answers lets no cut go, since the look may still be saved', async () => {
+  page.meetNext('command', { kind: 'slowCommand', delayMs: 8000 });
+  void savePreset({ ...createPresetForm(undefined), name: 'Late' }, {});
+  await pass(3000);
+  const cut = cutScreens();
+  await pass(20_000);
+  expect([await cut, readAir()]).toEqual([false, OPENING]);
+});
+
+test.each<[string, () => void]>([
+  ['too long', () => {}],
+  ['until the connection is lost', () => page.disconnectAll()],
+])('a preset that waits %s does not go on air any more, and the operator hears so', async (_, interrupt) => {
+  const save = new Turn(ScreenLoadingType.save).hold([MAIN]);
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  const load = loadPresetFromList(Seeded.film);
+  await pass(500);
+  interrupt();
+  await pass(6000);
+  save.finish(true);
+  await pass(3000);
+  expect([await load, readAir()]).toEqual([false, OPENING]);
+  expect(page.toasts).toContainEqual(expect.stringContaining('Failed to load preset'));
+});
+
+test('a long take that had to wait is followed to its end', async () => {
+  useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 10_000 } });
+  page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/take', delayMs: 500 });
+  const take = takeAfter(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 4800));
+    return true;
+  });
+  await pass(20_000);
+  expect([await take, readAir(), page.toasts]).toEqual([true, PREPARED, []]);
+});
+
+test('what was selected before a lost connection stays selected only if it is the same layer', async () => {
+  const layers = ['Keynote', 'Presenter'].map(
+    (name) => useEditorStore.getState().layerList.find(({ general }) => general.name === name) ?? expect.unreachable(),
+  );
+  useEditorStore.getState().setSelectedLayerIdData(layers.map(({ sn, layerId }) => ({ sn, id: layerId })));
+  page.disconnectAll();
+  const body = [
+    { layerId: layers[0]?.layerId ?? 0, source: { general: { sourceId: 2, sourceType: LayerSourceType.input } } },
+  ];
+  page.other('PUT layers/source', { sn: A, body });
+  await pass(10_000);
+  expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: layers[1]?.layerId }]);
+});
+
+test('the end of a colour pick finds the cursor where another console has put its layer', async () => {
+  const keynote = () =>
+    useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
+  beginColourPick(keynote(), () => {});
+  await pass(500);
+  otherCuts();
+  await pass(1000);
+  const readCutouts = () =>
+    page.device(A).layerList.map(({ cutout }) => cutout.cursor.enable || cutout.intelligence.enable);
+  expect(readCutouts()).toContain(OnOff.on);
+  endColourPick();
+  await pass(1000);
+  expect(readCutouts()).not.toContain(OnOff.on);
+});
+
+test('an undo takes no layer away that another console has made while the answer was lost', async () => {
+  const layerIdObj = { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 1 };
+  const toEntry = (sourceId: number) => ({
+    layerIdObj,
+    source: { general: { sourceId, sourceType: LayerSourceType.input } },
+    window: { x: 0, y: 0, width: 640, height: 360 },
+  });
+  const readSources = () =>
+    page
+      .device(A)
+      .layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW)
+      .map(({ source }) => source.general.sourceId);
+  const before = readSources();
+  page.meetNext('command', { kind: 'lostAnswer' });
+  const made = createLayers(A, [toEntry(1)]);
+  changeUnseen('PUT layers/create', [toEntry(2)]);
+  await pass(5000);
+  expect([(await made).length, readSources()]).toEqual([1, [...before, 2, 1]]);
+  void undoLayerEdit();
+  await pass(3000);
+  expect(readSources()).toEqual([...before, 2]);
+});
+
+test('the T-bar of another console keeps edits off its own screen only', async () => {
+  page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent: 40 }] });
+  await pass(70_000);
+  expect([MAIN, LEFT_WING].map(findEditHold)).toEqual([undefined, 'common-tbar-start']);
+});

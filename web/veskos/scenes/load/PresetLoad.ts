@@ -1,3 +1,4 @@
+import { toast } from '../../../kit/toast/toast';
 import { isOwnReport } from '../../device/reports/reportBus';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -5,6 +6,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
+import { formatMessage } from '../../foundation/messages/lookup';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { listTurns, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
@@ -54,7 +56,8 @@ export class PresetLoad extends Turn {
   private readonly waiters = new Set<() => void>();
 
   constructor(readonly wanted: WantedPreset) {
-    super(ScreenLoadingType.load);
+    // A preview that comes later surprises nobody, as when the operator leafs through the presets.
+    super(ScreenLoadingType.load, true, wanted.region === RegionFlag.PVW ? PGM_OCCUPANCY_TIMEOUT_MS : undefined);
   }
 
   begin(snList: readonly string[], choice: readonly string[]): void {
@@ -65,7 +68,8 @@ export class PresetLoad extends Turn {
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
     this.timer = setTimeout(() => {
       this.trace('pgm-occupancy-timeout-release');
-      abortLoads();
+      // Nobody can tell how it has ended, so no other load follows it by itself.
+      for (const load of listLoads()) load.giveUp();
     }, PGM_OCCUPANCY_TIMEOUT_MS);
     void this.outcome.then(trackBusiness('preset load'));
     this.trace('collector-ready');
@@ -120,6 +124,15 @@ export class PresetLoad extends Turn {
     this.wake();
   }
 
+  /** What the devices have done by then is found out and told. A load that still waits is dropped. */
+  override giveUp(): void {
+    if (this.seq === 0) {
+      toast.warning(formatMessage({ id: 'preset-load-fail-all' }));
+      this.finish(false);
+    }
+    this.abort();
+  }
+
   override finish(isLoaded: boolean): void {
     if (this.isOver) return;
     clearTimeout(this.timer);
@@ -155,14 +168,4 @@ export class PresetLoad extends Turn {
   private wake(): void {
     for (const waiter of this.waiters) waiter();
   }
-}
-
-/**
- * Gives up the running load, and drops the waiting one. Nobody can tell how it has ended, so nothing follows it by
- * itself.
- */
-export function abortLoads(): void {
-  const [running, ...waiting] = listLoads();
-  for (const load of waiting) load.finish(false);
-  if (running?.seq) running.abort();
 }

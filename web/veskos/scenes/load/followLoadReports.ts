@@ -1,10 +1,10 @@
-import { atEnd } from '../../api/stores/owners';
 import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { holdRereadsWhile } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { abortLoads, listLoads } from './PresetLoad';
+import { endTurns } from '../switching/Turn';
+import { listLoads } from './PresetLoad';
 
 type Report = SignedReport<unknown>;
 
@@ -20,9 +20,7 @@ export const followLoadReports = () =>
       [Tag.BLOCK_STATUS_TAG]: onStatus,
     }),
     holdRereadsWhile((sn) => listLoads().some(({ devices }) => devices.has(sn))),
-    // Without a connection no report will come. The next one reads everything again.
-    atEnd('connection', abortLoads),
-    abortLoads,
+    endTurns,
   );
 
 /** Hands a report to the load that it is about. */

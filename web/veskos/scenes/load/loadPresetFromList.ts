@@ -44,15 +44,17 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   const load = new PresetLoad(wanted).hold(wanted.guids);
   let isLoaded = false;
   try {
-    const [areEditsSettled] = await Promise.all([layerEditsSettled(chosen.map(({ sn }) => sn)), load.comes()]);
+    const edits = layerEditsSettled(chosen.map(({ sn }) => sn));
+    const hasCome = (await load.comes(edits)) !== undefined;
     if (load.isOver) return false;
     const shares = listShares(serial);
     const isReplaced = shares.length !== chosen.length || shares.some(({ guid }, at) => guid !== chosen[at]?.guid);
     const obstacle =
+      say('preset-load-device-busy-tips', !hasCome) ??
       say('preset-gone', isReplaced) ??
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
-      say('preset-edits-unanswered', !areEditsSettled);
+      say('preset-edits-unanswered', !(await edits));
     isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, explain));
     return isLoaded;
   } finally {

@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { isTaken, repeatUnanswered } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
@@ -14,13 +14,13 @@ import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
-import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
@@ -60,9 +60,6 @@ const LOOK_UNSETTLED = failedReply('the layers are still being changed');
 /** The failure when another preset has the serial by now, which was to be overwritten. */
 const REPLACED = failedReply('the preset was replaced');
 
-/** The longest time for which a save waits for switches and loads that were asked for before it. */
-const LONGEST_WAIT_MS = 5000;
-
 const DEVICES_AWAY = 'devices away';
 
 /** Says in the operator's words why a preset was not saved. */
@@ -95,7 +92,7 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
   // lost. With a serial that only another device has, the two presets would be loaded as one.
   const readings = [...touched, ...(target.serial ? [] : others.map(({ sn }) => sn))].map(readPresetList);
-  const [hasCome, ...wereRead] = await Promise.all([within(LONGEST_WAIT_MS, turn.comes()), ...readings]);
+  const [hasCome, ...wereRead] = await Promise.all([turn.comes(), ...readings]);
   const away = touched.filter((_, at) => !wereRead[at]);
   if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
   if (snList.length === 0) return failedReply();
@@ -123,8 +120,10 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
   const request = postPresetCreate(body, trace.seq);
   // The list of presets may follow late. The look is kept once there is an answer.
-  void request.then(() => turn.finish(true));
+  void isTaken(request).then((isKept) => isKept && turn.finish(true));
   const failure = await confirmPresetChange(body, request, isSaved);
+  // The service may still be about to save what the screens show, so nothing that waits may change it.
+  if (failure?.code === ReplyCode.failure) turn.finish(false);
   tracePresetPerf('save-response-received', trace);
   if (!failure) {
     logger.info('[场景绑定] 协议成功');

@@ -1,7 +1,9 @@
+import { toast } from '../../../kit/toast/toast';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { REPORT_GRACE_MS } from './setOnScreens';
@@ -50,12 +52,12 @@ export class SwitchRun extends Turn {
     readonly report?: SwitchingReport,
   ) {
     super(kind, report !== undefined);
-    this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
   }
 
   /** Waits for the reports of these devices from now on. */
   follow(snList: readonly string[]): void {
     for (const sn of snList) this.stages.set(sn, 'silent');
+    this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
   }
 
   noteUnderWay(): void {
@@ -97,6 +99,13 @@ export class SwitchRun extends Turn {
     this.pictures.clear();
     this.report?.end();
     super.finish(isConfirmed);
+  }
+
+  override giveUp(): void {
+    const reason = formatMessage({ id: 'switching-connection-lost' });
+    this.report?.note('unconfirmed', { reason });
+    toast.alarm(reason);
+    this.finish(false);
   }
 
   private async check(sn: string): Promise<void> {

@@ -2,6 +2,7 @@ import { atEnd } from '../../api/stores/owners';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { within } from '../../foundation/utils/within';
 import type { ScreenHold } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { devicesOf, findScreens, guidsOf } from './switchTargets';
@@ -14,13 +15,16 @@ export const listTurns = turnsAtom.get;
 /** Lists what was pressed before and has to be over first, if something is to be done with these screens. */
 export function listTurnsAhead(screens: readonly ScreenRecord[], kind?: ScreenHold): Turn[] {
   const [guids, snList] = [guidsOf(screens), devicesOf(screens)];
-  return listTurns().filter((turn) =>
+  return listTurns().filter((turn) => {
+    const isAboutLoads = [kind, turn.kind].includes(ScreenLoadingType.load) && turn.kind !== ScreenLoadingType.tbar;
+    if (!isAboutLoads) return turn.guids.some((guid) => guids.includes(guid));
     // A device does nothing else while it loads a preset, whichever screen that is for. And one preset loads at a time.
-    turn.kind === ScreenLoadingType.load
-      ? kind === turn.kind || devicesOf(findScreens(turn.guids)).some((sn) => snList.includes(sn))
-      : turn.guids.some((guid) => guids.includes(guid)),
-  );
+    return kind === turn.kind || devicesOf(findScreens(turn.guids)).some((sn) => snList.includes(sn));
+  });
 }
+
+/** The longest time for which a press waits. What came later would be a surprise. */
+const LONGEST_WAIT_MS = 5000;
 
 /**
  * One switch, load or save, from the press until its devices have answered. Meanwhile it holds its screens: nobody edits
@@ -32,12 +36,14 @@ export class Turn {
   guids: readonly string[] = [];
   ahead: readonly Turn[] = [];
   isOver = false;
+  private readonly pressedAtMs = performance.now();
   private resolve = (_isDone: boolean) => {};
 
   constructor(
     readonly kind: ScreenHold,
     /** Whether this console has asked for it. */
     readonly isOwn = true,
+    private readonly longestWaitMs = LONGEST_WAIT_MS,
   ) {
     this.outcome = new Promise((resolve) => {
       this.resolve = resolve;
@@ -56,11 +62,28 @@ export class Turn {
     return this;
   }
 
-  /** Waits until all that is ahead is over. False when one of the screens does not show what was wanted last. */
-  async comes(): Promise<boolean> {
-    const outcomes = await Promise.all(this.ahead.map(({ outcome }) => outcome));
-    return this.guids.every((guid) => outcomes[this.ahead.findLastIndex(({ guids }) => guids.includes(guid))] ?? true);
+  /** Whether it is so long after the press that nobody expects it any more. */
+  get isLate(): boolean {
+    return performance.now() - this.pressedAtMs > this.longestWaitMs;
   }
+
+  /**
+   * Waits until all that is ahead is over, and this work too. False when one of the screens does not show what was wanted
+   * last. Gives nothing when that takes too long.
+   */
+  async comes(work?: Promise<unknown>): Promise<boolean | undefined> {
+    const outcomes = Promise.all(this.ahead.map(({ outcome }) => outcome));
+    const [ended] = (await within(this.longestWaitMs, Promise.all([outcomes, work]))) ?? [];
+    return (
+      ended && this.guids.every((guid) => ended[this.ahead.findLastIndex((turn) => turn.guids.includes(guid))] ?? true)
+    );
+  }
+
+  /**
+   * Waits no longer, since nobody will tell how it ends, and tells the operator. A save and a T-bar that rests mid-way ask
+   * their devices by themselves.
+   */
+  giveUp(): void {}
 
   finish(isDone: boolean): void {
     if (this.isOver) return;
@@ -71,9 +94,15 @@ export class Turn {
   }
 }
 
-// What was pressed for a project must not reach the next one.
-atEnd('project', () => {
+export function endTurns(): void {
   for (const turn of listTurns()) turn.finish(false);
+}
+
+// What was pressed for a project must not reach the next one.
+atEnd('project', endTurns);
+// Without a connection no report will come. The next one reads everything again.
+atEnd('connection', () => {
+  for (const turn of listTurns()) turn.giveUp();
 });
 
 /** Tells the page and the desk what each screen is busy with. */

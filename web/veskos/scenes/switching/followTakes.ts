@@ -1,6 +1,4 @@
 import * as v from 'valibot';
-import { toast } from '../../../kit/toast/toast';
-import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getPresetId } from '../../device/presets/presetList';
 import { readBody } from '../../device/reports/readReport';
@@ -9,7 +7,6 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeReportStatus } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -18,6 +15,7 @@ import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
 import { isTaking, listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
+import { endTurns } from './Turn';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
 type Report = SignedReport<unknown>;
@@ -94,8 +92,7 @@ export function followTakes(): () => void {
         }),
     }),
     deviceManager.watchSection(Key.baseInfo, openAnnounced),
-    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && abandonRuns()),
-    finishRuns,
+    endTurns,
   );
 }
 
@@ -149,21 +146,4 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
     const timing = shown?.timing ?? timedFromNow(durationMs);
     run.pictures.show(guid, { ...buildTakeLayers(guid, [sn], shown, coming), timing });
   }
-}
-
-/**
- * Forgets all switches after the connection was lost. No report will come, and the next connection reads everything
- * again.
- */
-function abandonRuns(): void {
-  const runs = listSwitchRuns();
-  if (runs.length === 0) return;
-  const reason = formatMessage({ id: 'switching-connection-lost' });
-  for (const { report } of runs) report?.note('unconfirmed', { reason });
-  toast.alarm(reason);
-  finishRuns();
-}
-
-function finishRuns(): void {
-  for (const run of listSwitchRuns()) run.finish(false);
 }

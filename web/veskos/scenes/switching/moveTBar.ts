@@ -2,12 +2,14 @@ import { clamp } from '../../../common/clamp';
 import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
+import { isInDoubt } from '../../device/reread/doubts';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut } from './switchScreens';
-import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
@@ -58,6 +60,8 @@ function beginTravel(): Travel | undefined {
   return isStopped ? undefined : { guids: guidsOf(screens), percent: 0, sentPercent: 0, isWaiting: false };
 }
 
+const areLayersInDoubt = (sn: string) => isInDoubt(sn, DeviceStoreKey.layerList);
+
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
 /** For so long the hand may be ahead of the devices. After that, the programme must not jump to meet it. */
@@ -75,8 +79,10 @@ async function sendTravel(travel: Travel): Promise<void> {
   let isBehind = false;
   travel.isWaiting = true;
   const turn = getTravelTurn();
-  const obstacle = travel.sentPercent === 0 && turn ? await noteLook(turn)() : undefined;
-  if (isCurrent() && reportOn(travel).isStopped(obstacle)) travel.percent = 0;
+  // What may have changed unseen while the T-bar rested must not go further on air.
+  const isSeen = travel.sentPercent > 0 && !devicesOf(findScreens(travel.guids)).some(areLayersInDoubt);
+  const obstacle = turn && !isSeen && travel.percent > travel.sentPercent ? await noteLook(turn)() : undefined;
+  if (isCurrent() && obstacle && reportOn(travel).isStopped(obstacle)) travel.percent = travel.sentPercent;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     isBehind ||= performance.now() - askedAtMs > LONGEST_LAG_MS;
@@ -99,7 +105,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
   }
   travel.isWaiting = false;
-  if (isCurrent() && travel.percent === 0) showTravel(undefined);
+  if (isCurrent()) showTravel(travel.percent === 0 ? undefined : travel);
 }
 
 /** Ends a move at the far end. That is a take, whose fading the hand has done. */

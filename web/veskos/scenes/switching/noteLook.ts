@@ -2,6 +2,9 @@ import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { readDoubted } from '../../device/reread/readDoubted';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -12,11 +15,27 @@ import { findReadinessObstacle, findUnseenObstacle, say } from './switchObstacle
 import { devicesOf, findScreens } from './switchTargets';
 import { listTurnsAhead, type Turn } from './Turn';
 
+const REGIONS = [RegionFlag.PVW, RegionFlag.PGM];
+const STAYING_TYPES = [LayerTypeBit.bkg, LayerTypeBit.osd];
+
 /** Leaves out of a layer what no audience sees. The cursor of a colour pick is taken away before each switch. */
 const toVisible = ({ general, cutout, ...layer }: LayerRecord) => ({
   ...{ ...layer, isLock: undefined },
   ...{ general: { ...general, name: undefined }, cutout: { ...cutout, cursor: undefined } },
 });
+
+/** Lists what a region shows, apart from what a switch may leave where it is. */
+const listSeen = (layers: readonly LayerRecord[], region: RegionFlag) =>
+  layers
+    .filter(({ layerIdObj }) => layerIdObj.sceneType === region && !STAYING_TYPES.includes(layerIdObj.type))
+    .toSorted((one, other) => one.zorder - other.zorder)
+    .map(({ window, source, opacity, crop, border }) => ({ window, source: source.primary, opacity, crop, border }));
+
+/** Whether the regions of a screen have only changed or copied their looks, as after a cut, a match or a take. */
+function isExchange(before: readonly LayerRecord[], now: readonly LayerRecord[]): boolean {
+  const looks = REGIONS.map((region) => listSeen(before, region));
+  return REGIONS.every((region) => looks.some((look) => isEqual(look, listSeen(now, region))));
+}
 
 /**
  * Notes what the screens of a turn show at its press. The function that it gives is called when the turn has come, and
@@ -33,6 +52,13 @@ export function noteLook({ guids, ahead, outcome }: Turn) {
   void settled.then(() => {
     isSettled = true;
   });
+  /** Whether such a change comes of what was pressed before. What a load brings is not known here. */
+  function isExpected(before: readonly LayerRecord[], now: readonly LayerRecord[]): boolean {
+    const running = ahead.filter(({ isOver }) => !isOver);
+    if (!isSettled || running.length === 0 || running.some(({ kind }) => kind === ScreenLoadingType.load)) return true;
+    const isOn = (guid: string) => (layer: LayerRecord) => layer.layerIdObj.screenGuid === guid;
+    return guids.every((guid) => isExchange(before.filter(isOn(guid)), now.filter(isOn(guid))));
+  }
   /** Whether a change that nobody claims can be the operator's own work, of which a report was lost or says little. */
   const mayBeOwn = () =>
     (!isSettled || ahead.some((turn) => turn.isOwn && !turn.isOver)) &&
@@ -40,23 +66,29 @@ export function noteLook({ guids, ahead, outcome }: Turn) {
 
   let last = atPress;
   let isTouched = false;
+  function compare(before: readonly LayerRecord[], now: readonly LayerRecord[], isClaimed: boolean): void {
+    isTouched ||= !(isClaimed && isExpected(before, now)) && hasChanged(before, now);
+  }
   const stopWatching = stopAll(
-    deviceManager.watchSection(Key.layerList, () => {
-      const [before, now] = [last, read()];
-      last = now;
-      const by = findReportUnderWay()?.by;
-      if (by === 'another console' || (by === 'nobody' && !mayBeOwn())) isTouched ||= hasChanged(before, now);
+    deviceManager.watchSection(Key.layerList, (sn) => {
+      const before = last.filter((layer) => layer.sn === sn);
+      last = read();
+      const { by = 'a request', tag } = findReportUnderWay() ?? {};
+      const isOwn = by === 'this console';
+      if (by === 'a request' || (isOwn && tag !== Tag.layerListTag)) return;
+      const now = last.filter((layer) => layer.sn === sn);
+      compare(before, now, isOwn || (by === 'nobody' && mayBeOwn()));
     }),
-    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => {
-      const now = readDeviceLayerList(sn).filter(isHeld);
-      isTouched ||= !mayBeOwn() && hasChanged(shownLayers.filter(isHeld), now);
-    }),
+    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
+      compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeOwn()),
+    ),
   );
   void outcome.then(stopWatching);
 
   return async function findObstacle(screens = findScreens(guids)): Promise<string | undefined> {
     const areSettled = await settled;
     await readDoubted(devicesOf(screens), Key.layerList);
+    stopWatching();
     return (
       say('switching-edits-unanswered', !areSettled) ??
       say('switching-preview-changed', isTouched && hasChanged(atPress, read())) ??

@@ -11,7 +11,6 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { HOLD_TEXTS } from '../../layers/lookups/editLock';
 import { PresetLoad } from '../load/PresetLoad';
@@ -91,16 +90,12 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
-/** The longest time for which a switch waits after its press. One that came later would be a surprise. */
-const LONGEST_SWITCH_WAIT_MS = 5000;
-
 /**
  * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
  * can be the screens of the preset.
  */
 async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   const { kind, action, switcherSn } = wanted;
-  const dueByMs = performance.now() + LONGEST_SWITCH_WAIT_MS;
   const listTargets = () =>
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
@@ -111,8 +106,8 @@ async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   const findLookObstacle = noteLook(run);
   const choice = readChoice();
   const endWaiting = report.waitFor(() => describeAhead(run));
-  const [isExpected, isPrepared] =
-    (await within(LONGEST_SWITCH_WAIT_MS, Promise.all([run.comes(), wanted.prepare?.() ?? true]))) ?? [];
+  const preparation = wanted.prepare?.();
+  const isExpected = await run.comes(preparation);
   endWaiting();
 
   let isOutOfDate = isExpected === undefined;
@@ -124,8 +119,8 @@ async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   const obstacle =
     say('switching-out-of-date', isOutOfDate) ??
     (isExpected ? await findLookObstacle() : undefined) ??
-    say('switching-out-of-date', performance.now() > dueByMs);
-  if (isPrepared === false) run.finish(false);
+    say('switching-out-of-date', run.isLate);
+  if (isExpected !== undefined && (await preparation) === false) run.finish(false);
   if (run.isOver) return false;
   // What has failed has told the reason already.
   if (isExpected === false) report.note('failed', { reason: formatMessage({ id: 'switching-earlier-failed' }) });
