@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { newestOnly } from '../../common/newestOnly';
 import { toast } from '../../kit/toast/toast';
 import { isSuccess } from '../api/client/serviceReply';
 import { fetchTbarPosition } from '../api/endpoints/stationRequests';
@@ -60,17 +61,17 @@ export function followDeskTBar(): () => void {
   let isShownAsLever = false;
 
   /** Counts the readings, since only the newest answer tells where the lever is. */
-  let newestReading = 0;
+  const readings = newestOnly();
 
   async function readPosition(): Promise<void> {
-    const own = ++newestReading;
+    const isNewest = readings.begin();
     const { state } = serviceConnectionAtom.get();
     // Reports come again before the service is read, and a lever that is being moved must not be lost from sight then.
     if (state === 'lost') last = undefined;
     if (state !== 'connected') return;
     const reply = await fetchTbarPosition();
     // The lever may have moved unheard since the connection was lost.
-    if (own !== newestReading || !isSuccess(reply) || !Array.isArray(reply.data)) return;
+    if (!isNewest() || !isSuccess(reply) || !Array.isArray(reply.data)) return;
     const lever = reply.data.find(({ index }) => index === TBAR_INDEX);
     last ??= lever;
     if (lever && !isShownAsLever) showAsLever(lever);

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../common/isEqual';
+import { newestOnly } from '../../../common/newestOnly';
 import { isSuccess } from '../client/serviceReply';
 import type { Data } from '../contract/index';
 import { getVideoStationFileList } from '../endpoints/logs';
@@ -18,7 +19,7 @@ const NOTHING: ShownFolder = { path: [], entries: [], isReading: false };
 /** Walks through the folders of the computer that runs the device service. */
 export function createFolderBrowser() {
   const store = createStore<ShownFolder>(() => NOTHING);
-  let newestRequest = 0;
+  const requests = newestOnly();
   let address = '';
 
   async function read(path: readonly string[]): Promise<ShownFolder> {
@@ -28,20 +29,20 @@ export function createFolderBrowser() {
 
   /** Shows a folder, at first without its entries, since a slow disk may take seconds to tell them. */
   async function open(path: readonly string[], dirPath = [...path, ''].join(SEPARATOR)): Promise<void> {
-    const request = ++newestRequest;
+    const isNewest = requests.begin();
     address = dirPath;
     store.setState({ path, entries: [], isReading: true });
     const folder = await read(path);
     // This answer is out of date. It must not move the export to a folder that the operator has left.
-    if (request === newestRequest) store.setState(folder);
+    if (isNewest()) store.setState(folder);
   }
 
   /** Whether the folder still holds what is shown. If it does not, what is there now is shown instead. */
   async function confirm(): Promise<boolean> {
-    const request = newestRequest;
+    const isNewest = requests.remember();
     const shown = store.getState();
     const folder = await read(shown.path);
-    if (request !== newestRequest) return false;
+    if (!isNewest()) return false;
     const identify = ({ path, entries }: ShownFolder) => [path, entries.map(({ filePath }) => filePath)];
     if (isEqual(identify(folder), identify(shown))) return true;
     store.setState(folder);
@@ -63,7 +64,7 @@ export function createFolderBrowser() {
       return level === 0 ? open(path) : open(path, path.join(SEPARATOR));
     },
     close() {
-      newestRequest++;
+      requests.begin();
       store.setState(NOTHING);
     },
   };

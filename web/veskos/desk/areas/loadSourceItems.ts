@@ -1,5 +1,7 @@
 // The sources of a device as objects for keys. They come from the same lists as what the desk itself shows.
+
 import { keepIfEqual } from '../../../common/isEqual';
+import { newestOnly } from '../../../common/newestOnly';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ConsoleModelTag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -49,22 +51,22 @@ function listSources(sn: string, kind: Tab): PanelInputRecord[] {
   });
 }
 
-let lastMapLoad = 0;
+const mapLoads = newestOnly();
 
 /** Loads the sources of all kinds, and lists them for the desk's pages. */
 export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
-  const load = ++lastMapLoad;
+  const isNewest = mapLoads.begin();
   const lists = await Promise.all(KINDS.map((kind) => loadSourceItems(sn, kind)));
   const map = Object.fromEntries(KINDS.map((kind, at) => [kind, lists[at]])) as InputSourceMap;
   // Another device may have been chosen since, whose sources are loaded later.
-  if (load === lastMapLoad) {
+  if (isNewest()) {
     const { inputSourceMapModel: old } = useBizModelStore.getState();
     writeChangedFields(useBizModelStore, { inputSourceMapModel: keepIfEqual(old, map) });
   }
   return map;
 }
 
-let lastListLoad = 0;
+const listLoads = newestOnly();
 
 /**
  * Lists the sources of a device for the desk's pages. The list of another device goes at once: a source of it that is
@@ -72,7 +74,7 @@ let lastListLoad = 0;
  * listed stay, as their keys would pass for free ones.
  */
 export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[]): Promise<void> {
-  const load = ++lastListLoad;
+  const isNewest = listLoads.begin();
   const { inputListModel: listed, setter } = useBizModelStore.getState();
   if (listed.some(({ deviceSn }) => deviceSn !== sn)) setter({ tag: ConsoleModelTag.inputTag, data: [] });
   const data = await loadSourceItemsOfKinds(sn, kinds).catch((error) => {
@@ -82,5 +84,5 @@ export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[
       ({ deviceSn, signalType }) => deviceSn === sn && signalType && [kinds].flat().includes(signalType),
     );
   });
-  if (load === lastListLoad) setter({ tag: ConsoleModelTag.inputTag, data });
+  if (isNewest()) setter({ tag: ConsoleModelTag.inputTag, data });
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { newestOnly } from '../../../common/newestOnly';
 import { forgetDeviceToken, getCachedDeviceToken, getDeviceToken } from '../../device/core/accessToken';
 import { WsWorker } from '../../device/protocol/WsWorker';
 import { wholeRecord, withBody } from '../../device/reports/readReport';
@@ -62,14 +63,14 @@ function tellReady(): () => void {
 const refreshTab = (tab: CompanionTab) =>
   refreshPluginStates((pluginManagerStore.getState().lists[tab] ?? []).map(({ sn }) => sn));
 
-let newestListing = 0;
+const listings = newestOnly();
 
 async function listSwitchers(): Promise<void> {
-  const listing = ++newestListing;
+  const isNewest = listings.begin();
   const { deviceListModel } = plugInModel.getState();
   await prefetchDeviceXml(deviceListModel);
   const devices = orderCompanionDevices(await filterCompanionDevices(deviceListModel));
-  if (listing !== newestListing) return;
+  if (!isNewest()) return;
   listDevices('switcher', devices);
   await refreshTab('switcher');
 }

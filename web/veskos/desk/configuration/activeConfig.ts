@@ -1,6 +1,7 @@
 // The configuration in use: what the keys, knobs and faders of the desk do.
 
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
+import { newestOnly } from '../../../common/newestOnly';
 import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import {
@@ -77,7 +78,7 @@ export function storeActiveConfig(config: CustomConfig): void {
   });
 }
 
-let newestChange = 0;
+const changes = newestOnly(rememberDesk);
 const retry = new Retry();
 
 /** Takes in that a configuration has been saved or put in use. */
@@ -94,13 +95,12 @@ export async function handleConfigFileChangeReport(
     activeConfig.deviceModel !== getDeskModel() ||
     (Boolean(header?.sn) && activeConfig.miniSn !== header?.sn);
 
-  const change = ++newestChange;
-  const isSameDesk = rememberDesk();
+  const isNewest = changes.begin();
   const headers = getDeskAddressee();
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (change !== newestChange || !isSameDesk()) return;
+  if (!isNewest()) return;
   if (!isSuccess(reply)) {
-    retry.later(() => change === newestChange && isSameDesk() && handleConfigFileChangeReport(configID, header));
+    retry.later(() => isNewest() && handleConfigFileChangeReport(configID, header));
     return;
   }
   retry.succeed();

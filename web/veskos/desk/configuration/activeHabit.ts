@@ -1,5 +1,7 @@
 // The habit in use: on which keys of the desk the objects of the project lie.
+
 import { isEqual } from '../../../common/isEqual';
+import { newestOnly } from '../../../common/newestOnly';
 import type { HeaderTarget } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
@@ -28,7 +30,7 @@ export interface LoadedHabit {
 
 const getProject = (): Project => useBizModelStore.getState().engineData;
 
-let newestLoad = 0;
+const loads = newestOnly(rememberDesk);
 /**
  * The habits that this page is putting in use, to which the service reports that too. Each desk numbers its own, so the
  * desk counts as well.
@@ -47,10 +49,9 @@ const retry = new Retry();
  * the same.
  */
 function beginLoad(): () => boolean {
-  const load = ++newestLoad;
+  const isNewest = loads.begin();
   const identify = getProject()?.identify;
-  const isSameDesk = rememberDesk();
-  return () => load === newestLoad && getProject()?.identify === identify && isSameDesk();
+  return () => isNewest() && getProject()?.identify === identify;
 }
 
 /**

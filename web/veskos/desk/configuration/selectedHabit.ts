@@ -1,4 +1,5 @@
 // The habit that the configuration page shows. It need not be the one in use.
+import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { failedReply } from '../../api/client/serviceReply';
@@ -27,15 +28,15 @@ export async function selectHabitConfig(habitId: number): Promise<void> {
   await loading;
 }
 
-let newestLoad = 0;
+const loads = newestOnly();
 
 async function loadSelectedHabit(habitId: number): Promise<void> {
   // The same id may be chosen again for another project, or for a small console that has a habit of this id too.
-  const own = ++newestLoad;
+  const isNewest = loads.begin();
   const { consoleType, orlanminiSelectedSn: orlanminiSn } = useConsoleConfigStore.getState();
   if (!consoleType) return;
   const habit = await fetchHabitDetails(habitId, getProjectId(), getDeskAddressee());
-  if (own !== newestLoad || useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
+  if (!isNewest() || useConsoleConfigStore.getState().selectUsedConfigId !== habitId) return;
   if (!habit || 'code' in habit) {
     toast.error(describeRefusal(habit ?? failedReply('the keys cannot be read')));
     // The choice is cleared, so that choosing the habit again loads it again.

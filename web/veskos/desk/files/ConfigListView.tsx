@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
+import { newestOnly } from '../../../common/newestOnly';
 import { ConfigType, ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -19,35 +20,30 @@ import { nameDefaultConfig } from './configList';
 import { openConfiguration } from './openConfiguration';
 
 /** Counts the choices in the view. An editor that loads no longer opens once the operator has gone on. */
-let newestChoice = 0;
-
-function rememberChoice(): () => boolean {
-  const last = newestChoice;
-  return () => last === newestChoice;
-}
+const choices = newestOnly();
 
 async function chooseConfig(configID: number): Promise<void> {
-  newestChoice++;
+  choices.begin();
   useConsoleConfigStore.setState({ selectUsedConfigId: undefined });
   CustomConfigStore.setState({ isConfiguring: true });
   await openConfiguration(configID);
 }
 
 async function editConfig(configID: number): Promise<void> {
-  const own = ++newestChoice;
+  const isNewest = choices.begin();
   const config = await openConfiguration(configID, { fillsDefaultEvents: true });
-  if (config && own === newestChoice) CustomConfigStore.setState({ configType: ConfigType.customConfig });
+  if (config && isNewest()) CustomConfigStore.setState({ configType: ConfigType.customConfig });
 }
 
 function chooseHabit(habitId: number): void {
-  newestChoice++;
+  choices.begin();
   void selectHabitConfig(habitId);
 }
 
 async function editHabit(habitId: number): Promise<void> {
-  const own = ++newestChoice;
+  const isNewest = choices.begin();
   await selectHabitConfig(habitId);
-  if (own === newestChoice && useConsoleConfigStore.getState().selectedHabitConfig?.id === habitId) {
+  if (isNewest() && useConsoleConfigStore.getState().selectedHabitConfig?.id === habitId) {
     CustomConfigStore.setState({ configType: ConfigType.useConfig });
   }
 }
@@ -57,7 +53,7 @@ export function ConfigListView() {
   const formatMessage = useFormatMessage();
   const { config, isConfiguring, customConfigList } = useStore(CustomConfigStore);
   const { usedConfigList, selectUsedConfigId, activeConfig } = useConsoleConfigStore();
-  useEffect(() => () => void newestChoice++, []);
+  useEffect(() => () => void choices.begin(), []);
   // The entry of the list is shown, as that is the first to have a new name.
   const inUse = customConfigList.find(({ configID }) => configID === activeConfig?.configID) ?? activeConfig;
   return (
@@ -68,7 +64,7 @@ export function ConfigListView() {
             selectedId={isConfiguring ? config?.configID : undefined}
             onConfigSelect={chooseConfig}
             onConfig={editConfig}
-            rememberChoice={rememberChoice}
+            rememberChoice={choices.remember}
           />
         </PanelSection>
         <PanelSection

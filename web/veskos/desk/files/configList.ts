@@ -1,4 +1,5 @@
 // The list of the configurations of a model.
+import { newestOnly } from '../../../common/newestOnly';
 import { confirmUnreported } from '../../api/changes/confirmChange';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
@@ -32,18 +33,18 @@ export async function fetchConfigEntries(deviceModel = getDeskModel()): Promise<
   return isSuccess(reply) ? (reply.data ?? []).map(nameDefaultConfig) : reply;
 }
 
-let newestList = 0;
+const readings = newestOnly();
 
 /**
  * Reads the list again. One that cannot be read stays as it is, and so does that of another desk by now, for which
  * there is no result. Of two lists that are read at the same time, only the later one is kept.
  */
 export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure | undefined> {
-  const own = ++newestList;
+  const isNewest = readings.begin();
   const isSameDesk = rememberDesk();
   const entries = await fetchConfigEntries();
   if (!isSameDesk()) return undefined;
-  if (own === newestList && !('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
+  if (isNewest() && !('code' in entries)) CustomConfigStore.setState({ customConfigList: entries });
   return entries;
 }
 

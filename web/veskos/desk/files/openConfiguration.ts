@@ -1,3 +1,4 @@
+import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { failedReply, isSuccess } from '../../api/client/serviceReply';
@@ -23,23 +24,19 @@ interface Opening {
   fillsDefaultEvents?: boolean;
 }
 
-let newestOpening = 0;
+const openings = newestOnly(rememberDesk);
 
 /** Gives the test whether no configuration has been opened since, nor asked for. */
-export function rememberOpening(): () => boolean {
-  const last = newestOpening;
-  return () => last === newestOpening;
-}
+export const rememberOpening = openings.remember;
 
 /**
  * Loads a configuration as the open one, for the editor and for the list. When it cannot be read, the operator is told
  * and what is open stays. It also stays when another configuration or desk has been chosen since.
  */
 export async function openConfiguration(configID: number, opening: Opening = {}): Promise<CustomConfig | undefined> {
-  const own = ++newestOpening;
-  const isSameDesk = rememberDesk();
+  const isNewest = openings.begin();
   const reply = await fetchCustomKeyConfig({ configID }, getDeskAddressee());
-  if (own !== newestOpening || !isSameDesk()) return undefined;
+  if (!isNewest()) return undefined;
   if (!isSuccess(reply) || !Array.isArray(reply.data?.areaList)) {
     toast.error(describeRefusal(isSuccess(reply) ? failedReply('the configuration cannot be read') : reply));
     return undefined;

@@ -1,3 +1,4 @@
+import { newestOnly } from '../../../common/newestOnly';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchHabitPositions } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
@@ -11,7 +12,7 @@ import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { crossWindowMessenger } from '../windows/windowMessengers';
 
-let newestRefresh = 0;
+const refreshes = newestOnly(rememberDesk);
 const retry = new Retry();
 
 /** Gives the small console whose habits are shown, unless they are those of another desk. */
@@ -32,8 +33,7 @@ export async function refreshHabitPositions(habitId: number, projectId: string, 
   } else if (miniSn) deviceReportBus.emit('mini-habit', miniSn);
   // Another desk may have been chosen since the change was made.
   if (miniSn !== getShownMini()) return;
-  const own = ++newestRefresh;
-  const isSameDesk = rememberDesk();
+  const isNewest = refreshes.begin();
   const [reply] = await Promise.all([
     fetchHabitPositions({ habitId, projectId }, getDeskAddressee()),
     refreshActiveHabitPositions(habitId, projectId),
@@ -41,11 +41,11 @@ export async function refreshHabitPositions(habitId: number, projectId: string, 
   const { selectedHabitConfig: shown } = useConsoleConfigStore.getState();
   // Another project or small console may have been chosen since, with a habit of the same id.
   const isSameProject = String(useBizModelStore.getState().engineData?.identify) === projectId;
-  if (own !== newestRefresh || shown?.id !== habitId || !isSameDesk() || !isSameProject) return;
+  if (!isNewest() || shown?.id !== habitId || !isSameProject) return;
   if (!isSuccess(reply)) {
     // Without another try, the keys would go on showing what lay there before the change.
     const isShown = () => useConsoleConfigStore.getState().selectedHabitConfig === shown;
-    retry.later(() => own === newestRefresh && isShown() && refreshHabitPositions(habitId, projectId, miniSn));
+    retry.later(() => isNewest() && isShown() && refreshHabitPositions(habitId, projectId, miniSn));
     return;
   }
   retry.succeed();

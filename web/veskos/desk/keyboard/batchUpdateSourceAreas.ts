@@ -1,4 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
+import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
 import { confirmByAsking } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -18,7 +19,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 /** The number of areas that the small console takes back. */
 const SAVED_AREAS = 8;
 
-let newestUpdate = 0;
+const updates = newestOnly();
 
 /** Saves one kind of sources at a time, as each request carries all keys. */
 const inTurn = createQueue();
@@ -53,13 +54,13 @@ export async function batchUpdateSourceAreas(
     logger.info('批量更新区域属性，等待用户手动保存');
     return true;
   }
-  const own = ++newestUpdate;
+  const isNewest = updates.begin();
   const desk = getDeskAddressee();
   const failure = await inTurn(async () => {
-    if (own !== newestUpdate) return undefined;
+    if (!isNewest()) return undefined;
     // The request carries all keys, and another console may have changed some since this page has read them.
     const newest = await fetchCustomKeyConfig({ configID: config.configID }, desk);
-    if (own !== newestUpdate) return undefined;
+    if (!isNewest()) return undefined;
     if (!isSuccess(newest)) return newest;
     const wanted = changeAreas(newest.data);
     return confirmByAsking(

@@ -1,4 +1,5 @@
 // Sends the presses of the page's keys to the service, which turns them into commands.
+import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { HeaderTarget } from '../../api/client/send';
@@ -111,16 +112,16 @@ export function reviveKeys(): () => void {
   return stopAll(() => responseRetry.reset(), listenToVirtual({ [VirtualConsoleTag.virtualConsoleClose]: revive }));
 }
 
-let lastTold = 0;
+const tellings = newestOnly();
 
 async function tellKeyResponse(state: OnOff): Promise<void> {
-  const own = ++lastTold;
+  const isNewest = tellings.begin();
   const reply = await inTurn(() => setKeyResponseState({ state }));
   if (isSuccess(reply)) {
     logger.info('控台响应按键开关成功', state);
-    if (state === OnOff.on && own === lastTold) pageStorage.removeItem(SILENCED_KEY);
+    if (state === OnOff.on && isNewest()) pageStorage.removeItem(SILENCED_KEY);
     return;
   }
   logger.error('控台响应按键开关失败', state);
-  if (state === OnOff.on && own === lastTold) responseRetry.later(() => tellKeyResponse(state));
+  if (state === OnOff.on && isNewest()) responseRetry.later(() => tellKeyResponse(state));
 }

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { newestOnly } from '../../../common/newestOnly';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getMonitorAlarm } from '../../api/endpoints/monitoring';
 import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
@@ -17,16 +18,16 @@ export function useMonitorAlarms(rangeTime: TimeRange) {
   const [failure, setFailure] = useState<Failure>();
   const [isLoaded, setLoaded] = useState(false);
   const { start } = rangeTime;
-  const newest = useRef(0);
+  const [readings] = useState(newestOnly);
 
   const load = useCallback(async () => {
-    const reading = ++newest.current;
+    const isNewest = readings.begin();
     const reported: MonitorAlarm[] = [];
     const stop = followAlarms((entries) => void reported.push(...entries));
     const reply = await getMonitorAlarm();
     stop();
     // A slow answer from before a switch was set would show the old setting again.
-    if (reading !== newest.current) return;
+    if (!isNewest()) return;
     setFailure(isSuccess(reply) ? undefined : reply);
     if (!isSuccess(reply)) return;
     // The reply is merged with what was reported meanwhile, which may be newer.

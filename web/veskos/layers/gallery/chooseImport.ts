@@ -1,3 +1,4 @@
+import { newestOnly } from '../../../common/newestOnly';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getPictureExport } from '../../api/endpoints/pictures';
@@ -109,7 +110,7 @@ export function importCroppedPictures(batch: CropBatch): Obstacle {
 }
 
 /** The last request for a crop. The pictures of older ones, which come late, must not open a dialog over it. */
-let newestCrop: symbol | undefined;
+const crops = newestOnly();
 
 /** Opens the crop dialog for a picture that a device has already. The result takes its place. */
 export async function cropGalleryPicture(
@@ -118,15 +119,14 @@ export async function cropGalleryPicture(
 ): Promise<Obstacle> {
   const obstacle = getTransferObstacle(sn);
   if (obstacle) return obstacle;
-  const crop = Symbol(general.name);
-  newestCrop = crop;
+  const isNewest = crops.begin();
   const reply = await getPictureExport(pictureId, { sn });
   if (!isSuccess(reply)) return describeRefusal(reply);
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });
   const upload = { file, size: await readImageSize(file), pictureId };
   if (findFileFlaw([upload]) !== undefined) return formatMessage({ id: 'gallery-picture-unreadable' });
   // Pictures that the operator is cropping already stay in the dialog.
-  if (newestCrop !== crop || useGalleryStore.getState().galleryImgFileList) return undefined;
+  if (!isNewest() || useGalleryStore.getState().galleryImgFileList) return undefined;
   const limits = getPictureLimits(sn, pictureObj.type);
   openCropDialog({ sn, pictureType: pictureObj.type, imgFileList: buildCropRecords([upload], limits) });
   return undefined;

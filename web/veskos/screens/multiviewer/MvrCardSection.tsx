@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { newestOnly } from '../../../common/newestOnly';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field, Option } from '../../../kit/form/section';
@@ -43,7 +44,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const card = findMvrCard(sn, slot);
   const first = card && listCardConnectors(interfaces, card)[0];
   const [stored, setStored] = useState<{ sn: string; slotId: number; aspectRatio?: number }>();
-  const newestReading = useRef(0);
+  const [readings] = useState(newestOnly);
   const cardInView = useRef<string>(undefined);
   const { slotId, modelId, mode } = card ?? {};
   const cardName = `${sn} ${slotId}`;
@@ -52,11 +53,11 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   const load = async (): Promise<boolean> => {
     // What was applied to a card may be answered when the operator has turned to another one.
     if (slotId === undefined || modelId === undefined || cardInView.current !== cardName) return true;
-    const reading = ++newestReading.current;
+    const isNewest = readings.begin();
     await untilMvrCardsAnswered(sn);
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
     // The operator may have turned to another card meanwhile, which has been read since.
-    if (reading !== newestReading.current) return true;
+    if (!isNewest()) return true;
     // A card that does not tell how its windows treat a source can still be given a timing.
     setStored({ sn, slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
     return isSuccess(reply) || !reply.isUnanswered;

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { newestOnly } from '../../../../common/newestOnly';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getPlanHistory } from '../../../api/endpoints/schedule';
 import type { PlanLogRecord } from '../../../foundation/types/schedule';
@@ -16,13 +17,13 @@ export function usePlanHistory(snList: readonly string[]) {
   const [failure, setFailure] = useState<Failure>();
   const [isLoaded, setLoaded] = useState(false);
   const snText = snList.join(' ');
-  const newest = useRef(0);
+  const [readings] = useState(newestOnly);
 
   const load = useCallback(async () => {
-    const reading = ++newest.current;
+    const isNewest = readings.begin();
     const replies = await Promise.all(snText.split(' ').map(async (sn) => ({ sn, reply: await getPlanHistory(sn) })));
     // A slow answer from before the records were deleted would show them again.
-    if (reading !== newest.current) return;
+    if (!isNewest()) return;
     const answered = replies.flatMap(({ sn, reply }) => (isSuccess(reply) ? [[sn, reply.data.list] as const] : []));
     setHistories((old) => new Map([...old, ...answered]));
     setFailure(replies.flatMap(({ reply }) => (isSuccess(reply) ? [] : reply))[0]);

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { newestOnly } from '../../../../common/newestOnly';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
@@ -13,12 +14,12 @@ export const REREAD_MS = 30_000;
  */
 export function useCorrectionSwitch(guid: string) {
   const [shown, setShown] = useState<CorrectionSwitch>();
-  const newest = useRef(0);
+  const [readings] = useState(newestOnly);
   const read = useCallback(async () => {
-    const reading = ++newest.current;
+    const isNewest = readings.begin();
     const reply = await readCorrectionSwitch(guid);
     if (!isSuccess(reply)) return reply;
-    if (reading === newest.current) setShown(reply.data);
+    if (isNewest()) setShown(reply.data);
     return undefined;
   }, [guid]);
   const { failure, readAgain } = useServiceReading(read);
