@@ -8,7 +8,7 @@ import { confirmByRepeating } from '../../api/changes/confirmChange';
 import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { ownedBy } from '../../api/stores/owners';
+import { lasting, ownedBy } from '../../api/stores/owners';
 import type { ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -176,7 +176,7 @@ async function push(body: UniformControlBody): Promise<Failure | undefined> {
 }
 
 /** Sends one request at a time. Each has the settings of all models, so an older one may not come after a newer one. */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting, cancelledReply());
 
 /** Tells the devices that were away of what has changed meanwhile. */
 export async function pushUniformControlOnEnter(body: UniformControlBody): Promise<Failure | undefined> {
@@ -211,8 +211,6 @@ export async function changeUniformControl(modelIds: readonly ModelId[], change:
 async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
   const due = [...aheads];
   const last = due.findLastIndex((one) => own.includes(one));
-  // Another project has been opened since.
-  if (last < 0) return cancelledReply();
   const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
   const settings = withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, last + 1));
   const advanceCtrl = listPresent(settings).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));

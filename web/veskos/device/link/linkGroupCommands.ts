@@ -1,8 +1,9 @@
 import { createQueue } from '../../../common/createQueue';
 import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
+import { lasting } from '../../api/stores/owners';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { randomUuid } from '../../foundation/ids/random';
@@ -41,7 +42,7 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
 }
 
 /** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting, cancelledReply());
 
 /** Finds what these devices hold of a group now. */
 const findGroupInfo = (linkId: string, snList: readonly string[]) =>

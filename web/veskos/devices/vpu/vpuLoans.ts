@@ -3,9 +3,10 @@
 import { createQueue } from '../../../common/createQueue';
 import { askBehindReports } from '../../api/changes/askBehindReports';
 import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
+import { lasting } from '../../api/stores/owners';
 import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
@@ -128,7 +129,7 @@ export function listScreensInNeed(sn: string, slotId: number, resources: readonl
 }
 
 /** Changes loans one after the other. A request replaces all of them, so each must hold what the one before has made. */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting, cancelledReply());
 
 /** Changes the loans as they are when the answer is given, and not as they were when the question was asked. */
 export const changeLoans = (sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> =>

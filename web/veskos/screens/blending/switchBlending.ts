@@ -1,5 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
+import { lasting } from '../../api/stores/owners';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
@@ -30,7 +31,7 @@ export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
 /**
  * Makes the changes one after the other. Each request names both the switch and the mode, as the one before left them.
  */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting, false);
 
 const changeBlending = (guid: string, change: (now: Blending) => Blending): Promise<boolean> =>
   inTurn(() => applyBlending(guid, change));

@@ -42,7 +42,7 @@ export const setCabinetGroupColor = (groups: readonly CabinetGroupRecord[], colo
   changeGroups(groups, { color: toCabinetGroupColor(colour) }, '设置箱体组颜色调用失败');
 
 /** The newest change of each kind. While a colour is being picked, only the last one waits for its turn. */
-const newest = new Map<string, object>();
+const newest = ownedBy('project', new Map<string, object>());
 
 /** Changes groups on all their devices. True when these have taken it, or when a newer change has taken its place. */
 function changeGroups(

@@ -7,7 +7,13 @@ import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
 import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
-import { type ChangeReply, type Failure, toFailure, unansweredReply } from '../../../api/client/serviceReply';
+import {
+  type ChangeReply,
+  cancelledReply,
+  type Failure,
+  toFailure,
+  unansweredReply,
+} from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
 import {
   getCorrectionScreenSwitch,
@@ -23,6 +29,7 @@ import {
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
 import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { lasting } from '../../../api/stores/owners';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -146,7 +153,7 @@ export const discardPendingSeams = (guid: string) => {
 };
 
 /** Does the steps one after the other, so that each starts from what the one before has left. */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting, cancelledReply());
 
 function toStep(value: number, precision: AdjustPrecision, direction: StepDirection): number {
   const by = direction === StepDirection.up ? STEPS[precision] : -STEPS[precision];

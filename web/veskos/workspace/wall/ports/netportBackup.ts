@@ -3,7 +3,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { ownedBy } from '../../../api/stores/owners';
+import { lasting, ownedBy } from '../../../api/stores/owners';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { DeviceOnlineState, DeviceType } from '../../../foundation/enums/device';
 import { LinkState } from '../../../foundation/enums/interface';
@@ -106,7 +106,7 @@ interface PortBackupChange {
 }
 
 /** Makes the changes one after the other, because a port that is dragged is added to the pairs that are there. */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting);
 
 /**
  * Changes the backup of ports or of the device. Only what changes is sent: the rest stays as the device has it, which
