@@ -9,6 +9,7 @@ import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { closeProject, openProject } from '../device/project/projectActions';
 import { DeviceBusinessState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { screenFuncStatusStore } from '../foundation/stores/screenFuncStatusStore';
 import { layerDispatcher } from '../layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { layerHistoryAtom } from '../layers/history/layerHistory';
@@ -19,8 +20,10 @@ import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
+import { pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { changeOutputs } from '../screens/mosaic/changeOutputs';
 import { failedMosaicsAtom, noteMosaicOutcome } from '../screens/mosaic/failedMosaics';
 import { useScreenStore } from '../screens/stores/screenStore';
 
@@ -48,6 +51,7 @@ const readPage = () => ({
   notices: resourceNoticesAtom.get(),
   failures: failedMosaicsAtom.get(),
   previews: useEditorStore.getState().keyFrameList,
+  releases: screenFuncStatusStore.getState().releasedScreens,
 });
 
 beforeAll(async () => (await startVirtualPage()).stop());
@@ -105,6 +109,7 @@ test.each([1, 2, 3, 4, 5, 6])(
     /** Leaves marks that belong to the project or to its devices. */
     async function leaveMarks(): Promise<void> {
       await move();
+      for (const _ of ['on', 'off']) await Promise.all([pressFreeze(), pass(500)]);
       await Promise.all([layerLayouts.load(A), pass(500)]);
       noteMosaicOutcome(MAIN, false);
       setErrMsgVisible({ msg: 'Too many', overResourceOutputs: [] }, { guid: MAIN, screenScene: RegionFlag.PVW });
@@ -125,6 +130,15 @@ test.each([1, 2, 3, 4, 5, 6])(
   },
 );
 
+/** Moves a layer of the preview, as by the end of a drag. */
+function moveLayer(): void {
+  const layer = useEditorStore
+    .getState()
+    .layerList.find(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW);
+  const { sn, layerId, window } = layer ?? expect.unreachable();
+  sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x: window.x + 20 } }], phase: 'stop' });
+}
+
 test.each<[string, () => unknown]>([
   ['cut', cutScreens],
   ['take', takeWithProjectEffect],
@@ -135,11 +149,7 @@ test.each<[string, () => unknown]>([
   const page = await startVirtualPage();
   const identify = useProjectDeviceStore.getState().project?.identify ?? '';
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 1000, times: 1 });
-  const layer = useEditorStore
-    .getState()
-    .layerList.find(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW);
-  const { sn, layerId, window } = layer ?? expect.unreachable();
-  sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x: window.x + 20 } }], phase: 'stop' });
+  moveLayer();
   await pass(100);
   void press();
   await pass(100);
@@ -152,5 +162,28 @@ test.each<[string, () => unknown]>([
   const changes = answer.mock.calls.filter(([{ name }]) => /^POST vexhub\/(screen|preset)/.test(name));
   expect(changes.map(([{ name }]) => name)).toEqual([]);
   expect(useEditorStore.getState()).toMatchObject({ screenBlockList: [], isTBarStart: false });
+  await page.stop();
+});
+
+const lowerOutputs = (y: number) =>
+  changeOutputs(MAIN, (outputs) => outputs.map((output) => ({ ...output, pos: { ...output.pos, y } })));
+
+test.each<[string, () => unknown, request: string]>([
+  ['a layer', cutScreens, 'POST vexhub/screen/cut'],
+  ['the outputs of a screen', () => lowerOutputs(40), 'PUT vexhub/screen/mosaic'],
+])('an unanswered edit of %s keeps nothing of the next project waiting', async (_, press, request) => {
+  const page = await startVirtualPage();
+  const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+  for (const _ of ['layer', 'outputs']) page.meetNext('command', { kind: 'slowAnswer', delayMs: 60_000 });
+  moveLayer();
+  void lowerOutputs(20);
+  await pass(100);
+  closeProject();
+  openProject(identify);
+  await passUntil('the project is open again', isLoaded, 60_000);
+  const answer = vi.spyOn(page.service, 'answer');
+  void press();
+  await pass(500);
+  expect(answer.mock.calls.map(([{ name }]) => name)).toContain(request);
   await page.stop();
 });

@@ -43,10 +43,9 @@ export function lasting(sn?: string): () => boolean {
  * Makes a map, a set, an atom or a store as it was at first whenever its owner ends. What belongs to devices loses the
  * entries of that device alone: those whose key is its serial number or begins with it, or which have it as their `sn`.
  */
-export function ownedBy<State extends Map<string, unknown> | Set<string> | Set<object> | AnyAtom | AnyStore>(
-  owner: Owner,
-  state: State,
-): State {
+export function ownedBy<
+  State extends Map<string, unknown> | Map<object, unknown> | Set<string> | Set<object> | AnyAtom | AnyStore,
+>(owner: Owner, state: State): State {
   const initial = 'key' in state ? state.get() : undefined;
   atEnd(owner, (sn) => {
     if ('getInitialState' in state) {

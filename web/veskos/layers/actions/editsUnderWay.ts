@@ -1,6 +1,6 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
-import { lasting } from '../../api/stores/owners';
+import { lasting, ownedBy } from '../../api/stores/owners';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
@@ -19,7 +19,7 @@ type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
 };
 
 /** The gestures that are not over, or whose last value is not answered yet, with the devices of their layers. */
-const gestures = new Map<LayerGesture, readonly string[]>();
+const gestures = ownedBy('project', new Map<LayerGesture, readonly string[]>());
 
 /** The layer edits of one device. */
 interface EditQueue {
@@ -28,7 +28,7 @@ interface EditQueue {
   failureCount: number;
 }
 
-const queues = new Map<string, EditQueue>();
+const queues = ownedBy('device', new Map<string, EditQueue>());
 
 /** What the edits of a desk key say to the operator, whose eyes are on the stage and not on the page. */
 export interface KeyPress {
@@ -40,7 +40,7 @@ export interface KeyPress {
 let beginning: KeyPress | undefined;
 
 /** The keys whose edits are being carried out, by device. */
-const keysUnderWay = new Map<string, KeyPress>();
+const keysUnderWay = ownedBy('device', new Map<string, KeyPress>());
 
 /** Begins what a key of the desk does. The edits that it puts into the queues at once belong to the key. */
 export function beginAsKey(press: KeyPress, begin: () => unknown): void {
@@ -55,7 +55,7 @@ export function beginAsKey(press: KeyPress, begin: () => unknown): void {
 export const findKeyUnderWay = (sn: string) => keysUnderWay.get(sn);
 
 /** The serial numbers of the devices that have owed the answer to an edit for longer than usual. */
-export const overdueDevicesAtom = createAtom<readonly string[]>('overdue-edits', []);
+export const overdueDevicesAtom = ownedBy('device', createAtom<readonly string[]>('overdue-edits', []));
 
 function getQueue(sn: string): EditQueue {
   const queue = queues.get(sn) ?? { last: Promise.resolve(), unfinishedCount: 0, failureCount: 0 };

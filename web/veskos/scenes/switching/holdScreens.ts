@@ -1,5 +1,6 @@
 // Freeze and fade to black. A screen is one or the other, never both.
 import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
+import { atEnd } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import {
   endsWithPress,
@@ -39,6 +40,8 @@ export const pressFreeze = (screens = getHoldTargets()) =>
   applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, isFrozen), screens);
 
 export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, isBlack), screens);
+
+atEnd('project', () => screenFuncStatusStore.setState({ releasedScreens: [] }));
 
 /** Notes what the last press of freeze or black was for. */
 export const noteHold = (guids: readonly string[], state: OnOff) =>

@@ -2,7 +2,7 @@ import { hasPart, isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { putScreenMosaic } from '../../api/endpoints/screenOutput';
-import { lasting } from '../../api/stores/owners';
+import { atEnd, lasting, ownedBy } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { readDoubted } from '../../device/reread/readDoubted';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -22,7 +22,8 @@ export interface ScreenMosaicTask extends MosaicDraft {
 }
 
 /** The end of the last task of each screen, by guid. */
-const queues = new Map<string, Promise<boolean>>();
+const queues = ownedBy('project', new Map<string, Promise<boolean>>());
+atEnd('project', () => useScreenStore.setState({ mosaicDrafts: {} }));
 
 /**
  * Shows new outputs of screens at once, and sends them when the earlier edits of these screens are answered. They are
