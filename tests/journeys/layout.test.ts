@@ -123,12 +123,21 @@ test.each(Object.entries(LANGUAGES))(
 );
 
 test('a finger has room on every control', async () => {
-  const { page, goTo, listFaults, onEachPage } = await openPages();
+  const { page, click, goTo, listFaults, onEachPage } = await openPages();
   await page.setViewport(SMALLEST);
   const session = await page.createCDPSession();
   await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
-  await onEachPage((message) => expect.poll(() => listFaults(EN_MESSAGES), { message }).toEqual([]));
+  const check = (message: string) => expect.poll(() => listFaults(EN_MESSAGES), { message }).toEqual([]);
+  await onEachPage(check);
   await goTo('/editor');
+  await click('.scene-layers button');
+  for (const tabs of ['.layer-attr-tab .panel-radio', '.attribute-side > .panel-radio']) {
+    await page.waitForSelector(tabs);
+    for (const place of await page.$$eval(`${tabs} > *`, (found) => found.map((_, at) => at + 1))) {
+      await click(`${tabs} > :nth-child(${place})`);
+      await check(`${tabs} ${place}`);
+    }
+  }
   await page.addStyleTag({ content: '[data-key=take] { height: 30px; min-height: 0 !important }' });
   await expect.poll(() => listFaults(EN_MESSAGES)).toContain('too small to touch: TAKE');
 });

@@ -56,7 +56,8 @@ export function findLayoutFaults(scope: string): LayoutFindings {
   }
 
   /** Whether a finger would miss a control, which is tried to both sides of its middle in steps of two pixels. */
-  function isTooSmallToTouch(area: Element, { x, y, width, height }: DOMRect): boolean {
+  function isTooSmallToTouch(area: Element): boolean {
+    const { x, y, width, height } = area.getBoundingClientRect();
     const reach = (across: number, down: number) => {
       let stepPx = 0;
       while (
@@ -87,7 +88,7 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const label = labelOf(control);
     // A key on a desk may be blank. What is laid out there is chosen by a frame around the key. A colour speaks for itself.
     const isBare =
-      control.matches('button:empty:not(.desk-key, .choose, .light-colours > *)') &&
+      control.matches('button:empty:not(.desk-key, .choose, [style*=background])') &&
       getComputedStyle(control).backgroundImage === 'none';
     if (!label || isBare) faults.push(`no label: ${control.outerHTML.slice(0, 120)}`);
     if (control.matches('.fenn-number-container input') && control.scrollWidth > control.clientWidth + SLACK_PX) {
@@ -108,11 +109,11 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     if (!drawn.contains(onTop) && !isSticky(onTop)) faults.push(`control covered: ${label}`);
     // A field can be pressed anywhere within its frame.
     const area = control.closest('label, .ant-select, .ant-input-affix-wrapper, .fenn-number-container') ?? control;
-    const areaBox = area.getBoundingClientRect();
-    const isWhole = trace(areaBox, area.parentElement) === 'whole';
-    if (isTouched && isWhole && isTooSmallToTouch(area, areaBox)) {
-      faults.push(`too small to touch: ${label}`);
-    }
+    const isWhole = trace(area.getBoundingClientRect(), area.parentElement) === 'whole';
+    if (!isTouched || !isWhole || !isTooSmallToTouch(area)) continue;
+    // At the edge of its panel a control has less room than where a finger would bring it.
+    control.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' });
+    if (isTooSmallToTouch(area)) faults.push(`too small to touch: ${label}`);
   }
 
   for (const [element, left, top] of scrolled) {
