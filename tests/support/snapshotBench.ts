@@ -21,6 +21,7 @@ import { DATA_CHANGE_INTERVAL_MS } from '../../web/veskos/sync/sending/SnapshotS
 import { BizDataModel } from '../../web/veskos/worker/businessModel';
 import { WebWorkerFetch } from '../../web/veskos/worker/httpClient';
 import { type FromCommandWorker, WorkerMessageType } from '../../web/veskos/worker/protocol';
+import { applyScreenReport } from '../../web/veskos/worker/screenReports';
 import { startModel } from './modelBench';
 import { A, MAIN } from './showBench';
 
@@ -63,7 +64,9 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
 
   function report(tag: DeviceReportTag, body: unknown, header: Partial<Report['header']> = {}): void {
     if (!isDataChangeReportTag(tag)) return;
-    manager.commandDispatcher({ command: tag, header: { sn: A, ...header }, payload: structuredClone(body) });
+    const heard = { tag, header: { sn: A, ...header }, data: structuredClone(body) };
+    model.editorModel.setState(applyScreenReport(model.getEditorModel(), heard, OWN_SOURCE) ?? {});
+    manager.commandDispatcher({ command: tag, header: heard.header, payload: heard.data });
   }
 
   function chooseHabit(kind: 'default' | 'custom', bindings?: Partial<KeyPositionBinding>[]): void {
@@ -105,10 +108,9 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   const readShow = (): DataChangePayloads[Tag.initDataChangeTag] => ({
     allScreenList: listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) => {
       const outputs = deviceList.flatMap(({ sn, screenInfo }) => screenInfo.mosaic.outputs.map(() => ({ sn })));
-      const context = { selectedGuids: [MAIN] };
       return deviceList
         .slice(0, 1)
-        .map(({ screenInfo }) => toManagedScreen({ ...screenInfo, deviceList, mosaic: { outputs } }, context));
+        .map(({ screenInfo }) => toManagedScreen({ ...screenInfo, deviceList, mosaic: { outputs } }));
     }),
     panelAllLayers: readLayers(),
     projectSnList: getDevices().map(({ baseInfo }) => baseInfo.sn),
@@ -117,6 +119,14 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     swicthEffect: { type: 1, time: 500 },
   });
 
+  /** Sends the page's list of screens with another name for one of them. */
+  function rename(guid: string, name: string): void {
+    const show = readShow();
+    const allScreenList = show.allScreenList.map((screen) => (screen.uid === guid ? { ...screen, name } : screen));
+    tell(Tag.initDataChangeTag, { ...show, allScreenList });
+    tell(Tag.activeScreenTag, activation);
+  }
+
   webFetch.init({ baseURL, sourceId: OWN_SOURCE });
   model.setDataChangeMgt(manager);
   model.setEngineCommonData({ identify: PROJECT });
@@ -124,6 +134,12 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   model.setDeviceManager({
     xml: [{ sn: A, data: { data: DESCRIPTION ?? undefined } }],
     interfaceList: getDevices().map(({ baseInfo, interfaceList }) => ({ sn: baseInfo.sn, data: interfaceList })),
+  });
+  model.setEditorModel({
+    screenListModel: readShow().allScreenList.map(({ uid: guid, name, type, isSuperScreen, deviceList }) => ({
+      ...{ guid, name, type, isSuperScreen, deviceList, fadeTimeMs: 0 },
+    })),
+    screenEditSelectEdit: { selectScreenslist: [MAIN] },
   });
   model.setIsVirtualConsoleReady(true);
   tell(Tag.funcListTag, FUNC_KEYS);
@@ -144,6 +160,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     listLayers,
     readPresets,
     readShow,
+    rename,
   };
 }
 

@@ -81,6 +81,16 @@ test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as co
   },
 );
 
+test('a shared screen that another console deletes loses its key and its place in the list', async () => {
+  const { other, labels, boundGuids } = await startKeys();
+  await expect.poll(boundGuids).toContain(`"${MAIN}"`);
+  moveScreenInList({ id: MAIN, atIndex: 2 });
+  other('POST vexhub/screen/normal-delete', { body: { guidList: [MAIN] } });
+  await expect.poll(labels).not.toContain('Main');
+  await expect.poll(boundGuids).not.toContain(`"${MAIN}"`);
+  expect(useScreenStore.getState().screenOrderData?.normalOrder).not.toContain(MAIN);
+});
+
 test('the keys spare a fixed screen, and delete nothing at all while a device is busy', async () => {
   const { service, toasts, labels, pressDelete } = await startKeys();
   const deleteAll = () => service.cause(A, 'deskCommand', { command: ScreenCommandCode.screenDeleteMuti, index: 0 });

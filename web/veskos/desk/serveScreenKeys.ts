@@ -12,12 +12,11 @@ import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/delete
 import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
-import { dropFromScreenOrder } from '../screens/list/screenOrder';
 import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../screens/model/chooseScreens';
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
-import { PageMessageKind, WorkerCustomTag, WorkerMessageType } from '../worker/protocol';
+import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -54,15 +53,14 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
     registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
     bridge.listen((message) => {
-      if (message.type !== PageMessageKind.screen && message.type !== PageMessageKind.custom) return;
+      if (message.type !== PageMessageKind.screen) return;
       const { tag, data } = message.payload;
       const { uid, guids, keyPosition } = (data.extra ?? {}) as {
         uid?: string;
         guids?: string[];
         keyPosition?: number;
       };
-      if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
-      else if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
+      if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
         follow(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);

@@ -60,18 +60,16 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   },
 };
 
+/** Shows what a report has changed in the worker's copy of the screens, which does not wait for the page. */
+const showEditorModel: ReportHandler = (manager) => manager.startDataChange();
+
 const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.createNormalScreenTag]: screenReports.createNormalScreenTag,
-  [Report.screenMosaicTag]: screenReports.screenMosaicTag,
   [Report.createSuperScreenTag]: screenReports.createSuperScreenTag,
-  [Report.updateNormalScreenNameDataTag]: screenReports.updateNormalScreenNameDataTag,
-  [Report.updateSuperScreenNameTag]: screenReports.updateSuperScreenNameTag,
-  [Report.deleteSuperScreenTag]: screenReports.deleteSuperScreenTag,
-  [Report.deleteNormalScreenTag]: screenReports.deleteNormalScreenTag,
-  [Report.screenFreezeTag]: screenReports.screenFreezeTag,
-  [Report.screenFtbTag]: screenReports.screenFtbTag,
-  [Report.screenPgmEditTag]: screenReports.screenPgmEditTag,
-  [Report.screenSelectTag]: screenReports.screenSelectTag,
+  [Report.screenFreezeTag]: showEditorModel,
+  [Report.screenFtbTag]: showEditorModel,
+  [Report.screenPgmEditTag]: showEditorModel,
+  [Report.screenSelectTag]: showEditorModel,
 
   [Report.deleteLayerTag]: layers.deleteLayerTag,
   [Report.scenePlayTag]: layers.scenePlayTag,

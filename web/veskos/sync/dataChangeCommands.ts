@@ -14,7 +14,7 @@ import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
-import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
+import type { ReportedScreen, ScreenFacts } from './payload/managedScreens';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
 /** Names the small console that has made a change. It shows that already; all other desks are told. */
@@ -30,7 +30,7 @@ export type MiniPositions = Readonly<
 export interface InitialData {
   /** The page is still reading what the keys show. */
   isLoading?: boolean;
-  allScreenList: readonly ManagedScreen[];
+  allScreenList: readonly ScreenFacts[];
   /** Absent while the layers are not loaded. */
   panelAllLayers?: readonly PanelLayerRecord[];
   /** Names the list of layers. The keys tell the page with it which list the desk showed. */
@@ -97,7 +97,7 @@ export interface DataChangePayloads {
 
   [Tag.changeDeviceTag]: PanelDeviceChange;
   [Tag.changeSignalTypeTag]: { signalType: LayerSourceTabLabel; sourceList?: readonly PanelInputRecord[] };
-  [Tag.mvrModeChangeTag]: { allScreenList: readonly ManagedScreen[] };
+  [Tag.mvrModeChangeTag]: { allScreenList: readonly ScreenFacts[] };
   [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
 
   /** The serials of the presets in their new order. */

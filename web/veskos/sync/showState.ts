@@ -23,8 +23,6 @@ interface ProjectState {
 
   /** The screens by guid, with the multiviewers and the disabled ones. */
   screens: Map<string, ScreenFacts>;
-  /** The operator's choices are kept apart, so that no report about a screen undoes them. */
-  selectedUids: Set<string>;
   activeScreen: { uid: string; region: ActiveRegion } | undefined;
   orderData: ScreenOrder | undefined;
   /** The last screen that was created from a key, as it was before a device reported it. */
@@ -32,8 +30,7 @@ interface ProjectState {
 
   /** The layers by serial number, so that a report costs no more than its own device's layers. */
   layers: Map<string, readonly PanelLayerRecord[]>;
-  hasLayerList: boolean;
-  /** The number that the page has given to the list. */
+  /** The number that the page has given to its list of layers. */
   layersNumber: number;
   /** The selected layers, as keys made by `getLayerKey`. */
   selectedLayerKeys: Set<string>;
@@ -76,12 +73,10 @@ export const createProjectState = (): ProjectState => ({
   projectSnList: [],
   loadingSnList: [],
   screens: new Map(),
-  selectedUids: new Set(),
   activeScreen: undefined,
   orderData: undefined,
   emptyScreenInfo: undefined,
   layers: new Map(),
-  hasLayerList: false,
   layersNumber: 0,
   selectedLayerKeys: new Set(),
   deletedLayers: [],

@@ -86,7 +86,7 @@ test('what has not reached a small console is sent to it again, though nothing h
 });
 
 test('what it has selected itself is not told to it again, and what the page selects is', async () => {
-  const { tell, settle, first, readShow } = await startSmall();
+  const { tell, settle, first, model } = await startSmall();
   const [one, other] = first.payload.layers ?? [];
   const select = (id: number | undefined, isOwn: boolean) =>
     tell(Tag.selectLayerTag, {
@@ -104,11 +104,7 @@ test('what it has selected itself is not told to it again, and what the page sel
     payload: { id: other?.id },
   });
   tell(Tag.selectScreenTag, { guidList: [], miniSn: MINI });
-  tell(Tag.initDataChangeTag, {
-    ...readShow(),
-    panelAllLayers: undefined,
-    allScreenList: readShow().allScreenList.map((screen) => ({ ...screen, selected: 0 })),
-  });
+  model.setEditorModel({ screenEditSelectEdit: { selectScreenslist: [] } });
   expect((await settle()).seqs).toEqual([]);
 });
 
@@ -126,25 +122,20 @@ test('its own habit says on which key a screen lies, and a splicer always loads 
 });
 
 test('a slow one gets one request at a time, and then the newest state', async () => {
-  const { tell, settle, webFetch, readShow } = await startSmall();
+  const { tell, settle, webFetch, rename } = await startSmall();
   let answers: ((reply: unknown) => void)[] = [];
   const fetch = vi
     .mocked(webFetch.fetch)
     .mockClear()
     .mockImplementation(() => new Promise<never>((resolve) => answers.push(resolve as never)));
-  const rename = (name: string) =>
-    tell(Tag.initDataChangeTag, {
-      ...readShow(),
-      allScreenList: readShow().allScreenList.map((screen) => ({ ...screen, name })),
-    });
   const listNames = () =>
     fetch.mock.calls.flatMap(([, options]) => (options?.body as MiniPayload | undefined)?.screens?.[0]?.name ?? []);
-  rename('Slow');
+  rename(MAIN, 'Slow');
   await settle();
-  rename('Skipped');
+  rename(MAIN, 'Skipped');
   await settle();
   expect(fetch).toHaveBeenCalledOnce();
-  rename('Newest');
+  rename(MAIN, 'Newest');
   for (let count = 0; count < 6; count++) {
     for (const answer of answers) answer({ status: 200, data: { code: 0 } });
     answers = [];
@@ -153,7 +144,7 @@ test('a slow one gets one request at a time, and then the newest state', async (
   expect(listNames()).toEqual(['Slow', 'Newest']);
 
   // A key of its own does not mean that it has heard of what another console has changed.
-  rename('Renamed elsewhere');
+  rename(MAIN, 'Renamed elsewhere');
   tell(Tag.swapTag, { enable: 0, miniSn: MINI });
   await settle();
   expect(listNames().at(-1)).toBe('Renamed elsewhere');

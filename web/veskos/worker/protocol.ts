@@ -50,7 +50,6 @@ export enum WorkerCustomTag {
   binding = 'binding',
   midiValue = 'midiValue',
   pushProgressValue = 'pushProgressValue',
-  deleteScreenOrder = 'deleteScreenOrder',
 }
 
 export type ReportHeader = Partial<DeviceReportHeader>;

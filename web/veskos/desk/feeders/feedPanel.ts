@@ -35,12 +35,10 @@ const WATCHED_SECTIONS = [
 ];
 
 /**
- * The reports after which the worker may lack something, whoever has caused them. Devices mark a selection one by one,
- * and give the ids of deleted layers to new ones, which may look the same.
+ * The reports after which the worker may lack something, whoever has caused them. Devices give the ids of deleted layers
+ * to new ones, which may look the same.
  */
-const TAKEN_AT_THEIR_WORD: readonly number[] = [
-  ...[DeviceReportTag.screenSelectTag, DeviceReportTag.deleteLayerTag, DeviceReportTag.scenePlayTag],
-];
+const TAKEN_AT_THEIR_WORD: readonly number[] = [...[DeviceReportTag.deleteLayerTag, DeviceReportTag.scenePlayTag]];
 
 /** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;

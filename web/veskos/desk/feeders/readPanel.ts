@@ -18,7 +18,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { isPlaceholderScreen } from '../../screens/lifecycle/emptyScreens';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
-import { type ManagedScreen, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
+import { type ScreenFacts, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listTabSources } from './panelSources';
 
@@ -35,20 +35,15 @@ export function listPanelScreens(): ScreenRecord[] {
   return allScreen.filter((screen) => screen !== empty || !isReplaced);
 }
 
-export function readPanelScreens(): ManagedScreen[] {
-  const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
-  return listPanelScreens().map((screen) =>
+export const readPanelScreens = (): ScreenFacts[] =>
+  listPanelScreens().map((screen) =>
     screen.isSuperScreen
       ? toManagedSuperScreen(screen)
-      : toManagedScreen(
-          {
-            ...{ ...screen, general: { name: screen.name }, screenIdObj: { type: screen.type } },
-            snList: screen.deviceList.map(({ sn }) => sn).sort(),
-          },
-          context,
-        ),
+      : toManagedScreen({
+          ...{ ...screen, general: { name: screen.name }, screenIdObj: { type: screen.type } },
+          snList: screen.deviceList.map(({ sn }) => sn).sort(),
+        }),
   );
-}
 
 export function readPanelLayers(): PanelLayerRecord[] {
   const selected = new Set(useEditorStore.getState().selectedLayerIdData.map(getLayerKey));

@@ -36,6 +36,7 @@ const confirmDeletion = ({ guidList }: { guidList: string[] }, request: Promise<
 
 /** Removes screens from the page that the service has deleted. Their reports say the same, but may be late or lost. */
 export function forgetScreens(guids: readonly string[]): void {
+  if (guids.length === 0) return;
   const isGone = ({ guid }: { guid: string }) => guids.includes(guid);
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
   sendDeleteScreenCommand(guids);

@@ -13,9 +13,10 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { forgetScreens } from '../lifecycle/deleteScreens';
 import { changeScreenList, changeSuperScreens } from '../model/changeScreenShares';
 import { fetchAllScreenList } from '../model/loadScreens';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
 import { SHARE } from './shareSchema';
 
@@ -47,7 +48,7 @@ export const lifecycleHandlers: ReportHandlers = {
     changeSuperScreens((screens) => changeNamed(screens, 'guid', [named], (old, { name }) => ({ ...old, name }))),
   ),
   [Tag.deleteSuperScreenTag]: withBody(listOf({ guid: filledText }), (deleted) =>
-    changeSuperScreens((screens) => dropWhere(screens, ({ guid }) => deleted.some((one) => one.guid === guid))),
+    forgetScreens(deleted.map(({ guid }) => guid).filter(readScreen)),
   ),
 };
 
@@ -80,9 +81,13 @@ function handleScreenDeletion(report: EntryReport): void {
   const { sn } = report.protocolHeader;
   const entries = entriesOf(report);
   const isNamed = (share: DeviceScreenInfo) => entries.some((entry) => namesShare(entry, share));
-  const guids = [...entries, ...readDeviceScreenList(sn).filter(isNamed)].map(({ guid }) => guid);
+  const named = [...entries, ...readDeviceScreenList(sn).filter(isNamed)].flatMap(({ guid }) => guid ?? []);
+  const guids = [...new Set(named)].filter(readScreen);
   changeScreenList(sn, (shares) => dropWhere(shares, isNamed));
-  if (useScreenStore.getState().normalScreenList.some(({ guid }) => guids.includes(guid))) void fetchAllScreenList();
+  const isLeft = (guid: string) => useScreenStore.getState().normalScreenList.some((screen) => screen.guid === guid);
+  const forgetGone = () => forgetScreens(guids.filter((guid) => !isLeft(guid)));
+  if (guids.some(isLeft)) void fetchAllScreenList().then(forgetGone);
+  else forgetGone();
 }
 
 const renameShares = patchShares(({ screenName, general }: NameEntry) => {

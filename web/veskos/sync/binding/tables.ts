@@ -8,12 +8,7 @@ export { MIDI_FUNCTION_TABLE, type MidiFunctionDef } from './midiFunctions';
  */
 export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.createNormalScreenTag,
-  DeviceReportTag.screenMosaicTag,
   DeviceReportTag.createSuperScreenTag,
-  DeviceReportTag.updateNormalScreenNameDataTag,
-  DeviceReportTag.updateSuperScreenNameTag,
-  DeviceReportTag.deleteSuperScreenTag,
-  DeviceReportTag.deleteNormalScreenTag,
   DeviceReportTag.screenFreezeTag,
   DeviceReportTag.screenFtbTag,
   DeviceReportTag.screenPgmEditTag,

@@ -28,7 +28,6 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
     else layers.set(record.deviceSn, [record]);
   }
   state.layers = layers;
-  state.hasLayerList = true;
   state.layersNumber = number;
   freeKeysOfDeleted(manager);
 }

@@ -1,4 +1,3 @@
-import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { InitialData } from '../dataChangeCommands';
@@ -12,14 +11,11 @@ import { groupByDevice } from './presets';
 
 export function initDataChange(manager: DataChangeManager, data: InitialData): void {
   const { state, model } = manager;
-  const active = data.allScreenList.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
   state.isCleared = false;
   state.isLoading = data.isLoading ?? false;
   state.projectSnList = data.projectSnList;
   state.loadingSnList = data.loadingSnList ?? [];
   state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
-  state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));
-  state.activeScreen = active && { uid: active.uid, region: active.activeRegion };
   state.orderData = data.orderData;
   // The page sends the presets by themselves. They may have come before the project's devices.
   state.presets = groupByDevice(model.getPreset(), data.projectSnList);
@@ -43,8 +39,9 @@ export function clearPanelBusinessData(manager: DataChangeManager): void {
 }
 
 /** Forgets what the desk was sent, so that the next snapshot goes out even if it equals the last one. */
-export function clearDataChangeBodyData({ state, sender }: DataChangeManager): void {
-  dropTemporaryLayerBindings(state, ({ originId }) => state.selectedUids.has(getOriginScreenUid(originId)));
+export function clearDataChangeBodyData({ model, state, sender }: DataChangeManager): void {
+  const { selectScreenslist } = model.getEditorModel().screenEditSelectEdit;
+  dropTemporaryLayerBindings(state, ({ originId }) => selectScreenslist.includes(getOriginScreenUid(originId)));
   sender.forget();
 }
 

@@ -5,13 +5,11 @@ import { keysOf, OWN_SOURCE, PROJECT, startSnapshotBench } from '../../../../tes
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
-import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
-import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
-import { PLACEHOLDER_SCREEN_UID } from '../payload/managedScreens';
+import { PLACEHOLDER_SCREEN_UID, toManagedSuperScreen } from '../payload/managedScreens';
 
 const RIGHT_WING = 'SIM30006B-2';
 const SUPER = { guid: 'super', name: 'All', screenInfo: { enable: 1 } };
@@ -60,56 +58,25 @@ test('the light of a shared screen is mixed until all of its devices have follow
   expect(await light()).toBe(1);
 });
 
-test('a device may leave out what is off, and puts one or several new screens into a report', async () => {
-  const { report, device, settle } = startSnapshotBench();
+test('a device may leave out what is off', async () => {
+  const { report, settle } = startSnapshotBench();
   const lights = async () => (await settle()).funcs.slice(0, 2).map(({ state }) => state);
   for (const sn of [A, B]) report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN, ftb: { enable: 1 } }], { sn });
   expect(await lights()).toEqual([0, 1]);
   for (const sn of [A, B]) report(DeviceReportTag.screenFtbTag, [{ screenGuid: MAIN }], { sn });
   expect(await lights()).toEqual([0, 0]);
-
-  const [share = expect.unreachable()] = device(A).screenList;
-  const made = ['Foyer', 'Bar'].map((name) => ({ ...share, guid: name, screenId: 20, general: { name }, snList: [A] }));
-  report(DeviceReportTag.createNormalScreenTag, made);
-  report(DeviceReportTag.updateNormalScreenNameDataTag, [{ guid: 'Bar', screenName: 'Lounge' }]);
-  expect(keysOf((await settle()).screens)).toEqual(expect.arrayContaining(['Foyer 6', 'Lounge 7']));
 });
 
-test('an id names a screen of the reporting device, also where a shared screen has another id there', async () => {
-  const { report, device, settle } = startSnapshotBench();
+test('an id names a screen of the reporting device', async () => {
+  const { report, settle } = startSnapshotBench();
   report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { sn: B });
   expect(selectedOf(await settle())).toEqual([MAIN, RIGHT_WING]);
-
-  const shared = { ...device(A).screenList[1], screenId: 9, snList: [A, B] };
-  report(DeviceReportTag.createNormalScreenTag, shared, { sn: B });
-  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 0 }], { sn: B });
-  report(DeviceReportTag.screenSelectTag, [{ screenId: 9, select: 1 }], { sn: B });
-  expect(selectedOf(await settle())).toEqual([MAIN, LEFT_WING]);
 });
 
 test('the echo of a selection that this console has made selects nothing, since the page has told it', async () => {
   const { report, settle } = startSnapshotBench();
   report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { source: OWN_SOURCE });
   expect(selectedOf(await settle())).toEqual([MAIN]);
-});
-
-test('a shared screen that a device reports without the others goes on when that device leaves it', async () => {
-  const { report, device, settle } = startSnapshotBench();
-  const { snList: _, ...share } = device(B).screenList[0] ?? expect.unreachable();
-  report(DeviceReportTag.createNormalScreenTag, share, { sn: B });
-  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }], { sn: B });
-  const desk = await settle();
-  expect(keysOf(desk.screens)).toContain('Main 1');
-  expect(desk.cleared).not.toContainEqual(expect.objectContaining({ areaType: CommandCategory.screen }));
-});
-
-test('a screen that is reported again stays selected and active, and other projects stay out', async () => {
-  const { report, device, settle } = startSnapshotBench();
-  await settle();
-  report(DeviceReportTag.createNormalScreenTag, device(B).screenList[0], { sn: B });
-  report(DeviceReportTag.createNormalScreenTag, device('SIM25116B').screenList[0], { sn: 'SIM25116B' });
-  report(DeviceReportTag.createSuperScreenTag, SUPER, { sn: 'SIM25116B' });
-  expect((await settle()).puts).toBe(0);
 });
 
 test('in a splicer the screens on view count as selected', async () => {
@@ -119,29 +86,22 @@ test('in a splicer the screens on view count as selected', async () => {
   expect(selectedOf(await settle())).toEqual([LEFT_WING]);
 });
 
-test('a shared screen goes with its last device, and takes no super screen with it', async () => {
-  const { report, posted, settle } = startSnapshotBench();
-  report(DeviceReportTag.createSuperScreenTag, SUPER);
-  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }]);
-  expect(keysOf((await settle()).screens)).toContain('Main 1');
-
-  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }], { sn: B });
-  report(DeviceReportTag.updateSuperScreenNameTag, { guid: 'super', name: 'Stage' });
+test('a screen that the page takes out loses its key, and a group has the first free one', async () => {
+  const { tell, readShow, settle } = startSnapshotBench();
+  await settle();
+  tell(Tag.deleteScreenTag, [MAIN]);
+  const others = readShow().allScreenList.filter(({ uid }) => uid !== MAIN);
+  tell(Tag.initDataChangeTag, { ...readShow(), allScreenList: [...others, toManagedSuperScreen(SUPER)] });
   const desk = await settle();
-  expect(keysOf(desk.screens)).toEqual(['Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5', 'Stage 6']);
+  expect(keysOf(desk.screens)).toEqual(['Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5', 'All 1']);
   expect(desk.cleared).toMatchObject([{ areaType: 1, businessObjects: [{ id: MAIN, originId: PROJECT }] }]);
-  expect(posted.filter(({ type }) => type === PageMessageKind.custom)).toMatchObject([
-    { payload: { tag: WorkerCustomTag.deleteScreenOrder, data: { extra: [MAIN] } } },
-  ]);
-
-  report(DeviceReportTag.deleteSuperScreenTag, [{ guid: 'super' }]);
-  expect((await settle()).screens).toHaveLength(4);
 });
 
 test.each([undefined, 'super'])('with %s as the active screen there are no layers and no sources', async (guid) => {
-  const { report, activate, chooseHabit, settle } = startSnapshotBench();
+  const { tell, readShow, activate, chooseHabit, settle } = startSnapshotBench();
   chooseHabit('custom');
-  report(DeviceReportTag.createSuperScreenTag, SUPER);
+  const allScreenList = [...readShow().allScreenList, toManagedSuperScreen(SUPER)];
+  tell(Tag.initDataChangeTag, { ...readShow(), allScreenList });
   activate(guid);
   expect(await settle()).toMatchObject({ layers: [], inputs: [] });
 });
@@ -160,28 +120,12 @@ test('a screen that is created on a key stays there, once, when its guid becomes
   expect(desk.bound).toEqual([]);
 });
 
-test.each([
-  [undefined, 0],
-  [[], 1],
-])('with %j as the first layers, a selection on an active screen causes %i requests', async (panelAllLayers, puts) => {
-  const { tell, readShow, activate, settle } = startSnapshotBench();
-  tell(Tag.clearPanelBusinessTag, undefined);
-  tell(Tag.initDataChangeTag, { ...readShow(), panelAllLayers });
-  activate(MAIN);
-  await settle();
-  tell(Tag.selectScreenTag, { guidList: [LEFT_WING] });
-  expect((await settle()).puts).toBe(puts);
-});
-
 test("the screens' tab offers the programmes of the device, as long as they have outputs somewhere", async () => {
-  const { tell, report, device, settle } = startSnapshotBench();
+  const { tell, readShow, settle } = startSnapshotBench();
   const names = async () => (await settle()).inputs.map(({ id, name }) => `${id} ${name}`);
-  const loseOutputs = (sn: string) =>
-    report(DeviceReportTag.screenMosaicTag, [{ ...device(sn).screenList[0], sn, mosaic: { outputs: [] } }], { sn });
   tell(Tag.changeSignalTypeTag, { signalType: LayerSourceTabLabel.Screen });
-  loseOutputs(B);
   expect(await names()).toEqual(['1 Main-PGM', '2 Left wing-PGM']);
-  loseOutputs(A);
-  report(DeviceReportTag.updateNormalScreenNameDataTag, [{ guid: LEFT_WING, general: { name: 'West' } }]);
-  expect(await names()).toEqual(['2 West-PGM']);
+  const allScreenList = readShow().allScreenList.map((screen) => ({ ...screen, isEmpty: screen.uid === MAIN }));
+  tell(Tag.initDataChangeTag, { ...readShow(), allScreenList });
+  expect(await names()).toEqual(['2 Left wing-PGM']);
 });

@@ -24,43 +24,25 @@ export function updateActivedScreen(manager: DataChangeManager, activation: Scre
   manager.startDataChange();
 }
 
+/** Takes the choice of screens that a small console has made, before the page sends the rest of what it changes. */
 export function selectScreen(manager: DataChangeManager, payload: { guidList?: readonly string[] } & MiniEcho): void {
   manager.appLogger('info', `selectScreen${JSON.stringify(payload)}`);
-  manager.state.selectedUids = new Set(payload.guidList);
-  showSelection(manager, payload.miniSn);
+  const selectScreenslist = [...(payload.guidList ?? [])];
+  manager.model.editorModel.setState({ screenEditSelectEdit: { selectScreenslist } });
+  manager.startDataChange(payload.miniSn);
 }
 
-/**
- * Shows a new selection of screens. Before the first list of layers it waits, or the active screen would look as if it
- * had no layers.
- */
-export function showSelection(manager: DataChangeManager, shownBy?: string): void {
-  if (manager.state.hasLayerList || !manager.state.activeScreen) manager.startDataChange(shownBy);
-  else {
-    const text = 'selectScreen：Worker 图层未同步且存在激活屏，跳过本次 data-change，等待 activeScreen';
-    manager.appLogger('info', text);
-  }
-}
-
-/**
- * Removes screens and all that is noted of them, so that a later screen with the same guid begins anew. Gives the guids
- * of those that were known.
- */
-export function deleteScreen(manager: DataChangeManager, uids: readonly string[]): string[] {
-  const { state } = manager;
-  const removed = uids.flatMap((uid) => state.screens.get(uid) ?? []);
-  for (const { uid } of removed) {
+/** Removes screens and all that is noted of them, so that a later screen with the same guid begins anew. */
+export function deleteScreen(manager: DataChangeManager, uids: readonly string[]): void {
+  const { state, projectId } = manager;
+  for (const uid of uids) {
     state.screens.delete(uid);
-    state.selectedUids.delete(uid);
     if (state.activeScreen?.uid === uid) state.activeScreen = undefined;
     if (state.emptyScreenInfo?.uid === uid) state.emptyScreenInfo = undefined;
   }
-  const objects = removed
-    .filter(({ type }) => type !== ScreenType.MVR)
-    .map(({ uid, originId }) => ({ id: uid, originId: originId || manager.projectId }));
+  const objects = uids.map((id) => ({ id, originId: projectId }));
   dropTemporaryBindings(state, CommandCategory.screen, objects);
   void manager.emptyBizBind(CommandCategory.screen, objects);
-  return objects.map(({ id }) => id);
 }
 
 export function createEmptyScreenTag(manager: DataChangeManager, record: ReportedScreen): void {

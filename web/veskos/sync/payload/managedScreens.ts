@@ -1,5 +1,5 @@
 import { isOnAll } from '../../device/screenRules/commonState';
-import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
+import type { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { PanelScreenRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
@@ -60,14 +60,13 @@ export interface ReportedSuperScreen {
 }
 
 interface ScreenContext {
-  selectedGuids?: readonly string[];
   takesKeyPosition?: boolean;
   originId?: string;
 }
 
 export const hasOutputs = ({ mosaic }: Pick<ReportedScreen, 'mosaic'>) => Boolean(mosaic?.outputs?.length);
 
-export function toManagedScreen(screen: ReportedScreen, context: ScreenContext = {}): ManagedScreen {
+export function toManagedScreen(screen: ReportedScreen, context: ScreenContext = {}): ScreenFacts {
   const snList = [...(screen.snList ?? [])];
   return {
     uid: screen.guid,
@@ -78,8 +77,6 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
     type: screen.screenIdObj.type,
     name: screen.general.name,
     enable: toOnOff(screen.enable),
-    selected: toOnOff(context.selectedGuids?.includes(screen.guid)),
-    activeRegion: ActiveRegion.INACTIVATED,
     isSuperScreen: false,
     memberUids: [],
     index: context.takesKeyPosition && screen.keyPosition ? [screen.keyPosition].flat().slice(0, 1) : [],
@@ -89,7 +86,7 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
   };
 }
 
-export function toManagedSuperScreen({ guid, name, normalScreenList, screenInfo }: ReportedSuperScreen): ManagedScreen {
+export function toManagedSuperScreen({ guid, name, normalScreenList, screenInfo }: ReportedSuperScreen): ScreenFacts {
   const share = { guid, screenId: -1, general: { name }, screenIdObj: { type: ScreenType.superScreen } };
   return {
     ...toManagedScreen({ ...share, enable: screenInfo?.enable ?? OnOff.on }),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { deskShare } from '../../../../tests/support/commandWorker';
+import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
@@ -38,6 +39,7 @@ const aLayer = (type: LayerTypeBit, { enable = 1, serial = 1, sourceType = input
 
 const aScreen = (guid: string, screenId: number, fields: Partial<ManagedScreen> = {}): ManagedScreen => ({
   ...toManagedScreen({ guid, screenId, general: { name: guid }, screenIdObj: { type: ScreenType.normal } }),
+  ...{ selected: 0, activeRegion: ActiveRegion.INACTIVATED },
   deviceList: [deskShare('A')],
   ...fields,
 });

@@ -11,8 +11,7 @@ import { DATA_CHANGE_INTERVAL_MS } from './SnapshotSender';
 
 type Bench = ReturnType<typeof startManager>;
 
-const rename = ({ report }: Bench, name: string) =>
-  report(Report.updateNormalScreenNameDataTag, [{ guid: MAIN, general: { name } }]);
+const rename = (bench: Bench, name: string) => bench.rename(MAIN, name);
 
 async function startLit(options = {}) {
   const bench = startSnapshotBench(options);
@@ -128,8 +127,8 @@ test('with 60 devices a thousand reports cost one request', async () => {
   const devices = Object.values(service.state.devices);
   for (let count = 0; count < 1000; count++) {
     const { baseInfo, screenList } = devices[count % devices.length] ?? {};
-    const items = screenList?.map(({ guid }) => ({ guid, general: { name: `Name ${count}` } }));
-    report(Report.updateNormalScreenNameDataTag, items, { sn: baseInfo?.sn });
+    const items = screenList?.map(({ guid }) => ({ guid, freeze: count % 2 }));
+    report(Report.screenFreezeTag, items, { sn: baseInfo?.sn });
   }
   expect(await settle()).toMatchObject({ puts: 1, bound: [], screens: { length: 115 } });
 });

@@ -60,18 +60,23 @@ function getEditorWorkMode(model: BizDataModel): DeviceWorkMode | undefined {
 }
 
 /**
- * Lists the screens in the order of their keys, with the operator's choices. A splicer has no selection of screens:
- * those on view count as selected. Nobody selects a group itself: it is selected when all its members are.
+ * Lists the screens in the order of their keys, with the operator's choices and what the devices have reported of them
+ * last. A splicer has no selection of screens: those on view count as selected. Nobody selects a group itself: it is
+ * selected when all its members are.
  */
 function listScreens(manager: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
   const { state, model } = manager;
   const { activeScreen } = state;
-  const selected =
-    workMode === DeviceWorkMode.splicer ? new Set(model.getEditorModel().viewScreenList) : state.selectedUids;
+  const { viewScreenList, screenEditSelectEdit, screenListModel } = model.getEditorModel();
+  const selected = new Set(
+    workMode === DeviceWorkMode.splicer ? viewScreenList : screenEditSelectEdit.selectScreenslist,
+  );
+  const shares = new Map(screenListModel.map(({ guid, deviceList }) => [guid, deviceList]));
   const isSelected = ({ uid, memberUids }: ScreenFacts) =>
     memberUids.length > 0 ? memberUids.every((member) => selected.has(member)) : selected.has(uid);
   return sortPanelScreens([...state.screens.values()], getScreenSortWay(manager), state.orderData).map((screen) => ({
     ...screen,
+    deviceList: shares.get(screen.uid) ?? screen.deviceList,
     selected: toOnOff(isSelected(screen)),
     activeRegion: screen.uid === activeScreen?.uid ? activeScreen.region : ActiveRegion.INACTIVATED,
   }));
