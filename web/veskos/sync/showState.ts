@@ -32,8 +32,6 @@ interface ProjectState {
   layers: Map<string, readonly PanelLayerRecord[]>;
   /** The number that the page has given to its list of layers. */
   layersNumber: number;
-  /** The selected layers, as keys made by `getLayerKey`. */
-  selectedLayerKeys: Set<string>;
   /** The layers that this console has deleted by the device's report, but not yet by the page's list. */
   deletedLayers: readonly (DeviceKey & { reportedAtMs: number })[];
   /** One entry for each layer that the page makes for keys, with the origin that its bindings will have. */
@@ -78,7 +76,6 @@ export const createProjectState = (): ProjectState => ({
   emptyScreenInfo: undefined,
   layers: new Map(),
   layersNumber: 0,
-  selectedLayerKeys: new Set(),
   deletedLayers: [],
   awaitedLayers: [],
   inputs: [],

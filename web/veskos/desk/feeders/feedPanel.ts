@@ -118,7 +118,6 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
     activation: { activatedScreen: editor.activatedScreen, snList },
     panelAllLayers,
     layersNumber: numberLayers(panelAllLayers),
-    selectedLayerIds: editor.selectedLayerIdData,
     device,
     sources: { signalType, sourceList },
     hasMultiviewerConnector: hasMultiviewerConnector(device.selectDevice?.sn),
@@ -129,7 +128,7 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
 }
 
 function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: ReadonlySet<keyof Panel>): void {
-  const { show, multiviewers, activation, panelAllLayers, layersNumber, selectedLayerIds, device, sources } = panel;
+  const { show, multiviewers, activation, panelAllLayers, layersNumber, device, sources } = panel;
   const { swapEnable, loadToPgm, swicthEffect } = panel;
   // The list of layers is sent as a whole when it is empty, because an activation cannot say that there are no layers
   // any more.
@@ -151,7 +150,6 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
     if (changed.has('loadToPgm')) bridge.sendDataChangeCommand(Tag.loadToPgmTag, { enable: loadToPgm });
     if (changed.has('swicthEffect')) bridge.sendDataChangeCommand(Tag.effectDataTag, swicthEffect);
   }
-  if (changed.has('selectedLayerIds')) bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds });
   if (isWhole || changed.has('hasMultiviewerConnector')) {
     const choice = { isSelected13Select8MvrInterface: panel.hasMultiviewerConnector };
     bridge.sendDataChangeCommand(Tag.isSelected13Select8MvrInterfaceTag, choice);

@@ -9,7 +9,6 @@ import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBind
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { getLayerKey, isLayerKept } from '../payload/layerRecords';
-import type { ShowState } from '../showState';
 import type { Reporter } from './reporter';
 
 type Items = readonly Pick<LayerRecord, 'layerId'>[];
@@ -32,21 +31,22 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
   freeKeysOfDeleted(manager);
 }
 
+/** Takes the choice of a key at once. The page's list of layers says the same a little later. */
 export function selectLayerTag(
   manager: DataChangeManager,
   { selectedLayerIds = [], miniSn }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
 ): void {
-  const { state } = manager;
-  state.selectedLayerKeys = new Set(selectedLayerIds.map(getLayerKey));
-  for (const [sn, layers] of state.layers) state.layers.set(sn, markSelected(state, sn, layers));
+  const selected = new Set(selectedLayerIds.map(getLayerKey));
+  const { layers } = manager.state;
+  for (const [sn, ofDevice] of layers) {
+    const mark = ({ id }: PanelLayerRecord) => toOnOff(selected.has(getLayerKey({ sn, id })));
+    layers.set(
+      sn,
+      ofDevice.map((layer) => ({ ...layer, selected: mark(layer) })),
+    );
+  }
   manager.startDataChange(miniSn);
 }
-
-const markSelected = ({ selectedLayerKeys }: ShowState, sn: string, layers: readonly PanelLayerRecord[]) =>
-  layers.map((layer) => {
-    const selected = toOnOff(selectedLayerKeys.has(getLayerKey({ sn, id: layer.id })));
-    return selected === layer.selected ? layer : { ...layer, selected };
-  });
 
 /**
  * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer
@@ -96,7 +96,6 @@ function removeLayers(manager: DataChangeManager, sn: string, items: Items): Bou
   const objects = items.flatMap(({ layerId: id }) => {
     const layer = byId.get(id);
     byId.delete(id);
-    state.selectedLayerKeys.delete(getLayerKey({ sn, id }));
     const originIds = layer ? [getLayerOriginId(layer)] : listBoundOrigins(manager, { sn, id });
     return originIds.map((originId) => ({ id: String(id), originId }));
   });
