@@ -121,7 +121,7 @@ const INITIAL_FIELDS: EditorFields = {
 
 export type LayerEditorState = EditorFields & ReturnType<typeof createSetters> & ReturnType<typeof createLayerSetters>;
 
-/** The working state of the layer editor. Several fields at once are written with `setState`. */
+/** The working state of the layer editor. Several fields at once are written with `setState`. @owner stores */
 export const LayerEditorStore = create<LayerEditorState>((set, get, api) => ({
   ...INITIAL_FIELDS,
   ...createSetters(set, get),

@@ -18,7 +18,10 @@ import { listShownSources } from './lookups/shownSources';
 
 type LayerOfDevice = { sn: string } & Pick<LayerRecord, 'source'>;
 
-/** The names of the lost sources that are on air, by the serial number of the device whose layers show them. */
+/**
+ * The names of the lost sources that are on air, by the serial number of the device whose layers show them.
+ * @owner stores
+ */
 export const lostSourcesOnAirAtom = createAtom<Readonly<Record<string, readonly string[]>>>('lost-sources-on-air', {});
 
 /** Says whether a source of this device is lost. One whose input the page does not know is not. */

@@ -10,10 +10,11 @@ const NONE: Layers = [];
 /**
  * The layers of all devices by the guid of their screen. A screen keeps its list until one of its own layers changes,
  * so the view of a screen costs nothing when others change.
+ * @owner stores
  */
 const layersByScreen = new Map<string, Layers>();
 const changes = new EventBus<Record<string, undefined>>();
-const changedGuids = new Set<string>();
+const changedGuids = new Set<string>(); // @owner stores
 
 /** Stores the layers of a screen. Only `followDeviceLayers` calls it; all others change the devices' sections. */
 export function setScreenLayers(guid: string, layers: Layers): void {

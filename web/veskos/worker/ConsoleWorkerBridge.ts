@@ -18,7 +18,7 @@ export interface CommandThread {
 
 export type StartCommandThread = (onMessage: PostToPage, onDeath: () => void) => CommandThread;
 
-let instance: ConsoleWorkerBridge | undefined;
+let instance: ConsoleWorkerBridge | undefined; // @owner page
 
 /** The page's end of the command worker. The page makes it when it starts. */
 export class ConsoleWorkerBridge {

@@ -57,7 +57,7 @@ interface History<Value> {
   drawn: string | undefined;
 }
 
-/** How many changes a device has not answered yet, by serial number. */
+/** How many changes a device has not answered yet, by serial number. @owner request */
 const underWay = new Map<string, number>();
 
 /**

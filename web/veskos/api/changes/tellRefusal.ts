@@ -24,7 +24,7 @@ export function findRefuser(snList: Iterable<string>): string {
 /** Refusals within this time are taken for those of one change. */
 const TOGETHER_MS = 2000;
 
-/** The refusals in the message that was shown last, by serial number. */
+/** The refusals in the message that was shown last, by serial number. @owner page */
 let told = { atMs: 0, text: '', lines: new Map<string, string>() };
 
 /**

@@ -17,7 +17,7 @@ const ASK_EVERY_MS = 500;
 
 let post: ((message: ToRequestThread) => void) | undefined;
 let lastId = 0;
-const waiting = new Map<number, { isCommand: boolean; settle(result: TransferResult): void }>();
+const waiting = new Map<number, { isCommand: boolean; settle(result: TransferResult): void }>(); // @owner request
 
 /**
  * Sends a request from a thread of its own. In the page each piece of an answer would wait for what is being drawn, and

@@ -35,7 +35,7 @@ type Use<Choice> = (choice: Choice) => Promise<string | undefined>;
 /** What the operator is to choose on a removable disk. */
 export type DiskRequest = ({ files: FilesQuestion } | { target: TargetQuestion }) & { use: Use<string[]> };
 
-/** The open request for files on a removable disk. The dialog for it stays until `use` has worked. */
+/** The open request for files on a removable disk. The dialog for it stays until `use` has worked. @owner view */
 export const diskRequestAtom = createAtom<DiskRequest | undefined>('disk-request', undefined);
 
 /** Whether this is a hardware console, which has no desktop and no dialogs of one. Its files lie on removable disks. */

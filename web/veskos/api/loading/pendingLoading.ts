@@ -7,12 +7,12 @@ const GLOBAL_LOADING_POLL_MS = 20;
 export const GLOBAL_LOADING_SHOW_DELAY_MS = 500;
 export const GLOBAL_LOADING_HIDE_DEBOUNCE_MS = 400;
 
-/** The start of each request that is waited for, by its key, in milliseconds since the epoch. */
+/** The start of each request that is waited for, by its key, in milliseconds since the epoch. @owner request */
 const pendingLoading = new Map<string, number>();
 
 let overlay: HTMLElement | undefined;
-let poll: ReturnType<typeof setInterval> | undefined;
-let hideTimer: ReturnType<typeof setTimeout> | undefined;
+let poll: ReturnType<typeof setInterval> | undefined; // @owner request
+let hideTimer: ReturnType<typeof setTimeout> | undefined; // @owner request
 
 /** Makes the overlay, which is attached and detached from then on. Without it, as in a worker, nothing is shown. */
 export function createGlobalLoading(): HTMLElement {

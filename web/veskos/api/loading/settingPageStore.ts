@@ -8,7 +8,7 @@ interface SettingPageState {
   setSettingPageKey(key: string): void;
 }
 
-/** The state of the settings page, as far as other views must know it. */
+/** The state of the settings page, as far as other views must know it. @owner view */
 export const useSettingPageStore = createStore<SettingPageState>((set) => ({
   showSenderTestModal: false,
   settingPageKey: '',

@@ -27,7 +27,7 @@ interface CompanionConsole {
   setCompanionConsoleUIState(state: CompanionConsoleState): void;
 }
 
-/** Whether the companion stands on the console's screen. */
+/** Whether the companion stands on the console's screen. @owner page */
 export const useCompanionConsoleStore = create<CompanionConsole>((set) => ({
   companionConsoleUIState: CompanionConsoleState.close,
   setCompanionConsoleUIState: (companionConsoleUIState) => set({ companionConsoleUIState }),

@@ -30,6 +30,7 @@ interface PluginManager {
   isServiceAway: boolean;
 }
 
+/** @owner page */
 export const pluginManagerStore = createStore<PluginManager>(() => ({
   lists: {},
   tab: 'switcher',
@@ -151,7 +152,7 @@ async function refreshPluginState(sn: string): Promise<void> {
 }
 
 const ASK_AGAIN_MS = 5000;
-let nextAsking: ReturnType<typeof setTimeout> | undefined;
+let nextAsking: ReturnType<typeof setTimeout> | undefined; // @owner page
 
 /** Asks the devices again after a pause, as one may still be starting when it is asked for the first time. */
 function askAgainLater(): void {
@@ -206,7 +207,7 @@ function applyPower(option: PluginPowerOption, snList: readonly string[]): void 
 }
 
 const STARTING_TIME_MS = 60_000;
-const startTimers = new Map<string, ReturnType<typeof setTimeout>>();
+const startTimers = new Map<string, ReturnType<typeof setTimeout>>(); // @owner page
 
 /** Asks a device that has not told how its start went. The report may have been lost, or there is none to come. */
 async function endStarting(sn: string): Promise<void> {

@@ -64,7 +64,7 @@ interface Upload {
 }
 
 /** The packages on their way, by the devices that they are for. A second import need not wait for the first. */
-const uploads = new Map<string, Upload>();
+const uploads = new Map<string, Upload>(); // @owner request
 
 const tellUploads = () => plugInModel.getState().setPlugInUpgradeSn([...uploads.keys()]);
 

@@ -35,7 +35,7 @@ export const getDeskModel = (): ConsoleDeviceModel => {
 /** Whether a configuration can be drawn. One that cannot would leave the desk without keys. */
 const isWhole = (config: CustomConfig | undefined): config is CustomConfig => Array.isArray(config?.areaList);
 
-/** The configuration that was last reported to be in use, unless what is in use has been read since. */
+/** The configuration that was last reported to be in use, unless what is in use has been read since. @owner page */
 let reportedID: number | undefined;
 
 /**

@@ -34,9 +34,10 @@ const loads = newestOnly(rememberDesk);
 /**
  * The habits that this page is putting in use, to which the service reports that too. Each desk numbers its own, so the
  * desk counts as well.
+ * @owner request
  */
 const activations = new Set<{ habitId: number; desk: HeaderTarget | undefined }>();
-/** The habit that is on its way to take the place of the active one. */
+/** The habit that is on its way to take the place of the active one. @owner request */
 let awaitedHabitId: number | undefined;
 /** Counts what has changed of the habit in use. A load that began before may have read what was there until then. */
 let changeCount = 0;

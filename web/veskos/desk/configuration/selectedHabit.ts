@@ -13,7 +13,7 @@ import { getDeskAddressee } from './deskAddressee';
 
 const getProjectId = () => String(useBizModelStore.getState().engineData?.identify ?? '');
 
-/** The load of the habit that is chosen. */
+/** The load of the habit that is chosen. @owner request */
 let loading = Promise.resolve();
 
 /** Chooses a habit and loads it. The one that is chosen already is not loaded again, but may still be on its way. */

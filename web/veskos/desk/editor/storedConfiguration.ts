@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 
-/** The open configuration as the service had it when this page read it last. */
+/** The open configuration as the service had it when this page read it last. @owner page */
 let known: CustomConfig | undefined;
 
 /** What a save replaces. The rest, such as which configuration is in use, changes without one. */

@@ -18,7 +18,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { EMPTY_BUSINESS_LISTS, readModelByTag } from '../stores/modelTags';
 import { listPanelScreens } from './readPanel';
 
-/** The device whose sources of every kind are listed. Without a choice it is the first one. */
+/** The device whose sources of every kind are listed. Without a choice it is the first one. @owner stores */
 let sourceMapSn: string | undefined;
 
 export const getSourceMapSn = () => sourceMapSn;

@@ -21,10 +21,10 @@ import { listenToVirtual } from '../windows/windowMessengers';
 const LONGEST_WAIT_MS = 1000;
 
 let last: Promise<unknown> = Promise.resolve();
-/** The keys whose presses came too late, so that their releases are not sent either. */
+/** The keys whose presses came too late, so that their releases are not sent either. @owner view */
 const droppedKeys = new Set<number>();
 
-/** The keys that came up while the service did not answer. It takes them as held until it hears of that. */
+/** The keys that came up while the service did not answer. It takes them as held until it hears of that. @owner view */
 const unheardReleases = new Set<number>();
 const retry = new Retry();
 
@@ -48,7 +48,7 @@ function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
 }
 
 /** The desk on which each key went down. Its release goes there too, whichever desk has been chosen since. */
-const pressedOn = new Map<number, HeaderTarget | undefined>();
+const pressedOn = new Map<number, HeaderTarget | undefined>(); // @owner view
 
 export function sendKeyDown(key: number): Promise<unknown> {
   const pressedAtMs = performance.now();

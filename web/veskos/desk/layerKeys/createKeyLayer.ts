@@ -29,7 +29,7 @@ import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { setErrMsgVisible } from '../../layers/resourceNotices';
 
 /** Where a key has made the last layer, and on which device. Outputs of two devices may have the same id. */
-let last = { ...FIRST_LAYER_CREATE_OFFSET, sn: '' };
+let last = { ...FIRST_LAYER_CREATE_OFFSET, sn: '' }; // @owner page
 
 /**
  * Makes a layer on a region, with the first input of a device. The page has no such button, since there the operator

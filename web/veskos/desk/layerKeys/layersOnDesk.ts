@@ -9,7 +9,10 @@ import { getLayerKey } from '../../sync/payload/layerRecords';
 /** How many lists are kept. The desk shows the newest one, or is a few behind. */
 const KEPT_COUNT = 20;
 
-/** The lists of layers that the desk was sent, with the names of the layers by their ids. The newest one is the last. */
+/**
+ * The lists of layers that the desk was sent, with the names of the layers by their ids. The newest one is the last.
+ * @owner page
+ */
 let lists: readonly { number: number; names: Readonly<Record<string, string>> }[] = [];
 
 /**

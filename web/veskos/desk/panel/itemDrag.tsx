@@ -19,7 +19,7 @@ export type DeskItem = BusinessItem | FunctionItem;
  */
 const DESK_ITEM = 'desk-item';
 
-/** The item that is being dragged. */
+/** The item that is being dragged. @owner view */
 export const dragSourceAtom = createAtom<DeskItem | undefined>('desk-drag-source', undefined);
 
 export function onDraging(item: DeskItem): void {
@@ -42,8 +42,8 @@ interface DragBox {
   y: number;
 }
 
-const dragBoxAtom = createAtom<DragBox | undefined>('desk-drag-box', undefined);
-const dragBoxStyleAtom = createAtom<{ borderColor?: string }>('desk-drag-box-style', {});
+const dragBoxAtom = createAtom<DragBox | undefined>('desk-drag-box', undefined); // @owner view
+const dragBoxStyleAtom = createAtom<{ borderColor?: string }>('desk-drag-box-style', {}); // @owner view
 
 /** Makes the data of a drag whose box shows this name. */
 export const showInDragBox = (name: string, kind?: string): Required<DragHandlers> => ({

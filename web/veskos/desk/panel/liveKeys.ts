@@ -23,7 +23,7 @@ interface LiveKeys {
   hasFailed: boolean;
 }
 
-export const liveKeysStore = createStore<LiveKeys>(() => ({ hasFailed: false }));
+export const liveKeysStore = createStore<LiveKeys>(() => ({ hasFailed: false })); // @owner page
 
 /**
  * Follows the keys of the service's own desk, for a page that shows nothing else. Such a page knows no device and has

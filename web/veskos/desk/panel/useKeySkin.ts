@@ -15,7 +15,7 @@ interface KeySkin {
   interfaceCurrent: number;
 }
 
-export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, interfaceCurrent: 1 });
+export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, interfaceCurrent: 1 }); // @owner page
 
 /** The newest choice of the operator. An answer that was read before it ended is out of date. */
 let choice: Promise<unknown> = Promise.resolve();
@@ -28,6 +28,7 @@ const LOOK_AGAIN_MS = 3000;
 
 /**
  * The skin that the console has taken. A refused choice goes back to it, also when another one was refused just before.
+ * @owner page
  */
 let taken = keySkinAtom.get();
 

@@ -82,7 +82,7 @@ const listenOn =
     }) ?? (() => {});
 
 const listenToWindow = listenOn<MessagesToVesko>(FROM_VIRTUAL_IPC_MESSAGE);
-const virtualListeners = new Set<Handlers<MessagesToVesko>>();
+const virtualListeners = new Set<Handlers<MessagesToVesko>>(); // @owner view
 
 /** Has the main page hear what the desk's window sends. Gives the function that ends it. */
 export function listenToVirtual(handlers: Handlers<MessagesToVesko>): () => void {

@@ -17,7 +17,7 @@ export interface ScreenFeatureSupport {
 
 const SCREEN_TYPE_SHIFT = 8;
 
-const loggedWarnings = new Set<string>();
+const loggedWarnings = new Set<string>(); // @owner page
 
 /** Logs each warning only once. Views would otherwise repeat it whenever they are drawn. */
 function warnOnce(text: string): void {

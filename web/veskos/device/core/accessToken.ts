@@ -25,6 +25,7 @@ export const tokenEvents = new EventBus<{ change: string }>();
 /**
  * The tokens of all devices, as last read from the page's storage. Every request asks for a token, so the stored text
  * is parsed again only when it has changed.
+ * @owner page
  */
 let known: { text: string | null; tokens: Record<string, unknown> } = { text: null, tokens: {} };
 

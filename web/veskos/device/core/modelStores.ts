@@ -12,7 +12,7 @@ interface ConsoleDeviceListState {
   getDeviceListModel(): ConsoleDeviceListState;
 }
 
-/** The other consoles, with which a desk configuration can be shared. */
+/** The other consoles, with which a desk configuration can be shared. @owner stores */
 export const useConsoleDeviceListStore = create<ConsoleDeviceListState>((set, get) => ({
   devices: {},
   setDevices: (devices) => set({ devices }),
@@ -31,7 +31,7 @@ export interface AllModal {
   cues: Lists<'cueList'>;
 }
 
-/** The business lists that the preset and media views read. */
+/** The business lists that the preset and media views read. @owner stores */
 export const allModalStore = createAtom<AllModal>('all-modal', {
   screens: { allScreen: [], screenList: [] },
   layers: { layerList: [], mvrLayerList: [] },

@@ -16,6 +16,7 @@ interface UniformStatusState {
   deviceUniformStatusData: readonly ModelUniformStatus[];
 }
 
+/** @owner stores */
 export const useDeviceUniformStatusStore = create<UniformStatusState>(() => ({ deviceUniformStatusData: [] }));
 
 /** Keeps the store in step with what the devices say of themselves. Returns a function that stops this. */

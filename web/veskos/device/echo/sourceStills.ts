@@ -29,7 +29,7 @@ export const sourceStillsAtom = ownedBy(
   createAtom<Readonly<Record<string, DeviceStills | undefined>>>('source-stills', {}),
 );
 
-/** How many views want stills of a device now, by serial number. */
+/** How many views want stills of a device now, by serial number. @owner view */
 const wishes = new Map<string, number>();
 
 export const listWantedStills = () => [...wishes.keys()];

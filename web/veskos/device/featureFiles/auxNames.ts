@@ -4,7 +4,7 @@ import type { FormatMessage, MessageId } from '../../foundation/messages/lookup'
 
 type ModelKey = number | string | undefined;
 
-/** The names by model id. The console's feature file gives them. */
+/** The names by model id. The console's feature file gives them. @owner page */
 export const customAuxNames = new Map<string, string>();
 
 export function applyAuxAlias(text: string, modelId: ModelKey): string {

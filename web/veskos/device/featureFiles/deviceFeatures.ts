@@ -21,7 +21,7 @@ interface AuxNameEntry {
 export const listsModel = (ids: ModelIds | undefined, modelId: number | string): boolean =>
   [ids ?? []].flat().some((id) => String(id) === String(modelId));
 
-let deviceFeatures: DeviceFeatures | null = null;
+let deviceFeatures: DeviceFeatures | null = null; // @owner page
 let running: Promise<DeviceFeatures | null> | undefined;
 
 /** Reads the file once. An unreadable file means no features, and the next call reads it again. */

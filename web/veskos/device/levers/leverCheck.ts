@@ -1,7 +1,7 @@
 // Keeps the operator on the page while levers are checked, since a check has to be brought to its end.
 import type { CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
 
-let running: { view: CalibrationHandle | null } | undefined;
+let running: { view: CalibrationHandle | null } | undefined; // @owner view
 
 export const noteLeverCheck = (check: typeof running) => {
   running = check;

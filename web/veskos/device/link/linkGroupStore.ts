@@ -35,7 +35,7 @@ export const NO_LINK_GROUP: LinkGroupSelection = {
   deviceSNList: [],
 };
 
-/** What the page of the Link groups shows, and what is chosen on it. */
+/** What the page of the Link groups shows, and what is chosen on it. @owner view */
 export const useLinkGroupStore = create<LinkGroupState>((set, get) => ({
   linkGroup: [],
   selectedLinkInfo: NO_LINK_GROUP,

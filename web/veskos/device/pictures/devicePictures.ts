@@ -30,7 +30,7 @@ const FETCH_TIMEOUT_MS = 30_000;
 /** The longest side that is kept. More would only cost memory, since no display shows it. */
 const LARGEST_SIDE_PX = 4096;
 
-let largestSidePx = LARGEST_SIDE_PX;
+let largestSidePx = LARGEST_SIDE_PX; // @owner page
 const entries = ownedBy('device', new Map<string, Entry>());
 /** How many pictures are decoded at once. Each takes the memory of the whole picture. */
 const slots = new Slots(2);

@@ -9,7 +9,7 @@ import { isVirtualDevice } from '../project/projectMembers';
 const toKey = (sn: string, pictureId: number) => `${sn} ${pictureId}`;
 
 /** When each picture was imported, in milliseconds since the epoch. Lists only imports since the page was opened. */
-export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map());
+export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map()); // @owner page
 
 /**
  * Notes that a picture was imported. An overwritten one keeps its path, so only this time in its address brings the new

@@ -54,6 +54,7 @@ export function reopenProject(): void {
 
 /**
  * The last project that the service may have made, and that could not be read. A second try must not make a second one.
+ * @owner request
  */
 let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
 

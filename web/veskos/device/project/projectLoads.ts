@@ -21,7 +21,7 @@ interface Entry extends ProjectLoad {
   failure?: Failure;
 }
 
-const entries = new Set<Entry>();
+const entries = new Set<Entry>(); // @owner request
 
 /**
  * Loads data of the project whenever a project is opened, its devices change or come back, or the connection was lost.

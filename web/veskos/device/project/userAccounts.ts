@@ -23,6 +23,7 @@ const LOGIN_CONTROL_MODE = 1;
 
 const MAY_OPERATE: readonly AccountAccess[] = [AccountAccess.administrator, AccountAccess.operator];
 
+/** @owner page */
 export const useUserModeStore = create<UserModeState>(() => ({ userModeAccountList: [], loginControlStatus: {} }));
 
 const { getState, setState } = useUserModeStore;

@@ -23,7 +23,7 @@ interface VirtualDevice extends DeviceRecord {
   joins?: string;
 }
 
-/** The virtual devices that were made on this console, whether they are on or not. */
+/** The virtual devices that were made on this console, whether they are on or not. @owner page */
 export const virtualDevicesAtom = createAtom<readonly VirtualDevice[]>('virtual-devices', []);
 
 let loading: Promise<readonly VirtualDevice[]> | undefined;

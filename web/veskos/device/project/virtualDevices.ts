@@ -31,7 +31,7 @@ const CLOSE_LIMIT_MS = 5000;
 /** How often the list of devices is read meanwhile, because not every service reports a device that has just come. */
 const LOOK_AGAIN_MS = 1000;
 
-/** The serial numbers of the virtual devices that are being started. */
+/** The serial numbers of the virtual devices that are being started. @owner request */
 export const startingDevicesAtom = createAtom<readonly string[]>('starting-virtual-devices', []);
 
 const isOnline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online;

@@ -22,7 +22,7 @@ const KEPT_TAGS: ReadonlySet<unknown> = new Set([
 ]);
 
 /** The last reports by tag and then by the sender's serial number. The entry without a number is the newest of all. */
-const kept = new Map<Tag, Map<string | undefined, LatestReport>>();
+const kept = new Map<Tag, Map<string | undefined, LatestReport>>(); // @owner page
 
 const changes = new EventBus<Record<number, LatestReport>>();
 

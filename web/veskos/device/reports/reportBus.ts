@@ -54,7 +54,7 @@ export type ServiceReportHandlers = { readonly [Tag in DeviceReportTag]?: (repor
 /** Whether a report answers a request of this console, which the page or the command worker has sent. */
 export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;
 
-/** The report whose handler is at work. All that changes in the stores meanwhile is what it tells. */
+/** The report whose handler is at work. All that changes in the stores meanwhile is what it tells. @owner view */
 let underWay: ReportCause | undefined;
 
 export const findReportUnderWay = () => underWay;

@@ -4,7 +4,7 @@ type IsAhead = (sn: string) => boolean;
 
 const sources = new Set<IsAhead>([hasChangesUnderWay]);
 
-/** How many gestures on settings are drawn ahead of each device, by serial number. */
+/** How many gestures on settings are drawn ahead of each device, by serial number. @owner request */
 const gestureCounts = new Map<string, number>();
 sources.add((sn) => (gestureCounts.get(sn) ?? 0) > 0);
 

@@ -28,12 +28,12 @@ export interface MovedValue {
 
 const NOTHING: SetBindsPayload = { binds: [], preConditions: [], type: undefined, attrs: [] };
 
-let panel = NOTHING;
+let panel = NOTHING; // @owner view
 let sendPanel: ((panel: SetBindsPayload) => void) | undefined;
 let isWaiting = false;
 let holderCount = 0;
 
-/** The controls that are bound now. */
+/** The controls that are bound now. @owner view */
 export const boundControls = createStore<{ list: readonly MidiBindAttribute[] }>(() => ({ list: [] }));
 
 export const controlMoves = new EventBus<{ move: MovedValue; refused: undefined }>();

@@ -6,7 +6,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { getDeviceSortByModel } from '../capabilities/deviceState';
 import { isLayerStillSupported } from '../capabilities/layerFeatures';
 
-/** The tab whose sources the library shows. It and the source keys of a desk follow each other. */
+/** The tab whose sources the library shows. It and the source keys of a desk follow each other. @owner page */
 export const sourceTabAtom = createAtom<Tab>('source-tab', Tab.InputSource);
 
 /** Lists the kinds of sources that a device offers, in the order of their tabs. */

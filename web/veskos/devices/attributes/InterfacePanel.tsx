@@ -25,8 +25,8 @@ import { INPUT_TABS } from './inputTabs';
 import { NothingChosen } from './NothingChosen';
 
 /** The chosen tab. It stays from one connector to the next, since an operator often sets the same on several. */
-const inputTabAtom = createAtom<DeviceAttributeTab>('input-attribute-tab', DeviceAttributeTab.base);
-const outputTabAtom = createAtom<DeviceAttributeTab>('output-attribute-tab', DeviceAttributeTab.base);
+const inputTabAtom = createAtom<DeviceAttributeTab>('input-attribute-tab', DeviceAttributeTab.base); // @owner page
+const outputTabAtom = createAtom<DeviceAttributeTab>('output-attribute-tab', DeviceAttributeTab.base); // @owner page
 
 /** The panel with the settings of one connector. */
 export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) {

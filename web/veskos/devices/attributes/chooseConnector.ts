@@ -38,7 +38,7 @@ export function chooseConnector(sn: string, { type, payload: { interfaceId } }: 
   });
 }
 
-/** The Dante port that was clicked last. */
+/** The Dante port that was clicked last. @owner request */
 let newestPort: InterfaceRecord | undefined;
 
 /**

@@ -44,6 +44,7 @@ export interface CabinetReport {
 
 const PAINTER_OFF: FormatPainter = { isOn: false, reading: FormatReadState.unknown };
 
+/** @owner page */
 export const useBoxMaintain = create<BoxMaintainState>(() => ({
   statuses: {},
   refreshingSns: new Set(),

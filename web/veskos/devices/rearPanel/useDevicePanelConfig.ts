@@ -15,7 +15,7 @@ import { completeFixedSlots, getFixedSlotIndexes } from './layout/fixedSlots';
 import type { PanelLayout } from './layout/panelLayout';
 import { listPanelSockets } from './panelSockets';
 
-/** The rear panel of the entered device. It is undefined while it is being laid out. */
+/** The rear panel of the entered device. It is undefined while it is being laid out. @owner page */
 export const panelLayoutAtom = createAtom<PanelLayout | undefined>('device-panel-config', undefined);
 
 /** The entry of the page's database with the layouts by model. */

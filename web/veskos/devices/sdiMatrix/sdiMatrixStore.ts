@@ -21,7 +21,7 @@ export const sdiMatrixAtom = ownedBy('device', createAtom<SdiMatrix | undefined>
 const { track, untilAnswered } = trackAnswers();
 
 /** The device that was asked last. The answer of a slow one may come when the settings of another are open. */
-let askedSn: string | undefined;
+let askedSn: string | undefined; // @owner request
 
 /** Reads the matrix. Gives the failure, or nothing when it has worked. */
 export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {

@@ -18,7 +18,7 @@ import type { LocaleId } from '../../foundation/messages/localeId';
 import { createAtom } from '../../foundation/stores/atom';
 import { showPageLanguage } from '../../foundation/ui/PageLanguage';
 
-/** What is known of the main page, which alone carries out the keys. */
+/** What is known of the main page, which alone carries out the keys. @owner page */
 export const consolePageAtom = createAtom<'gone' | 'loading' | 'ready'>('console-page', 'loading');
 
 type Look = { locale: LocaleId; theme: Parameters<typeof setGlobalTheme>[0] };

@@ -32,9 +32,9 @@ interface DeviceEcho {
   stopWatching(): void;
 }
 
-const echoes = new Map<string, DeviceEcho>();
+const echoes = new Map<string, DeviceEcho>(); // @owner view
 
-/** Why the devices whose sources are shown send no pictures, by serial number. */
+/** Why the devices whose sources are shown send no pictures, by serial number. @owner view */
 export const echoObstaclesAtom = createAtom<Readonly<Record<string, MessageId | undefined>>>('echo-obstacles', {});
 
 /** Lets preview streams follow the operator's switches. Gives the function that ends it. */

@@ -12,10 +12,12 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import { type Atom, createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
+/** @owner page */
 export const projectEchoAtom = createAtom<EchoSwitches>(
   'project-echo',
   readEchoSwitches(ECHO_MAP_NAMES.projectEchoMap),
 );
+/** @owner page */
 const deviceEchoAtom = createAtom<EchoSwitches>('device-echo', readEchoSwitches(ECHO_MAP_NAMES.deviceEchoMap));
 
 export const getProjectEchoSwitch = (identify = '') => toEchoSwitch(projectEchoAtom.get()[identify]);

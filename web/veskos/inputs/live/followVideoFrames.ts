@@ -12,8 +12,8 @@ interface Followed {
   request: number;
 }
 
-const followed = new Map<HTMLVideoElement, Followed>();
-const movedOn = new Set<HTMLVideoElement>();
+const followed = new Map<HTMLVideoElement, Followed>(); // @owner view
+const movedOn = new Set<HTMLVideoElement>(); // @owner view
 let lastTimeMs = 0;
 let isCalm = false;
 

@@ -21,6 +21,7 @@ export interface LivePicture {
 /**
  * The preview streams that play now. A stream is listed only while its picture is live, so that no old picture passes
  * for a live one.
+ * @owner view
  */
 export const liveStreamsAtom = createAtom<readonly LiveStream[]>('live-streams', []);
 

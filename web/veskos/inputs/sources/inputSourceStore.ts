@@ -28,6 +28,7 @@ interface InputSourceState {
 
 const MODE_KEY = 'input-list-mode';
 
+/** @owner stores */
 export const useInputSourceStore = create<InputSourceState>(() => ({
   mode: Object.values(InputListMode).find((mode) => mode === pageStorage.getItem(MODE_KEY)) ?? InputListMode.SLOT,
   inputInterfaceList: {},

@@ -37,7 +37,7 @@ export interface KeyPress {
   tellDropped(): void;
 }
 
-let beginning: KeyPress | undefined;
+let beginning: KeyPress | undefined; // @owner request
 
 /** The keys whose edits are being carried out, by device. */
 const keysUnderWay = ownedBy('device', new Map<string, KeyPress>());

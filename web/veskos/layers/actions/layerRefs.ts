@@ -13,7 +13,7 @@ export interface LayerRef {
   readonly name: string;
 }
 
-const living = new Map<string, LayerRef>();
+const living = new Map<string, LayerRef>(); // @owner atEnd
 
 let refCount = 0;
 

@@ -15,6 +15,7 @@ import { listComponents } from '../osd/listComponents';
 /**
  * The devices that are being told of the selection. The value says whether the selection has changed again since the
  * request left.
+ * @owner request
  */
 const isOutdated = new Map<string, boolean>();
 

@@ -7,6 +7,7 @@ import { selectLayers } from './selectLayers';
 /**
  * The selection that the last action has made. The next one may have begun before that, and must not take it for a
  * choice of the operator.
+ * @owner request
  */
 let lastSelection: readonly DeviceKey[] | undefined;
 

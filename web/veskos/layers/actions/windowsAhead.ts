@@ -25,7 +25,7 @@ interface Ahead {
   holderCount: number;
 }
 
-const aheads = new Map<LayerRef, Ahead>();
+const aheads = new Map<LayerRef, Ahead>(); // @owner request
 
 /** The entries of a window request: one for each layer, and one for its cut layer, which moves along with it. */
 export const toWindowEntries = (windows: LayerWindows): LayerWindowEntry[] =>

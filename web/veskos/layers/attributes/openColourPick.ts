@@ -9,7 +9,7 @@ interface ColourPick {
   settled: Promise<boolean>;
 }
 
-let openPick: ColourPick | undefined;
+let openPick: ColourPick | undefined; // @owner view
 
 /**
  * Notes that the operator picks the colour of a key, during which the device shows a cursor in the picture. A take, a

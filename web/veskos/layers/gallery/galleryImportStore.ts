@@ -35,7 +35,7 @@ export interface GalleryTransfer {
   galleryError?: string;
 }
 
-/** The transfers by serial number. They go on whatever page and screen the operator turns to. */
+/** The transfers by serial number. They go on whatever page and screen the operator turns to. @owner atEnd */
 export const useGalleryImportStore = create<{
   galleryImportList: Readonly<Record<string, GalleryTransfer | undefined>>;
 }>(() => ({ galleryImportList: {} }));

@@ -51,7 +51,7 @@ let clearCount = 0;
 let stepCount = 0;
 let isUnderHand = false;
 
-export const layerHistoryAtom = createAtom('layer-history', { canUndo: false, canRedo: false });
+export const layerHistoryAtom = createAtom('layer-history', { canUndo: false, canRedo: false }); // @owner atEnd
 
 export const undoLayerEdit = () => travel(undoSteps, redoSteps);
 export const redoLayerEdit = () => travel(redoSteps, undoSteps);

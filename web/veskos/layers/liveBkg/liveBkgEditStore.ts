@@ -32,7 +32,7 @@ interface LiveBkgEditState extends LiveBkgEditFields {
   setPreviousTypeData(item: KeptLiveBkg | undefined): void;
 }
 
-/** The store of the live backgrounds of the activated screen, with the one that is being edited. */
+/** The store of the live backgrounds of the activated screen, with the one that is being edited. @owner atEnd */
 export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
   currentEditItem: undefined,
   currentScreenLiveBkgList: [],

@@ -5,7 +5,7 @@ import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../layerEditorStore';
 import { firstSelectedScreenWithDevices } from '../screenActivation';
 
-/** The multiviewer that is being edited, by its guid. While there is one, the canvas shows nothing else. */
+/** The multiviewer that is being edited, by its guid. While there is one, the canvas shows nothing else. @owner view */
 export const activeScreenGuidAtom = createAtom<string | undefined>('active-screen-guid', undefined);
 
 /**

@@ -22,7 +22,7 @@ const placeSetting = layerSetting('window', {
     ),
 });
 
-let hand: { layer: EditorLayer; gesture: Gesture<EditorLayer, Rectangle> } | undefined;
+let hand: { layer: EditorLayer; gesture: Gesture<EditorLayer, Rectangle> } | undefined; // @owner view
 
 /** Finds the picture over a programme that a change is about. It is always selected alone. */
 function findOsdPicture([entry]: readonly WindowEntry[]): EditorLayer | undefined {

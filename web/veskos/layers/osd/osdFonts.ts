@@ -29,7 +29,7 @@ interface Entry {
   retry: Retry;
 }
 
-const entries = new Map<string, Entry>();
+const entries = new Map<string, Entry>(); // @owner page
 
 /** A number that rises when a font has arrived or failed. Texts are drawn anew whenever it changes. */
 export const fontRevisionAtom = createAtom('font-revision', 0);

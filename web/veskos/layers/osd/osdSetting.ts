@@ -32,7 +32,7 @@ interface Hold {
   fields: Set<keyof OsdComponent>;
 }
 
-const inHand = new Map<LayerRef, readonly Hold[]>();
+const inHand = new Map<LayerRef, readonly Hold[]>(); // @owner view
 
 type OsdEntry = { layerId: number; componentId?: number; changedValue: OsdChange };
 

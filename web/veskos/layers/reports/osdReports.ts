@@ -16,7 +16,7 @@ import { withWindow } from '../withWindow';
 import { changesEachLayer } from './layerFieldReports';
 
 /** The devices whose fonts are being read. The value says whether the fonts were asked for again meanwhile. */
-const readsAgain = new Map<string, boolean>();
+const readsAgain = new Map<string, boolean>(); // @owner request
 
 /**
  * Reads the fonts that a device has for texts. Only one request at a time is under way for a device, and one more

@@ -15,9 +15,9 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 
 /** The presets of the open project. It follows the devices' sections, and an unchanged preset keeps its identity. */
-export const presetsAtom = createAtom<readonly AggregatedPreset[]>('presets', []);
+export const presetsAtom = createAtom<readonly AggregatedPreset[]>('presets', []); // @owner stores
 
-/** The devices from which the presets were last listed. */
+/** The devices from which the presets were last listed. @owner stores */
 let devices: readonly { sn: string; ip: string }[] = [];
 
 export const findPreset = (serial: number | undefined) => presetsAtom.get().find((one) => one.serial === serial);

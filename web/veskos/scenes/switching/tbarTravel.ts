@@ -28,11 +28,11 @@ export interface Travel {
 /** The effect and the swap setting with which a move goes on air. */
 type TravelSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap'>;
 
-let current: Travel | undefined;
-let turn: Turn | undefined;
-let settings = readSettings();
+let current: Travel | undefined; // @owner atEnd
+let turn: Turn | undefined; // @owner atEnd
+let settings = readSettings(); // @owner atEnd
 /** The last move's screens and its direction, while no device has confirmed that it has reached the far end. */
-let unconfirmed: { guids: readonly string[]; direction: LeverDirection } | undefined;
+let unconfirmed: { guids: readonly string[]; direction: LeverDirection } | undefined; // @owner atEnd
 const pictures = new TakePictures();
 
 export const getTravel = () => current;

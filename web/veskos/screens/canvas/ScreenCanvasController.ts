@@ -24,7 +24,7 @@ export interface ScreenCanvasController {
   handleZoom(factor: number): void;
 }
 
-const controllers = new Map<string, ScreenCanvasController>();
+const controllers = new Map<string, ScreenCanvasController>(); // @owner view
 
 /** Offers the view of a screen while it is shown. Gives the function that takes it back. */
 export function registerCanvasController(guid: string, controller: ScreenCanvasController): () => void {

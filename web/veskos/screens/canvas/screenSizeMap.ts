@@ -7,7 +7,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 type ScreenSizeMap = ReadonlyMap<string, unknown>;
 
 /** How large the operator has drawn each screen on the canvas, by guid. Only the canvas knows the form of a size. */
-export const screenSizeMapAtom = createAtom<ScreenSizeMap>('screen-size-map', new Map());
+export const screenSizeMapAtom = createAtom<ScreenSizeMap>('screen-size-map', new Map()); // @owner stores
 
 export function loadScreenSizeMap(): ScreenSizeMap {
   const key = findStorageKey();

@@ -23,7 +23,7 @@ import { useScreenStore } from '../stores/screenStore';
 /** Asks for the canvases that belong to no screen, in place of a screen's guid. A device lists them among its own. */
 const NO_SCREEN = '';
 
-let freeShares: readonly LedScreenShare[] = [];
+let freeShares: readonly LedScreenShare[] = []; // @owner stores
 
 const ledScreens = new ReloadedData({ load, clear });
 

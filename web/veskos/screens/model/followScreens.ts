@@ -19,9 +19,9 @@ import { readProgress, toListedDevice } from './toListedDevice';
 
 type Shares = readonly DeviceScreenInfo[];
 
-/** The project's devices and their shares, as the lists were last made of them. */
+/** The project's devices and their shares, as the lists were last made of them. @owner stores */
 let devices: readonly ListedDevice[] = [];
-let sharesBySn = new Map<string, Shares>();
+let sharesBySn = new Map<string, Shares>(); // @owner stores
 let heldBack = 0;
 
 /** Keeps the screen store's lists in step with what they are made of. Gives the function that ends it. */

@@ -7,7 +7,7 @@ import { writeChangedFields } from '../../foundation/stores/storeFields';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 
-/** Whether the canvas shows the screens that are chosen. */
+/** Whether the canvas shows the screens that are chosen. @owner page */
 export const screenViewStateAtom = createAtom<OnOff>('screen-view-state', OnOff.on);
 
 /**

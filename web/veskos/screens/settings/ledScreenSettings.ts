@@ -81,7 +81,7 @@ function listLayouts(share: ScreenShare): number[] {
   return mode?.supports('LayerLayout') ? mode.numbers('LayerLayout.Enum') : [];
 }
 
-/** The devices whose description says nothing of the modes. Each is logged once. */
+/** The devices whose description says nothing of the modes. Each is logged once. @owner page */
 const undescribed = new Set<string>();
 
 function offerModes(share: ScreenShare) {

@@ -26,7 +26,7 @@ export type TestPatternParams = { readonly [Field in TestPatternParam]?: TestPat
 const FILE = 'testPatternParamConfig.json';
 const NOTHING: TestPatternParams = {};
 
-let paramsByType: ReadonlyMap<number, TestPatternParams> | undefined;
+let paramsByType: ReadonlyMap<number, TestPatternParams> | undefined; // @owner page
 let running: Promise<void> | undefined;
 
 /**

@@ -41,7 +41,7 @@ export interface DropPreview {
   isAllowed: boolean;
 }
 
-/** The canvas that is shown, if there is one. */
+/** The canvas that is shown, if there is one. @owner view */
 export const canvasHostAtom = createAtom<CanvasEditorHost | undefined>('canvas-host', undefined);
 
 /** The zoom of the canvas, which the canvas itself writes. */

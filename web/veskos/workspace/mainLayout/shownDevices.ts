@@ -2,7 +2,7 @@ import type { LayerEditorState } from '../../layers/layerEditorStore';
 
 type Screens = Pick<LayerEditorState, 'screenListModel' | 'viewScreenList'>;
 
-let listed: (Screens & { snList: readonly string[] }) | undefined;
+let listed: (Screens & { snList: readonly string[] }) | undefined; // @owner stores
 
 /**
  * The serial numbers of the devices that have a share in a screen on the canvas. Views ask for them at every step of a

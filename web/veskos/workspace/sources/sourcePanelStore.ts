@@ -19,7 +19,10 @@ export type SourceDialog =
   | { kind: 'editGroup'; sn: string; group?: LibraryGroup }
   | { kind: 'deleteGroup'; sn: string; group: LibraryGroup };
 
-/** What has to outlive the tile from which a drag began: the list draws only the devices that are in view. */
+/**
+ * What has to outlive the tile from which a drag began: the list draws only the devices that are in view.
+ * @owner view
+ */
 export const useSourcePanelStore = create<{ dragBoxStyle?: DragBoxStyle; dialog?: SourceDialog }>(() => ({}));
 
 export const setDragBoxStyle = (dragBoxStyle: DragBoxStyle | undefined) =>

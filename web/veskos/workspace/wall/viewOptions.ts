@@ -15,6 +15,7 @@ export interface TopologyViewOption {
   displayConfigSize: boolean;
 }
 
+/** @owner page */
 export const viewOptionsAtom = createAtom<TopologyViewOption>('topology-view-options', {
   displayGrid: false,
   adsorptionObj: 'box-adsorption',

@@ -19,7 +19,7 @@ const ZONE_FORMAT = {
   second: NUMERIC,
   hourCycle: 'h23',
 } as const;
-/** The formats by zone. They are kept, because making one takes longer than using it. */
+/** The formats by zone. They are kept, because making one takes longer than using it. @owner page */
 const zoneFormats = new Map<string, Intl.DateTimeFormat>();
 
 export interface PlanTimeRange {

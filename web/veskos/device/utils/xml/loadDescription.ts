@@ -9,7 +9,7 @@ import { shareListing } from './sharedMaps';
 
 type Load = Promise<DeviceXmlConsumeReader | undefined>;
 
-const runningLoads = new Map<string, { hash: string; load: Load }>();
+const runningLoads = new Map<string, { hash: string; load: Load }>(); // @owner request
 
 /**
  * Gives a text that changes whenever the description of a device may have changed. The service offers no such hash, so

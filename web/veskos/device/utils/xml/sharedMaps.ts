@@ -11,7 +11,7 @@ export interface SharedMap {
   data: ConfigMap;
 }
 
-const maps = new Map<string, ConfigMap>();
+const maps = new Map<string, ConfigMap>(); // @owner page
 
 /** Gives the map that all devices with this content share. The given map becomes that one if there is none yet. */
 export function shareMap({ contentId, data }: SharedMap): ConfigMap {

@@ -9,7 +9,7 @@ import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { ConsoleDateTime } from '../../../foundation/types/consoleSettings';
 
-/** The difference between the clock of the console and that of the page. */
+/** The difference between the clock of the console and that of the page. @owner page */
 export const consoleClockAtom = createAtom<(Omit<ConsoleDateTime, 'timestamp'> & { aheadMs: number }) | undefined>(
   'console-clock',
   undefined,

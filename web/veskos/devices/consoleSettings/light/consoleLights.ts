@@ -16,7 +16,7 @@ type Lights = readonly LightRecord[];
 /** How long a slider has to rest before its value is sent. */
 const LIGHT_WAIT_MS = 300;
 
-/** All lights of the console but that of its power button, which nobody sets. */
+/** All lights of the console but that of its power button, which nobody sets. @owner page */
 export const consoleLightsAtom = createAtom<Lights>('console-lights', []);
 
 const nameLight = ({ lightType, index }: Pick<LightRecord, 'lightType' | 'index'>) => `${lightType} ${index}`;

@@ -9,6 +9,7 @@ interface CustomJsonState {
   setCustomJson(customJson: unknown): void;
 }
 
+/** @owner page */
 export const useCustomJsonStore = create<CustomJsonState>((set) => ({
   customJson: null,
   setCustomJson: (customJson) => set({ customJson }),

@@ -7,7 +7,7 @@ export type ProjectDialogKind =
 
 export type DialogRequest = { kind: DeviceDialogKind; sn: string } | { kind: ProjectDialogKind };
 
-/** The open dialog. There is one at a time, and it outlasts the row or menu that opened it. */
+/** The open dialog. There is one at a time, and it outlasts the row or menu that opened it. @owner view */
 export const openDialogAtom = createAtom<DialogRequest | undefined>('device-home-dialog', undefined);
 
 export const openDialog = (request: DialogRequest) => openDialogAtom.set(request);

@@ -16,7 +16,7 @@ import { listFailedChecks } from '../condition/cardStates';
 
 const msgKey = AlertMessageKey.DevicePowerOnSelfCheckAlert;
 
-/** The devices whose self-test has found faults that the operator has not put away. */
+/** The devices whose self-test has found faults that the operator has not put away. @owner page */
 export const selfTestAlertsAtom = createAtom<readonly string[]>('self-test-alerts', []);
 
 const clearFlag = (sn: string) => selfTestAlertsAtom.set(selfTestAlertsAtom.get().filter((other) => other !== sn));

@@ -60,7 +60,7 @@ interface Start {
 /** The starts of the modules. Another module of the same device knows nothing of what its predecessor was told. */
 const starts = new WeakMap<OpenModule, Start>();
 
-const notReadyLogs = new Map<string, { reason: string; atMs: number }>();
+const notReadyLogs = new Map<string, { reason: string; atMs: number }>(); // @owner page
 
 interface ReadyPlugin {
   plugin: ResourceAssessPlugin;

@@ -13,7 +13,7 @@ interface NeededDevice {
   retry: Retry;
 }
 
-/** The devices whose screens have been on the operating page. */
+/** The devices whose screens have been on the operating page. @owner stores */
 const needed = new Map<string, NeededDevice>();
 
 /**

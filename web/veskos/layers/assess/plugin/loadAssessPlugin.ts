@@ -7,7 +7,7 @@ import { AssessPluginRegistry } from './AssessPluginRegistry';
 import { START_LIMIT_MS } from './openModule';
 
 /** The newest load of each device. An older one may fail long after it, and must not take its plug-in away. */
-const newestLoads = new Map<string, symbol>();
+const newestLoads = new Map<string, symbol>(); // @owner request
 
 /**
  * Loads the assessment plug-in of a device and tells it the state of the device. Call it when the device is first

@@ -15,7 +15,7 @@ const STEP_MS = 100;
 const LONGEST_STEP_MS = 300;
 
 /** The digests of the modules that have ended by themselves. Each would do so again, after a question has waited. */
-const endedFiles = new Set<string>();
+const endedFiles = new Set<string>(); // @owner page
 
 export type ModuleCall = readonly [name: string, ...args: unknown[]];
 

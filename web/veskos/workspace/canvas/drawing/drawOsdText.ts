@@ -12,7 +12,7 @@ export interface TextPicture {
 const MAX_SIDE_PX = 4096;
 /** How many drawn texts are kept. A clock makes a new one every second, and nobody sees the old ones again. */
 const MAX_KEPT = 48;
-const kept = new Map<string, TextPicture>();
+const kept = new Map<string, TextPicture>(); // @owner page
 
 /** Gives the scale at which a text is drawn, in steps of two, so that it is not drawn anew at each step of a zoom. */
 const toSteps = (scale: number) => Math.min(2 ** Math.ceil(Math.log2(Math.max(scale, 1 / 16))), 2);

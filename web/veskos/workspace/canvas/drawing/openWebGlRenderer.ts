@@ -12,6 +12,7 @@ const TEXTURES_PER_BATCH = 2;
 /**
  * The renderer of the page that was left last. Starting one takes a fifth of a second without a graphics card, and
  * holds up the page that is opened.
+ * @owner page
  */
 let spare: WebGLRenderer | undefined;
 

@@ -6,7 +6,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { selectLayers } from '../gestures/selectOnCanvas';
 import type { ViewWindow } from '../scene/canvasScene';
 
-/** The LED screens whose cabinets are shown in place of the video, by guid. */
+/** The LED screens whose cabinets are shown in place of the video, by guid. @owner page */
 const cabinetViewsAtom = createAtom<ReadonlySet<string>>('cabinet-views', new Set());
 
 // The diagram is loaded when it is first shown. It brings a good deal of code along, and few shows have LED walls.

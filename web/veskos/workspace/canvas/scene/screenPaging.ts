@@ -19,6 +19,7 @@ export interface ScreenPaging {
   fullscreenGuid?: string;
 }
 
+/** @owner stores */
 export const screenPagingAtom = createAtom<ScreenPaging>('screen-paging', { guids: [], drawStartIndex: 0 });
 
 export const listDrawnScreens = ({ guids, drawStartIndex, fullscreenGuid }: ScreenPaging) =>

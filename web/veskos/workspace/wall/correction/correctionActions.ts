@@ -79,7 +79,7 @@ const EFFECTS: Partial<Record<CorrectionCoefficientType, Effect>> = {
 /** What the operator is told once coefficients from a file are in the cabinets. */
 export const UPLOADED = ['led-coefficient-upload-success-tips', 'led-coefficient-upload-tip2'] as const;
 
-export const useCorrection = create<CorrectionState>(() => ({ pendingSeams: [], touched: {} }));
+export const useCorrection = create<CorrectionState>(() => ({ pendingSeams: [], touched: {} })); // @owner page
 
 export const getTouched = ({ touched }: CorrectionState, guid: string) => touched[guid] ?? UNTOUCHED;
 

@@ -10,7 +10,7 @@ interface Letter extends TexturePlace {
   widthPx: number;
 }
 
-/** The letters of the diagram that was left last, since the next one mostly writes the same ones. */
+/** The letters of the diagram that was left last, since the next one mostly writes the same ones. @owner page */
 let kept: Letters | undefined;
 
 /** Gives a diagram its letters. No two have the same, because each says for itself what its renderer lacks. */

@@ -29,7 +29,7 @@ interface LetterTexture {
 }
 
 /** The texture of the diagram that was left last. The next one has the same letters, and need not wait for them. */
-let keptTexture: LetterTexture | undefined;
+let keptTexture: LetterTexture | undefined; // @owner page
 
 /** Makes what draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
 export async function createWallRenderer(requestFrame: () => void, firstSize: Size) {

@@ -58,7 +58,7 @@ const LABEL_LINE_PX = 14;
 const FULL = 255;
 const GROUP_TINT = 0.35;
 
-const packed = new Map<string, number>();
+const packed = new Map<string, number>(); // @owner page
 
 /**
  * Packs a colour as the renderer takes it: red in the lowest byte, and every channel already multiplied by the opacity.

@@ -19,7 +19,7 @@ import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone'
 import { readScreen } from '../../../screens/stores/screenStore';
 import { findWallObstacle } from './wallObstacle';
 
-/** The entries of the cabinet library on all devices, which say what cabinets can become. */
+/** The entries of the cabinet library on all devices, which say what cabinets can become. @owner view */
 export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
 
 export async function loadCabinetModels(): Promise<void> {

@@ -25,7 +25,7 @@ export interface EmptyRecvCardRecord {
 const DATABASE = 'vesko-topology';
 const TABLE = 'nodes';
 
-export const emptyPlacesAtom = createAtom<readonly EmptyRecvCardRecord[]>('empty-cabinet-places', []);
+export const emptyPlacesAtom = createAtom<readonly EmptyRecvCardRecord[]>('empty-cabinet-places', []); // @owner page
 
 const openTable = async () => {
   const manager = await DBManager.getInstance().database(DATABASE, { [TABLE]: 'key, group' });

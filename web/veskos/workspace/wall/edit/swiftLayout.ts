@@ -167,7 +167,7 @@ export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | und
       }
     : share;
 
-let layoutBeingSent: SwiftLayout | undefined;
+let layoutBeingSent: SwiftLayout | undefined; // @owner request
 
 /**
  * Sends the new layout, and takes off the wall what has no place in it. A refused layout stays open, with all that was

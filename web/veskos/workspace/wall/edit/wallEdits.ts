@@ -44,7 +44,7 @@ export interface CanvasTarget {
 
 const nameTarget = ({ deviceSn, canvasId }: CanvasTarget) => `${deviceSn}&${canvasId}`;
 
-/** The canvases whose cables have changed since the topology was last sent, by name. */
+/** The canvases whose cables have changed since the topology was last sent, by name. @owner page */
 export const unsentCanvasesAtom = createAtom<ReadonlyMap<string, CanvasTarget>>('unsent-canvases', new Map());
 
 export const restoreUnsentCanvases = keepOverReload(

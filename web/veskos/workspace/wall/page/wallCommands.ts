@@ -66,7 +66,7 @@ const QUARTER_TURN = 90;
 const FULL_TURN = 360;
 const GROUP_COLOURS = ['#3D8BFF', '#00B3A4', '#B36BFF', '#FF8A3D', '#FF5C93', '#8BC34A'];
 
-/** The rectangles of the copied cabinets, relative to the corner of them all. */
+/** The rectangles of the copied cabinets, relative to the corner of them all. @owner page */
 let copied: readonly Rectangle[] = [];
 
 export function copyCabinets(cabinets: readonly WallCabinet[]): void {
