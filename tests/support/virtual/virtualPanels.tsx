@@ -161,6 +161,8 @@ export function drawPanels() {
     heldButton = undefined;
   }
 
+  const isTyping = () => document.activeElement !== document.body;
+
   /** Leaves the field in which something was typed, as a click elsewhere does. */
   const leaveField = () => act(() => (document.activeElement as HTMLElement | null)?.blur());
 
@@ -183,8 +185,9 @@ export function drawPanels() {
       }),
     find: (section: string, field: string) => sections.get(section)?.find(({ state }) => state.unique === field),
     isHolding: () => findHeld() !== undefined,
+    isTyping,
     /** Whether the operator holds something, or has not left the field in which he types. */
-    isAtWork: () => findHeld() !== undefined || heldButton !== undefined || document.activeElement !== document.body,
+    isAtWork: () => findHeld() !== undefined || heldButton !== undefined || isTyping(),
     grip(section: string, { state }: Row): void {
       letGo();
       grip = { section, unique: state.unique, things: String(state.id) };

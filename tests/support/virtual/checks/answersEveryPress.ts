@@ -42,7 +42,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       hasChanged ||= look().some((one, at) => one !== then[at]);
     };
     // A light or a word may be gone again at the end.
-    for (const atMs of [100, 600, 1500]) setTimeout(compare, atMs);
+    for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
     setTimeout(() => {
       compare();
       if (!hasChanged) report(`a press does nothing without a word: ${what}`);
@@ -58,9 +58,9 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     onWish(wish) {
       if (isOwn && !NO_PRESS.includes(wish)) follow(step);
     },
-    onKey(area, { label = '' }) {
-      // The dialog that the key opens may be there already.
-      if (label === 'SAVE' && presetDialogAtom.get()) return;
+    onKey(area, { label = '', light }) {
+      // The dialog that the key opens may be there already, or its layer be selected.
+      if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on')) return;
       follow(`key ${area === 'functions' ? label : `of ${area}`}`);
     },
     onSend(name) {

@@ -24,6 +24,9 @@ interface Look {
   programme?: string[];
 }
 interface Press extends Look {
+  /** Whether it gives no result, and how many messages there were before. */
+  isKey: boolean;
+  wordCount: number;
   /** The presets in the list. What is saved over another one has a new id. */
   presetIds: readonly string[];
   wish: Wish;
@@ -48,7 +51,7 @@ function foresee({ wish, preview, programme, isEdited, isSwap }: Press): Look {
 
 /** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
 export const switchesWhatWasSeen: MakeCheck = (stage) => {
-  const { report, losesReports, device } = stage;
+  const { report, losesReports, device, toasts } = stage;
   const presses: Press[] = [];
   let editsUnderWay = 0;
   let isBlind = false;
@@ -70,13 +73,18 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   }
 
   function notePress(wish: Wish, result: unknown): void {
-    const before = presses.findLast(({ isOver }) => !isOver);
+    const before = presses.findLast(({ isOver, isKey, isSent, wordCount }) => {
+      // A key that was refused in words is no longer under way.
+      return !isOver && !(isKey && !isSent && toasts.length > wordCount);
+    });
     const shown = { preview: readPageLook(PVW), programme: readPageLook(PGM) };
     // An edit that is still on its way belongs to what the operator means, and may not be drawn yet.
     const meant = before ? foresee(before) : editsUnderWay ? { programme: shown.programme } : shown;
     const atMs = performance.now();
     const press: Press = {
       wish,
+      isKey: !(result instanceof Promise),
+      wordCount: toasts.length,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
       isSwap: useEditorStore.getState().enableSwap === OnOff.on,

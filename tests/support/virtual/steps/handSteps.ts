@@ -118,7 +118,7 @@ export const HAND_STEPS: StepTable = {
     wish('hold');
   },
   enter({ panels, wish }) {
-    if (!panels.isAtWork()) return;
+    if (!panels.isTyping()) return;
     panels.pressKey('Enter');
     wish('edit');
   },

@@ -138,7 +138,12 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
         : isLayerCommandAllowed(region, key, findEditorScreen(region.guid));
       const sn = deviceStatus?.switcherSn;
       // The keys of a small console leave alone what is selected on another switcher.
-      if (layers.length === 0 || !isAllowed || (sn && layers.some((layer) => layer.sn !== sn))) return undefined;
+      if (
+        isInTheWay(layers.length === 0 ? 'layer-tool-no-selection' : undefined) ||
+        !isAllowed ||
+        (sn && layers.some((layer) => layer.sn !== sn))
+      )
+        return undefined;
       if (key.command === Code.inputSwitch) return switchSource(key, layers);
       begin(key, layers, () => SELECTION_KEYS[key.command]?.(layers));
       return undefined;

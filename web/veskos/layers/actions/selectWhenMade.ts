@@ -11,6 +11,10 @@ import { selectLayers } from './selectLayers';
  */
 let lastSelection: readonly DeviceKey[] | undefined;
 
+/** How many actions have begun, and which of them has made that selection. An older one that ends later leaves it. */
+let actionCount = 0;
+let lastAction = 0;
+
 /**
  * Notes what is selected when an action begins. Gives the function that says whether the operator has selected
  * something else since.
@@ -33,9 +37,11 @@ export function noteChoice(): () => boolean {
  */
 export function selectWhenMade(): (made: readonly DeviceKey[]) => void {
   const hasMovedOn = noteChoice();
+  const action = ++actionCount;
   return (made) => {
-    if (made.length === 0 || hasMovedOn()) return;
+    if (made.length === 0 || action < lastAction || hasMovedOn()) return;
     selectLayers(made);
+    lastAction = action;
     lastSelection = useEditorStore.getState().selectedLayerIdData;
   };
 }
