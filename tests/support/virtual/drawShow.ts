@@ -18,7 +18,7 @@ const WORKS = [
   // building a look
   'select region move order source create delete deleteSelected undo sourceTab pgmEdit dropText dropPicture layer holdLayer del holdDel full top bottom copy device smallLayer',
   // screens and sources
-  'mosaic createScreen renameScreen deleteScreen chooseBackup backup source device screen create select region cut load',
+  'mosaic moveOutput createScreen renameScreen deleteScreen chooseBackup backup source device screen create select region cut load',
   // switching
   'cut take match tbar load save move create previewKeyFrames pickColour endPick swap',
   // emergencies

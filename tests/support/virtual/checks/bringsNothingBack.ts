@@ -34,7 +34,7 @@ const listThings = ({ devices }: ServiceState) =>
       return [
         ...layerList.map((one) => [`layer ${sn} ${one.layerId}`, one] as const),
         ...interfaceList.map((one) => [`input ${sn} ${one.interfaceId}`, one] as const),
-        ...screenList.map((one) => [`screen ${sn} ${one.screenId}`, one] as const),
+        ...screenList.map((one) => [`screen ${sn} ${one.guid}`, one] as const),
         [`backup ${sn}`, sourceBackup] as const,
       ];
     }),
@@ -50,8 +50,10 @@ interface Past {
 export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
   let undoneAtMs = -Infinity;
-  /** What the operator has chosen last for each field. Such a value may be an older one too. */
+  /** What the operator has chosen last for each field of a thing. Such a value may be an older one too. */
   const meant = new Map<string, string>();
+  const isMeantFor = (name: string, value: string) =>
+    [...meant].some(([key, chosen]) => chosen === value && key.startsWith(`${name.slice(name.indexOf(' ') + 1)} `));
 
   function noteValues(name: string, old: Leaves, now: Leaves): void {
     for (const [path, value] of now) {
@@ -70,8 +72,8 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
     },
     onWish(wish, result) {
       if (wish !== 'set') return;
-      const { section, field, value } = result as MeantValue;
-      meant.set(`${section} ${field}`, JSON.stringify(value));
+      const { section, field, things, value } = result as MeantValue;
+      for (const thing of things) meant.set(`${thing} ${section} ${field}`, JSON.stringify(value));
     },
     onChange({ request = '', isFromOther, before, after }) {
       if (before.devices === after.devices) return;
@@ -94,7 +96,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         const newTypes = changed.flatMap(([path]) => (path.endsWith('.type') ? path.slice(0, -'type'.length) : []));
         const returning = changed.filter(([path, value]) => {
           const past = pasts.get(name + path);
-          if (newTypes.some((start) => path.startsWith(start)) || [...meant.values()].includes(value)) return false;
+          if (newTypes.some((start) => path.startsWith(start)) || isMeantFor(name, value)) return false;
           return past?.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
         });
         const isMeant = returning.length === changed.length || performance.now() - undoneAtMs < 5000;

@@ -14,7 +14,7 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
     const { name, title } = clicked;
     const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
     const isThere = findTitle(name) === title;
-    if (isThere && selected.length > 0 && !selected.includes(name))
+    if (isThere && !selected.includes(name))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
   }
 

@@ -8,6 +8,7 @@ const TOLD: Partial<Record<Wish, RegExp>> = {
   save: /^POST vexhub\/preset\/create$/,
   load: /^POST vexhub\/preset\/apply$/,
 };
+const CREATION = /^PUT layers\/create$/;
 /** What has no dialog of its own, which would show a refusal. */
 const SHOWN = /^(PUT|POST|DELETE) (layers|interface|vexhub.screen.(cut|take|ftb|freeze|pgm-edit))/;
 /** Says that the outcome is not known, which is no wrong word about it. */
@@ -48,6 +49,7 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
       const [atMs, wordsBefore] = [performance.now(), wordsBeforePress];
       const wanted = TOLD[wish];
       if (wanted) presses.push({ request: wanted.source, atMs });
+      if (wish === 'create') presses.push({ request: CREATION.source, atMs });
       if (!(result instanceof Promise)) return;
       result.then(
         (value) => {
@@ -55,6 +57,9 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
           if (closedAtMs > atMs) return;
           if (wish === 'create' && value === false && toasts.length === wordsBefore)
             report('a drop is refused without a word');
+          // Who is told so asks again, and has two of it.
+          if (wish === 'create' && value === false && isDoneSince(CREATION, atMs) && isOnlyPress(CREATION, atMs))
+            report('a new layer is called failed, but was made');
           if (!wanted) return;
           const isDone = isDoneSince(wanted, atMs);
           if (value === true && !isDone) report(`${wish} is called done, but was not`);

@@ -168,6 +168,13 @@ const MOUSE_STEPS = byMouse({
     const y = lots.below(50) * 2;
     return changeOutputs(MAIN, (outputs) => outputs.map((output) => ({ ...output, pos: { ...output.pos, y } })));
   },
+  /** Moves one output of several. */
+  moveOutput({ lots }) {
+    const [place, y] = [lots.below(4), lots.below(50) * 2];
+    return changeOutputs(MAIN, (outputs) =>
+      outputs.map((one, at) => (at === place % outputs.length ? { ...one, pos: { ...one.pos, y } } : one)),
+    );
+  },
   createScreen({ lots, wish }) {
     wish('create');
     return createScreen({ kind: 'screen', name: lots.name(), members: [A, B] });
