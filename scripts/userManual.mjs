@@ -1,35 +1,25 @@
 import { readFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import { join } from 'node:path';
 import { Marked } from 'marked';
 
 const MODULE = 'virtual:user-manual';
-const PICTURE = /^[\w/-]+\.png$/;
+/** The texts of the manual by their languages. */
+const TEXTS = { 'en-US': 'manual.md', 'zh-CN': 'manual.zh-CN.md', 'zh-TW': 'manual.zh-TW.md' };
 
-const toAnchor = (path) => `picture-${basename(path, '.png')}`;
-
-/**
- * Turns the project's README into the text of the user manual. A picture that it links to is shown at the end, and a
- * link to another document, which the manual does not have, becomes plain text.
- */
-export function renderManual(markdown) {
-  const linked = new Map();
+/** Turns a text of the manual into HTML. A link to another document, which the window does not have, becomes plain text. */
+function render(markdown) {
   const marked = new Marked({
     renderer: {
       link({ href, tokens }) {
         const text = this.parser.parseInline(tokens);
-        if (/^https?:/.test(href)) return `<a href="${href}" target="_blank" rel="noreferrer">${text}</a>`;
-        if (!PICTURE.test(href)) return text;
-        linked.set(href, text);
-        return `<a href="#${toAnchor(href)}">${text}</a>`;
+        if (href.startsWith('#')) return `<a href="${href}">${text}</a>`;
+        return /^https?:/.test(href) ? `<a href="${href}" target="_blank" rel="noreferrer">${text}</a>` : text;
       },
+      // Links within the text find a heading by its words, as on sites that show such texts.
+      heading: ({ depth, text }) => `<h${depth} id="${text.toLowerCase().replaceAll(' ', '-')}">${text}</h${depth}>`,
     },
   });
-  const body = marked.parse(markdown);
-  const figures = [...linked].map(
-    ([path, text]) =>
-      `<figure id="${toAnchor(path)}"><figcaption>${text}</figcaption><img src="${path}" alt="${text}"></figure>`,
-  );
-  return body + figures.join('');
+  return marked.parse(markdown);
 }
 
 /** @returns {import('vite').Plugin} */
@@ -38,14 +28,20 @@ export const userManual = (projectRoot) => ({
   resolveId: (id) => (id === MODULE ? `\0${MODULE}` : undefined),
   load(id) {
     if (id !== `\0${MODULE}`) return undefined;
-    const source = join(projectRoot, 'README.md');
-    this.addWatchFile(source);
-    const html = renderManual(readFileSync(source, 'utf8'));
-    const pictures = [...new Set([...html.matchAll(/ src="([\w/-]+\.png)"/g)].map(([, path]) => path))];
-    const imports = pictures.map((path, index) => `import p${index} from ${JSON.stringify(join(projectRoot, path))};`);
-    const texts = pictures.map(
-      (path, index) => `.replaceAll(${JSON.stringify(` src="${path}"`)}, ' src="' + p${index} + '"')`,
+    const texts = Object.entries(TEXTS).map(([locale, file]) => {
+      const source = join(projectRoot, 'docs', file);
+      this.addWatchFile(source);
+      return [locale, render(readFileSync(source, 'utf8'))];
+    });
+    const all = JSON.stringify(Object.fromEntries(texts));
+    const pictures = [...new Set(all.match(/pictures\/[\w-]+\.webp/g))];
+    const imports = pictures.map(
+      (path, index) => `import p${index} from ${JSON.stringify(join(projectRoot, 'docs', path))};`,
     );
-    return `${imports.join('\n')}\nexport default ${JSON.stringify(html)}${texts.join('')};`;
+    const addresses = `{${pictures.map((path, index) => `${JSON.stringify(path)}: p${index}`)}}`;
+    return `${imports.join('\n')}
+      const addresses = ${addresses};
+      const place = (html) => html.replace(/pictures\\/[\\w-]+\\.webp/g, (path) => addresses[path]);
+      export default Object.fromEntries(Object.entries(${all}).map(([locale, html]) => [locale, place(html)]));`;
   },
 });

@@ -94,7 +94,7 @@ const TARGETS = [
   },
   {
     name: 'pages',
-    inputs: ['web', 'README.md', 'docs', 'vite.config.ts', ...PAGE_PLUGINS],
+    inputs: ['web', 'docs', 'vite.config.ts', ...PAGE_PLUGINS],
     output: `${APP_ROOT}/web`,
     make: () => {
       const env = { ...process.env, NODE_ENV: 'production' };

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { EN_MESSAGES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
-import { startHosted } from '../support/hostedConsole';
+import { readText, startHosted } from '../support/hostedConsole';
 import { operate } from '../support/operator';
 import { inspectWindows } from '../support/pageFaults';
 import { findPage } from '../support/runningConsole';
@@ -71,7 +71,7 @@ test.for(LANGUAGES)(
     await inspect(companion, `companion, ${locale}`, language, [COMPANION, WIDE]);
     await manual.reload();
     await speaksIt(manual);
-    await manual.waitForSelector('.user-manual table');
+    await expect.poll(() => readText(manual, '.user-manual h1')).toBe(texts['common-nav-user-manual']);
     await inspect(manual, `manual, ${locale}`, language, [MANUAL, COMPANION]);
     await speaksIt(desk);
     for (const [view, open] of Object.entries(deskViews)) {

@@ -1,5 +1,5 @@
-/** The user manual as HTML, which the build makes. */
+/** The user manual as HTML by its languages, which the build makes. */
 declare module 'virtual:user-manual' {
-  const manual: string;
+  const manual: { readonly 'en-US': string; readonly [locale: string]: string };
   export default manual;
 }

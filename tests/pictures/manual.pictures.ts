@@ -1,0 +1,49 @@
+import { setTimeout as delay } from 'node:timers/promises';
+import type { Page } from 'puppeteer-core';
+import { test } from 'vitest';
+import { openPage } from '../support/operator';
+import { findPage } from '../support/runningConsole';
+
+const SIZE = { widthPx: 1920, heightPx: 1080 };
+/** How long live pictures may take to come. No page says that it has them all. */
+const PICTURES_MS = 8000;
+
+/** The pages of the manual by their routes, each with its picture and a part that comes last. */
+const PAGES = {
+  '/device': ['devices', '.cards li'],
+  '/screen': ['screens', '.connector-chip'],
+  '/screen-led': ['led-walls', '.dual-card'],
+  '/editor': ['operating', '.source-tile'],
+  '/mvr': ['multiviewer', '.mvr-templates button'],
+  '/monitor': ['monitoring', '.counts'],
+  '/plan': ['schedule', '.rbc-date-cell button'],
+  '/audio-matrix': ['audio', '.audio-matrix-grid canvas'],
+  '/device-upgrade': ['maintain', 'tbody tr'],
+};
+
+async function take(page: Page, name: string): Promise<void> {
+  await delay(PICTURES_MS);
+  await page.screenshot({ path: `docs/pictures/${name}.webp`, type: 'webp', quality: 80 });
+}
+
+test('the pictures of the manual', async () => {
+  const { page, goTo, until, click, loadPreset, cut, untilSwitchable } = await openPage('/device', SIZE);
+  for (const [route, [name = '', lastPart = '']] of Object.entries(PAGES)) {
+    await goTo(route);
+    await until(lastPart);
+    if (route === '/editor') {
+      await loadPreset(4);
+      await cut();
+      await untilSwitchable();
+      await loadPreset(2);
+      await click('.scene-layers li:nth-child(2) button');
+    }
+    await take(page, name);
+  }
+
+  await goTo('/editor');
+  await click('[data-window=virtual-console]');
+  const desk = await findPage(page.browser(), 'entry/virtual-console', '.stage:not([inert]) [data-light=lit]');
+  await desk.setViewport({ width: SIZE.widthPx, height: SIZE.heightPx });
+  await take(desk, 'event-controller');
+});
