@@ -185,6 +185,9 @@ export function drawPanels() {
       }),
     find: (section: string, field: string) => sections.get(section)?.find(({ state }) => state.unique === field),
     isHolding: () => findHeld() !== undefined,
+    /** Whether this step goes on with what the hand has begun, and so belongs to the same edit. */
+    goesOn: (step: string) =>
+      step === 'enter' || (findHeld() !== undefined && step.toLowerCase() === `slide${panelAtom.get()}`),
     isTyping,
     /** Whether the operator holds something, or has not left the field in which he types. */
     isAtWork: () => findHeld() !== undefined || heldButton !== undefined || isTyping(),

@@ -15,6 +15,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
   let requestCount = 0;
   let step = '';
   let isOwn = false;
+  /** The newest press. The same one again has nothing left to do, or takes the first one back. */
+  let lastPress = { what: '', isRepeated: false };
   /** All that could be seen before the newest step. */
   let before: readonly unknown[] = [];
 
@@ -36,6 +38,12 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
   const look = () => [requestCount, toasts.length, readView()];
 
   function follow(what: string): void {
+    if (what === lastPress.what) {
+      lastPress.isRepeated = true;
+      return;
+    }
+    const press = { what, isRepeated: false };
+    lastPress = press;
     const then = before;
     let hasChanged = false;
     const compare = () => {
@@ -45,7 +53,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
     setTimeout(() => {
       compare();
-      if (!hasChanged) report(`a press does nothing without a word: ${what}`);
+      if (!hasChanged && !press.isRepeated) report(`a press does nothing without a word: ${what}`);
     }, PATIENCE_MS);
   }
 
@@ -59,8 +67,9 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       if (isOwn && !NO_PRESS.includes(wish)) follow(step);
     },
     onKey(area, { label = '', light }) {
-      // The dialog that the key opens may be there already, or its layer be selected.
-      if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on')) return;
+      // The dialog that the key opens may be there already, its layer be selected, or lie at that place.
+      const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && useEditorStore.getState().selectedLayerIdData.length > 0;
+      if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on') || isPlacing) return;
       follow(`key ${area === 'functions' ? label : `of ${area}`}`);
     },
     onSend(name) {

@@ -80,6 +80,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     });
   }
 
+  /** Says when an edit that is carried out now meets something that no press of late was about. */
   function judge(name: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
     const current = aims.filter(({ atMs }) => isRecent(atMs));
     const meant = current.filter(({ sinceMs, isOpen }) => isOpen || sinceMs.has(name));
@@ -98,7 +99,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
       const aim = aims.at(-1);
       // What is held or typed counts until the hand lets go.
       if (aim && panels.isAtWork()) aim.atMs = performance.now();
-      isGoingOn = next.name === 'enter' || (next.name.startsWith('slide') && panels.isHolding());
+      isGoingOn = panels.goesOn(next.name);
       // A hand that has chosen another layer means that one from then on.
       if (next.name === 'select') turnedAtMs = -Infinity;
       if (isTurning(next)) {
@@ -146,7 +147,10 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
       }
       for (const [start, listOf] of Object.entries(SETTINGS)) {
         if (isFromOther || !new RegExp(`^${start}`).test(request)) continue;
-        for (const { name } of listOf(change)) judge(name, -Infinity, true, { request, name, step });
+        // A setting may wait for long, since its control shows it all the while.
+        for (const { name } of listOf(change))
+          if (!aims.some(({ sinceMs }) => sinceMs.has(name)))
+            report('a setting changes what was not meant', { request, name, step });
       }
       lives.note(change);
     },

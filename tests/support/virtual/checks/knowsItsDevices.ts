@@ -11,7 +11,7 @@ import { isLoadingToAir } from '../../../../web/veskos/scenes/load/PresetLoad';
 import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
 import { loadWithoutStoring } from '../../liveReports';
-import { A, B, MAIN } from '../../showBench';
+import { A, B } from '../../showBench';
 import type { MakeCheck, Stage } from '../Stage';
 import { pass, passUntil } from '../virtualTime';
 import { listDifferences } from './listDifferences';
@@ -92,8 +92,8 @@ export const knowsItsDevices: MakeCheck = (stage) => {
           else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
         }
       }
-      // Without the screen the T-bar has nothing to move.
-      const tbarPercent = device(A).screenList.find((one) => one.guid === MAIN)?.tbar.percent ?? editor.tbarPercent;
+      // It moves the screens that were chosen, which may have gone by now.
+      const tbarPercent = Math.max(0, ...[A, B].flatMap((sn) => device(sn).screenList.map(({ tbar }) => tbar.percent)));
       compare('T-bar', editor.tbarPercent, tbarPercent);
       compare('loading', isLoadingToAir(), false);
       if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);

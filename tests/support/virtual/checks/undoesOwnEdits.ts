@@ -88,7 +88,7 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
       }
       isQuiet = !isDelayed && performance.now() - pressedAtMs > QUIET_MS;
       isDelayed ||= isDelaying;
-      isGoingOn = name === 'enter' || (name.startsWith('slide') && panels.isHolding());
+      isGoingOn = panels.goesOn(name);
       if (isQuiet) compare();
       else if (expected) forget();
       isUndoing = name === 'undo';
