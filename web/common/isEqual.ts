@@ -17,11 +17,16 @@ export function isEqual(a: unknown, b: unknown): boolean {
 export const keepIfEqual = <Value>(old: Value | undefined, next: Value): Value =>
   isEqual(old, next) ? (old as Value) : next;
 
-/** Whether a record has all that `part` says of it. The entries of lists are compared in their order. */
+/**
+ * Whether a record has all that `part` says of it. A field that is `undefined` there says nothing. The entries of lists
+ * are compared in their order.
+ */
 export function hasPart(whole: unknown, part: unknown): boolean {
   if (!isObject(part) || !isObject(whole)) return isEqual(whole, part);
   if (Array.isArray(part)) {
     return Array.isArray(whole) && whole.length === part.length && part.every((one, at) => hasPart(whole[at], one));
   }
-  return Object.entries(part).every(([key, value]) => hasPart((whole as Record<string, unknown>)[key], value));
+  return Object.entries(part).every(
+    ([key, value]) => value === undefined || hasPart((whole as Record<string, unknown>)[key], value),
+  );
 }

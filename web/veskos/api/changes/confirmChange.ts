@@ -8,50 +8,34 @@ import { openReply } from './openReply';
 /** How long the service may still be busy with a request that it has not answered in time. */
 export const LATE_MS = 1000;
 
+/** Reads what the devices have. Gives the data, or nothing if that is in a store now. */
+type Reading<Data> = () => Promise<ServiceReply<Data>> | Promise<Failure | undefined>;
+
 /**
  * Sends a change, and gives nothing once it was made. Without an answer that is for the devices to say, since the
  * service often carries out what it does not answer. Whoever took this for a refusal would make a second thing.
  *
- * `read` then brings the page up to date, and gives false when that has failed. `isDone` says whether the page shows
- * the change.
+ * `isDone` looks for the change in what was read, and gives nothing when that does not tell. Of two readings the last one
+ * counts, since the first may have been too early.
  */
-export async function confirmChange(
+export async function confirmChange<Data>(
   request: Promise<ChangeReply>,
-  read: () => Promise<unknown>,
-  isDone: () => boolean,
+  read: Reading<Data>,
+  isDone: (data: Data) => boolean | undefined,
 ): Promise<Failure | undefined> {
   const reply = openReply(await request);
   if (isSuccess(reply)) return undefined;
   logger.warn('[confirmChange] a change was not taken', reply);
   if (reply.code !== ReplyCode.failure) return reply;
-  const isRead = (await read()) !== false;
-  if (isDone()) return undefined;
+  const look = async () => {
+    const answer = await read();
+    return answer && !isSuccess(answer) ? undefined : isDone(answer?.data as Data);
+  };
+  if (await look()) return undefined;
   await pause(LATE_MS);
-  const isReadAgain = (await read()) !== false;
-  if (isDone()) return undefined;
-  return isRead || isReadAgain ? reply : { ...reply, isInDoubt: true };
-}
-
-/** Confirms a change of something that nobody reports, so that it is read whatever the answer was. */
-export async function confirmUnreported(...[request, read, isDone]: Parameters<typeof confirmChange>) {
-  const failure = await confirmChange(request, read, isDone);
-  await read();
-  return failure;
-}
-
-/** Confirms a change of something that no store holds. `ask` reads it, if no answer came. */
-export function confirmByAsking<Data>(
-  request: Promise<ChangeReply>,
-  ask: () => Promise<ServiceReply<Data>>,
-  isDone: (data: Data) => boolean,
-): Promise<Failure | undefined> {
-  let isSeen = false;
-  async function read(): Promise<boolean> {
-    const answer = await ask();
-    isSeen = isSuccess(answer) && isDone(answer.data);
-    return isSuccess(answer);
-  }
-  return confirmChange(request, read, () => isSeen);
+  const isSeen = await look();
+  if (isSeen) return undefined;
+  return isSeen === false ? reply : { ...reply, isInDoubt: true };
 }
 
 /**

@@ -1,17 +1,13 @@
 // The actions Save and Save as, for the configuration that is being edited.
 import { produce } from 'immer';
-import { isEqual } from '../../../common/isEqual';
+import { hasPart, isEqual } from '../../../common/isEqual';
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { toast } from '../../../kit/toast/toast';
-import { confirmByAsking } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
-import {
-  createCustomKeyConfig,
-  fetchCustomKeyConfig,
-  putVideoStationKeyCustom,
-} from '../../api/endpoints/stationRequests';
+import { fetchCustomKeyConfig, putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
 import { ConfigAddType } from '../../foundation/enums/deskConfig';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
@@ -61,11 +57,11 @@ export const saveConfig = (): Promise<boolean> =>
     if (present && !(await mayReplaceStored(sent, present))) return false;
     const { customBinds, ...others } = lacksIds && present ? takeIds(sent, present) : sent;
     const body = { ...others, customBinds: stripConflictIds(customBinds) };
-    const failure = await confirmByAsking(
+    const failure = await confirmChange(
       putVideoStationKeyCustom(body, desk),
       () => fetchCustomKeyConfig({ configID }, desk),
-      // What nobody has read before tells nothing of this save.
-      (kept) => present !== undefined && !isEqual(kept, present),
+      // Something else than before this save may also come from another console.
+      (kept) => hasPart(kept, body) || (present && isEqual(kept, present) ? false : undefined),
     );
     if (failure) {
       toast.error(describeRefusal(failure));
@@ -104,7 +100,7 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
     // The desk is noted now, as another one may be chosen while the folder is looked up.
     const desk = getDeskAddressee();
     const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
-    const request = createCustomKeyConfig(
+    const made = await confirmCreation(
       {
         ...{ addType: ConfigAddType.saveAs, deviceModel: getDeskModel() },
         configName: isDefault ? formatMessage({ id: 'default-config' }) : configName,
@@ -114,7 +110,6 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
       },
       desk,
     );
-    const made = await confirmCreation(request);
     if (typeof made === 'object') {
       toast.error(describeRefusal(made));
       return false;

@@ -1,10 +1,11 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
-import { confirmByAsking, readAnswer } from '../../api/changes/confirmChange';
+import { confirmChange, readAnswer } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
+import type { Body } from '../../api/contract/index';
 import {
   createCustomKeyConfig,
   deleteCustomKeyConfig,
@@ -69,14 +70,19 @@ export async function renameConfig(configID: number, configName: string): Promis
   return true;
 }
 
-/** Gives the id of the configuration that this request makes, if anybody knows it, or the failure. */
+/** Creates a configuration. Gives its id, if anybody knows it, or the failure. */
 export async function confirmCreation(
-  request: Promise<ChangeReply<{ configID: number }>>,
+  body: Body<'POST vexhub/video-station/key/custom'>,
+  desk = getDeskAddressee(),
 ): Promise<number | Failure | undefined> {
   const known = CustomConfigStore.getState().customConfigList.map(({ configID }) => configID);
   let newest: number | undefined;
+  // The service may put a number behind the name.
+  const request = createCustomKeyConfig(body, desk);
   const failure = await confirmInList(request, (entries) => {
-    newest = entries.findLast(({ configID }) => !known.includes(configID))?.configID;
+    newest = entries.findLast(
+      ({ configID, configName }) => !known.includes(configID) && configName.startsWith(body.configName),
+    )?.configID;
     return newest !== undefined;
   });
   return failure ?? (await readAnswer(request))?.configID ?? newest;
@@ -88,9 +94,7 @@ export async function createConfig(): Promise<number | undefined> {
   const { customConfigList, defaultConfig } = CustomConfigStore.getState();
   if (!consoleType || !defaultConfig || isListFull(customConfigList)) return undefined;
   const isSameDesk = rememberDesk();
-  const made = await confirmCreation(
-    createCustomKeyConfig(buildNewConfig(defaultConfig, consoleType), getDeskAddressee()),
-  );
+  const made = await confirmCreation(buildNewConfig(defaultConfig, consoleType));
   if (typeof made === 'object') {
     toast.error(describeRefusal(made));
     return undefined;
@@ -142,7 +146,7 @@ export async function applyHabit(habitId: number): Promise<void> {
   const desk = getDeskAddressee();
   const configId = activeConfig.configID;
   const failure = await inTurn(() =>
-    confirmByAsking(
+    confirmChange(
       setActiveHabit({ configId, habitId }, desk),
       () => fetchHabitList({ configId }, desk),
       (list) => Boolean(list?.usingHabits.some(({ id, state }) => id === habitId && state === ConfigUseState.used)),

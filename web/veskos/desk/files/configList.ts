@@ -1,7 +1,7 @@
 // The list of the configurations of a model.
 import { newestOnly } from '../../../common/newestOnly';
-import { confirmUnreported } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConfigType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
@@ -52,18 +52,18 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
  * Sends a change of configurations, and gives nothing once the list shows it. The list is read again after every
  * answer.
  */
-export async function confirmInList(
+export function confirmInList(
   request: Promise<ChangeReply>,
   isDone: (entries: readonly CustomConfigEntry[]) => boolean,
 ): Promise<Failure | undefined> {
   let entries: readonly CustomConfigEntry[] = [];
-  async function read(): Promise<boolean> {
-    const found = await refreshConfigList();
-    if (!found || 'code' in found) return false;
+  async function read(): Promise<Failure | undefined> {
+    const found = (await refreshConfigList()) ?? cancelledReply();
+    if ('code' in found) return found;
     entries = found;
-    return true;
+    return undefined;
   }
-  return confirmUnreported(request, read, () => entries.length > 0 && isDone(entries));
+  return confirmChange(request, read, () => isDone(entries)).finally(read);
 }
 
 /**

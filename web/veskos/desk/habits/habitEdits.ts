@@ -1,7 +1,6 @@
 // The changes of the habit that is shown. Each is sent at once.
 import { createQueue } from '../../../common/createQueue';
-import { isEqual } from '../../../common/isEqual';
-import { confirmUnreported } from '../../api/changes/confirmChange';
+import { confirmByRepeating } from '../../api/changes/confirmChange';
 import type { HeaderTarget } from '../../api/client/send';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import {
@@ -55,12 +54,8 @@ async function change<Body extends { habitId: number; projectId: string }>(
   if (!body) return NOTHING_OPEN;
   // The desk is noted now, as another one may be chosen before the change has its turn.
   const [desk, miniSn] = [getDeskAddressee(), getShownMini()];
-  const readShown = () => useConsoleConfigStore.getState().selectedHabitConfig?.keyPositions;
   const read = () => refreshHabitPositions(body.habitId, body.projectId, miniSn);
-  return inTurn(() => {
-    const before = readShown();
-    return confirmUnreported(send(body, desk), read, () => !isEqual(readShown(), before));
-  });
+  return inTurn(() => confirmByRepeating(() => send(body, desk)).finally(read));
 }
 
 /** Lays an object on a key. Another object that lay there leaves it. */

@@ -1,7 +1,7 @@
 import { createQueue } from '../../../common/createQueue';
 import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
-import { confirmByAsking } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
 import { AreaCombination, ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -63,7 +63,7 @@ export async function batchUpdateSourceAreas(
     if (!isNewest()) return undefined;
     if (!isSuccess(newest)) return newest;
     const wanted = changeAreas(newest.data);
-    return confirmByAsking(
+    return confirmChange(
       putVideoStationKeyCustom(wanted, desk),
       () => fetchCustomKeyConfig({ configID: config.configID }, desk),
       (kept) => wanted.areaList.every(({ areaType: type }, at) => kept.areaList[at]?.areaType === type),

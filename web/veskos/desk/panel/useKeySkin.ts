@@ -1,5 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
-import { confirmByAsking } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationSystemKeySkin, putVideoStationSystemKeySkin } from '../../api/endpoints/videoStation';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
@@ -61,7 +61,7 @@ export async function chooseSkin(id: number): Promise<Failure | undefined> {
   const chosen = { current: id, interfaceCurrent: id };
   keySkinAtom.set(chosen);
   const answer = inTurn(() =>
-    confirmByAsking(putVideoStationSystemKeySkin({ id }), getVideoStationSystemKeySkin, (kept) => kept === id),
+    confirmChange(putVideoStationSystemKeySkin({ id }), getVideoStationSystemKeySkin, (kept) => kept === id),
   );
   choice = answer;
   const failure = await answer;

@@ -1,5 +1,5 @@
 import { confirmChange } from '../../api/changes/confirmChange';
-import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readAgain } from '../reports/readReport';
@@ -28,15 +28,16 @@ export async function confirmOnDevices(
   return failure;
 }
 
-/** Reads this section of the devices that do not show a change in time. False when one of them does not answer. */
+/** Reads this section of the devices that do not show a change in time. Gives a failure when one does not answer. */
 export async function readLagging(
   snList: readonly string[],
   key: DeviceStoreKey,
   isDone: (sn: string) => boolean,
-): Promise<boolean> {
+): Promise<Failure | undefined> {
   await untilShown(key, () => snList.every(isDone));
   const lagging = [...new Set(snList)].filter((sn) => !isDone(sn));
-  return (await Promise.all(lagging.map((sn) => readAfterBase(sn, key)))).every(Boolean);
+  const areRead = await Promise.all(lagging.map((sn) => readAfterBase(sn, key)));
+  return areRead.every(Boolean) ? undefined : failedReply();
 }
 
 /**

@@ -58,8 +58,6 @@ export function reopenProject(): void {
  */
 let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
 
-const readProjects = async () => !(await findDevices());
-
 /**
  * Creates a project with these devices and opens it. A device can belong to one project only, so it leaves the one that
  * it was in.
@@ -76,7 +74,7 @@ export async function createProject(name: string, snList: readonly string[]): Pr
     if (made) return openProject(made.identify) ? undefined : failedReply();
   }
   const request = putProject({ identify: '', name, snList: [...snList] });
-  const refusal = await confirmChange(request, readProjects, () => findMade() !== undefined);
+  const refusal = await confirmChange(request, findDevices, () => findMade() !== undefined);
   if (refusal) {
     unsettled = refusal.code === ReplyCode.failure ? wanted : undefined;
     return refusal;

@@ -1,4 +1,4 @@
-import type { Failure } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { loadSlots } from '../core/loadSlots';
 import { Retry } from '../core/Retry';
@@ -28,7 +28,7 @@ const entries = new Set<Entry>(); // @owner request
  * Returns a function that stops this. That function has a method `reload`, for reports that announce a change without
  * containing it.
  */
-export function keepLoaded(load: ProjectLoad): (() => void) & { reload(): Promise<void> } {
+export function keepLoaded(load: ProjectLoad): (() => void) & { reload(): Promise<Failure | undefined> } {
   const entry: Entry = { ...load, retry: new Retry(), run: 0 };
   entries.add(entry);
   void run(entry);
@@ -52,17 +52,19 @@ export function clearProjectData(): void {
   publishFailure();
 }
 
-async function run(entry: Entry): Promise<void> {
+/** Loads the data. Gives the failure, if there is one. */
+async function run(entry: Entry): Promise<Failure | undefined> {
   const identify = useProjectDeviceStore.getState().project?.identify;
-  if (!identify) return;
+  if (!identify) return cancelledReply();
   const ownRun = ++entry.run;
   const isCurrent = () => entry.run === ownRun;
   const failure = await loadSlots.use(async () => (isCurrent() ? entry.load(identify, isCurrent) : undefined), true);
-  if (!isCurrent()) return;
+  if (!isCurrent()) return cancelledReply();
   entry.failure = failure;
   publishFailure();
   if (failure) entry.retry.later(() => run(entry));
   else entry.retry.reset();
+  return failure;
 }
 
 function stop(entry: Entry): void {

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { confirmUnreported } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeSecurityInfo } from '../../api/endpoints/deviceList';
@@ -87,7 +87,8 @@ export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAcco
 export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {
   const account = { username, password: encodePassword(password), access: AccountAccess.administrator };
   const isMade = () => Boolean(findAccounts(sn)?.some((one) => one.username === username));
-  return confirmUnreported(postNodeAccount(account, { sn }), async () => !(await readUserMode(sn)), isMade);
+  const read = () => readUserMode(sn);
+  return confirmChange(postNodeAccount(account, { sn }), read, isMade).finally(read);
 }
 
 /** Whether the account with which this console is logged in to a device may operate it. */

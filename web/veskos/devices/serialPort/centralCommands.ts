@@ -44,7 +44,8 @@ export function saveCommand(
   const fields = { name, type, cmd: content };
   if (!stored) {
     const known = listCommands(sn).map(({ id }) => id);
-    const isMade = () => listCommands(sn).some(({ id }) => !known.includes(id));
+    const isMade = () =>
+      listCommands(sn).some((one) => !known.includes(one.id) && hasPart(one, { name, cmd: content }));
     return followed(sn, postDeviceCentralCmd(fields, { sn }), isMade);
   }
   const { id, comOutInfo } = stored;

@@ -7,6 +7,7 @@ import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import {
   type ChangeReply,
   type Failure,
+  failedReply,
   isSuccess,
   type ServiceReply,
   type Success,
@@ -130,15 +131,8 @@ export async function readSettledLayers(sn: string): Promise<boolean> {
  * Waits until a device has changed its layers, and gives its refusal. Without an answer the layers are read, and
  * `isMade` looks for the change there.
  */
-export function confirmOnLayers(sn: string, request: Promise<ChangeReply>, isMade: () => boolean) {
-  // What is drawn ahead says nothing before a reading has replaced it.
-  let isRead = false;
-  async function read(): Promise<boolean> {
-    isRead = await readLayersBack(sn);
-    return isRead;
-  }
-  return confirmChange(request, read, () => isRead && isMade());
-}
+export const confirmOnLayers = (sn: string, request: Promise<ChangeReply>, isMade: () => boolean) =>
+  confirmChange(request, async () => ((await readLayersBack(sn)) ? undefined : failedReply()), isMade);
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
 export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {

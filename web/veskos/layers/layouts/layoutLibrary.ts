@@ -2,8 +2,8 @@
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 
 import { hasPart, isEqual } from '../../../common/isEqual';
-import { confirmUnreported } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,
   getLayersTemplate,
@@ -39,21 +39,22 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
   const libraries = ownedBy('device', new Map<string, LayoutLibrary>());
   const latestReadings = ownedBy('device', new Map<string, symbol>());
 
-  /** Reads the layouts of a device, which need not be in view. */
-  async function read(sn: string): Promise<void> {
+  /** Reads the layouts of a device, which need not be in view. Gives the failure, if there is one. */
+  async function read(sn: string): Promise<Failure | undefined> {
     const reading = Symbol(sn);
     latestReadings.set(sn, reading);
     const reply = await getLayersTemplate({ moduleType }, { sn });
-    if (latestReadings.get(sn) !== reading) return;
+    if (latestReadings.get(sn) !== reading) return cancelledReply();
     const library: LayoutLibrary = isSuccess(reply)
       ? { sn, templates: (reply.data ?? []).map((template) => withAllParts(template, moduleType)) }
       : { sn, templates: libraries.get(sn)?.templates, failure: reply };
     libraries.set(sn, library);
     if (atom.get().sn === sn) atom.set(library);
+    return library.failure;
   }
 
   /** Reads the layouts of the device that is in view from now on. */
-  function load(sn: string): Promise<void> {
+  function load(sn: string): Promise<Failure | undefined> {
     atom.set({ sn, templates: libraries.get(sn)?.templates });
     return read(sn);
   }
@@ -77,20 +78,17 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     isDone: (templates: readonly LayerTemplate[]) => boolean,
   ): Promise<Failure | string | undefined> {
     if (ids.length > 0 && !(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
-    return confirmUnreported(
-      request(),
-      () => read(sn),
-      () => isDone(listOwn(sn)),
-    );
+    const readOwn = () => read(sn);
+    return confirmChange(request(), readOwn, () => isDone(listOwn(sn))).finally(readOwn);
   }
 
   const listOwn = (sn: string) => (libraries.get(sn)?.templates ?? []).filter(isCustomLayout);
 
-  /** Creates a layout. Another one may have the same cells, so only a new id tells that it was made. */
+  /** Creates a layout. Another one may have the same cells, so it has to have a new id. */
   function create({ sn, draft }: { sn: string; draft: LayoutDraft }) {
     const known = listOwn(sn).map(({ templateId }) => templateId);
     const isMade = (templates: readonly LayerTemplate[]) =>
-      templates.some(({ templateId }) => !known.includes(templateId));
+      templates.some((one) => !known.includes(one.templateId) && hasPart(one, draft));
     return change(sn, [], () => putLayersTemplateCreate({ ...draft, moduleType }, { sn }), isMade);
   }
 

@@ -3,8 +3,8 @@
 
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { confirmUnreported } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { atEnd } from '../../api/stores/owners';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -43,20 +43,21 @@ const isNamed = ({ sn, general }: LayerPreset, pending: { sn: string; name: stri
   sn === pending.sn && normalizeName(general.name) === normalizeName(pending.name);
 
 const inTurn = createQueue();
-let reading = Promise.resolve();
+let reading: Promise<Failure | undefined> = Promise.resolve(undefined);
 let isAskedAgain = false;
 
 /**
  * Reads the list of the open project again. One reading runs at a time, so that no older answer replaces a newer one,
- * and all who ask meanwhile share the next.
+ * and all who ask meanwhile share the next. Gives the failure, if there is one.
  */
-export function reloadLayerPresets(): Promise<void> {
+export function reloadLayerPresets(): Promise<Failure | undefined> {
   if (isAskedAgain) return reading;
   isAskedAgain = true;
   reading = inTurn(async () => {
     isAskedAgain = false;
     const { project } = useProjectDeviceStore.getState();
-    if (project) await fetchLayerPresetListDetail(project.identify);
+    if (!project || (await fetchLayerPresetListDetail(project.identify)).success) return undefined;
+    return useLayerPresetStore.getState().listFailure ?? cancelledReply();
   });
   return reading;
 }
@@ -80,7 +81,7 @@ export const confirmPresets = (
   request: Promise<ChangeReply>,
   isDone: (presets: readonly LayerPreset[]) => boolean,
 ): Promise<Failure | undefined> =>
-  confirmUnreported(request, reloadLayerPresets, () => isDone(filterLayerPresetList(sn)));
+  confirmChange(request, reloadLayerPresets, () => isDone(filterLayerPresetList(sn))).finally(reloadLayerPresets);
 
 /**
  * Reads the list with the project, and when the service or a device of the project comes back. Gives the function that

@@ -1,4 +1,4 @@
-import { confirmUnreported } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { createNormalScreen, postScreenSuperCreate } from '../../api/endpoints/screens';
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
@@ -38,7 +38,9 @@ export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; f
       .getState()
       .allScreen.find((screen) => !known.has(screen.guid) && screen.isSuperScreen === isSuper && screen.name === name);
   // The reply does not name the screen, and the reports of its devices may be late.
-  const failure = await confirmUnreported(request, fetchAllScreenList, () => findMade() !== undefined);
+  const failure = await confirmChange(request, fetchAllScreenList, () => findMade() !== undefined).finally(
+    fetchAllScreenList,
+  );
   if (failure) return { failure };
   // The screens of the next project may have the same name.
   return getCurrentProjectId() === projectId ? { guid: findMade()?.guid } : {};

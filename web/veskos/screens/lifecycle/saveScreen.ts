@@ -1,5 +1,5 @@
 // Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
-import { confirmByRepeating, confirmUnreported } from '../../api/changes/confirmChange';
+import { confirmByRepeating, confirmChange } from '../../api/changes/confirmChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
@@ -94,5 +94,5 @@ async function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListO
           guid,
           list: changes.map(([operationType, normalScreenGuidList]) => ({ operationType, normalScreenGuidList })),
         });
-  return confirmUnreported(request, fetchAllScreenList, isChanged);
+  return confirmChange(request, fetchAllScreenList, isChanged).finally(fetchAllScreenList);
 }

@@ -78,7 +78,11 @@ export class ScreenCommand extends CommandBase {
       () => failedReply(),
     );
     const areGone = () => !this.model.getScreenModel().screenList.some(({ id }) => body.guidList.includes(id));
-    const failure = await confirmChange(request, () => pause(REPORT_LIMIT_MS), areGone);
+    const awaitReport = async () => {
+      await pause(REPORT_LIMIT_MS);
+      return areGone() ? undefined : failedReply();
+    };
+    const failure = await confirmChange(request, awaitReport, areGone);
     if (failure) this.appLogger('error', `${complaint}${JSON.stringify(failure)}`);
     return failure;
   }

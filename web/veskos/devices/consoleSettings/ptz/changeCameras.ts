@@ -27,7 +27,8 @@ export async function saveCamera(form: CameraForm): Promise<Failure | undefined>
   const values = toCameraBody(form);
   if (signalId === undefined) {
     const known = ptzSignalListState.get().map((camera) => camera.signalId);
-    const isAdded = () => ptzSignalListState.get().some((camera) => !known.includes(camera.signalId));
+    const isAdded = () =>
+      ptzSignalListState.get().some(({ signalId: id, name }) => !known.includes(id) && name === values.name);
     const request = postPtzSignalAdd({ ...values, speed: DEFAULT_PTZ_SPEED });
     const refusal = await confirmChange(request, readCameras, isAdded);
     if (refusal) return refusal;

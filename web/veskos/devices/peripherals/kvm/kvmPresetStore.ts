@@ -2,13 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../../common/isEqual';
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
-import {
-  confirmByAsking,
-  confirmByRepeating,
-  confirmChange,
-  readAnswer,
-  repeatUnanswered,
-} from '../../../api/changes/confirmChange';
+import { confirmByRepeating, confirmChange, readAnswer, repeatUnanswered } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -134,7 +128,7 @@ export function createKvmPresetStore() {
         active: list().length === 0 ? OnOff.on : OnOff.off,
         mediaScreens: mediaScreens.map(({ presetID: _none, ...screen }) => screen),
       });
-      const isMade = () => list().some(({ id }) => !known.includes(id));
+      const isMade = () => list().some(({ id, name }) => !known.includes(id) && name === settings.name);
       const failure = await confirmChange(request, readPresets, isMade);
       const made = await readAnswer(request);
       if (made) show([...list(), made]);
@@ -146,7 +140,7 @@ export function createKvmPresetStore() {
 
     async deleteKvm(ids: readonly number[]): Promise<void> {
       for (const id of ids) leaving.add(id);
-      const failure = await confirmByAsking(deleteMediaKvmPreset([...ids]), getMediaKvmPreset, (left) =>
+      const failure = await confirmChange(deleteMediaKvmPreset([...ids]), getMediaKvmPreset, (left) =>
         (left ?? []).every(({ id }) => !ids.includes(id)),
       );
       for (const id of ids) leaving.delete(id);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByAsking } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { getMediaMediaState, putMediaMediaOnOff } from '../../../api/endpoints/videoStation';
@@ -32,11 +32,7 @@ export function useKvmState() {
 
   /** Switches roaming to its other state. */
   async function setKvmState(): Promise<void> {
-    const failure = await confirmByAsking(
-      putMediaMediaOnOff(),
-      getMediaMediaState,
-      ({ state }) => state !== kvmOffState,
-    );
+    const failure = await confirmChange(putMediaMediaOnOff(), getMediaMediaState, ({ state }) => state !== kvmOffState);
     if (failure) toast.error(`${formatMessage({ id: 'kvm-setting-label' })}: ${describeRefusal(failure)}`);
   }
   return { kvmOffState, getMediaKeyState, setKvmState };

@@ -1,13 +1,13 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
 import { createQueue } from '../../../../common/createQueue';
-import { isEqual } from '../../../../common/isEqual';
+import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
-import { confirmUnreported } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
@@ -131,7 +131,9 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
     const snList = [...new Set(entries.map((entry) => entry.sn))];
-    const failure = await confirmPlans(snList, old ? putPlan(entries) : postPlan(entries));
+    const failure = await confirmPlans(snList, old ? putPlan(entries) : postPlan(entries), (plans) =>
+      entries.every((entry) => plans.some((plan) => hasPart(plan, entry))),
+    );
     if (failure) return describeRefusal(failure);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
@@ -141,16 +143,17 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
   }
 }
 
-/** Confirms a change of these devices' plans, and reads them again. Without an answer, anything new there tells of it. */
-function confirmPlans(snList: readonly string[], request: Promise<ChangeReply>): Promise<Failure | undefined> {
-  const listPlans = () => snList.map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList));
-  const before = listPlans();
-  return confirmUnreported(
-    request,
-    () => Promise.all(snList.map(rereadPlans)),
-    () => !isEqual(listPlans(), before),
-  );
+/** Confirms a change of the plans of some devices, and reads them again. `isDone` gets them as they are then. */
+function confirmPlans(
+  snList: readonly string[],
+  request: Promise<ChangeReply>,
+  isDone: (plans: readonly SchedulePlan[]) => boolean,
+): Promise<Failure | undefined> {
+  const read = async () => ((await Promise.all(snList.map(rereadPlans))).every(Boolean) ? undefined : failedReply());
+  return confirmChange(request, read, () => isDone(snList.flatMap(listPlans))).finally(read);
 }
+
+const listPlans = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList) ?? [];
 
 /**
  * Gives a plan for the whole wall as if this device kept it. The wall may have had another main device when it was
@@ -186,13 +189,16 @@ function ScopeChoice({ scope, onChange }: { scope: PlanScope; onChange(scope: Pl
 async function readPlan(plan: SchedulePlan): Promise<SchedulePlan> {
   if (!plan.repeat) return plan;
   await rereadPlans(plan.sn);
-  return deviceManager.getDeviceStoreByKey(plan.sn, DeviceStoreKey.planList)?.find(({ id }) => id === plan.id) ?? plan;
+  return listPlans(plan.sn).find(({ id }) => id === plan.id) ?? plan;
 }
 
 /** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
-  const failure = await confirmPlans([plan.sn], rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id));
+  const request = rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id);
+  const failure = await confirmPlans([plan.sn], request, (plans) =>
+    rest ? plans.some((one) => hasPart(one, rest)) : plans.every(({ id }) => id !== plan.id),
+  );
   if (failure) return failure;
   toast.success(describeOperation(plan, PlanOperation.delete));
   return undefined;

@@ -4,7 +4,7 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { confirmByAsking } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
 import {
   deleteVideoStationFileSmartFileDel,
   getVideoStationFileSmartFileList,
@@ -96,7 +96,7 @@ export function SmartFileList() {
             cancelId="common-action-no"
             isDangerous
             act={() =>
-              confirmByAsking(
+              confirmChange(
                 deleteVideoStationFileSmartFileDel([{ id: doomed.id }]),
                 getVideoStationFileSmartFileList,
                 (files) => (files ?? []).every(({ id }) => id !== doomed.id),

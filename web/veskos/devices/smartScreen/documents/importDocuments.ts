@@ -1,5 +1,5 @@
 import { askBehindReports } from '../../../api/changes/askBehindReports';
-import { confirmByAsking } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -75,7 +75,7 @@ async function importDocument(path: string): Promise<string | undefined> {
   const { name: madeName, path: madePath } = made.data;
   const request = postVideoStationFileSmartFileAdd([{ name: madeName, path: madePath }]);
   const isListed = (files: typeof listed.data) => (files ?? []).some((file) => file.name === madeName);
-  const failure = await confirmByAsking(request, getVideoStationFileSmartFileList, isListed);
+  const failure = await confirmChange(request, getVideoStationFileSmartFileList, isListed);
   return failure && describeRefusal(failure);
 }
 

@@ -1,7 +1,7 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
-import { confirmByRepeating, confirmUnreported } from '../../../api/changes/confirmChange';
+import { confirmByRepeating, confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -94,7 +94,9 @@ export async function readPictures(): Promise<Failure | undefined> {
 
 /** Confirms a change of the pictures, and reads them again. */
 const confirmPictures = (request: Promise<ChangeReply>, isDone: (ids: readonly number[]) => boolean) =>
-  confirmUnreported(request, readPictures, () => isDone(picturePollingState.get().pictureList.map(({ id }) => id)));
+  confirmChange(request, readPictures, () => isDone(picturePollingState.get().pictureList.map(({ id }) => id))).finally(
+    readPictures,
+  );
 
 export function uploadPictures(files: readonly File[]): Promise<Failure | undefined> {
   const known = picturePollingState.get().pictureList.map(({ id }) => id);

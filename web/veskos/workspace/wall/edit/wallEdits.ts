@@ -4,7 +4,7 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
-import { confirmByAsking, confirmByRepeating } from '../../../api/changes/confirmChange';
+import { confirmByRepeating, confirmChange } from '../../../api/changes/confirmChange';
 import { findRefuser, tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../../api/client/serviceReply';
 import {
@@ -107,7 +107,7 @@ async function settle(
   const { ledScreenList } = useLedScreenStore.getState();
   const guids = [...new Set(ledScreenList.map(({ guid }) => guid))];
   const shown = describePlaces(touched, ledScreenList);
-  const failure = await confirmByAsking(
+  const failure = await confirmChange(
     holdDrawnWall(answer),
     () => getScreenTopology({ guids }),
     (shares) => isEqual(describePlaces(touched, shares ?? []), shown) === isDrawn,

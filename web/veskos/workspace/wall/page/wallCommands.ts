@@ -1,12 +1,12 @@
 import type { MenuProps } from 'antd';
 import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
-import { isEqual } from '../../../../common/isEqual';
+import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
-import { confirmUnreported } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import type { ChangeReply } from '../../../api/client/serviceReply';
+import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { putScreenCabinetGroup } from '../../../api/endpoints/screens';
 import {
   deleteScreenCabinetGroup,
@@ -137,18 +137,14 @@ async function swapPlaces({ scene }: OpenWall, [first, second]: readonly WallCab
   await placeCabinets(first.sn, [...put(first, second), ...put(second, first)]);
 }
 
-/**
- * Sends a change of what nobody reports, and tells why when it was not made. `describe` gives what the page shows of
- * that: without an answer, anything new there tells that the change was made.
- */
+/** Confirms a change of what nobody reports, reads that again, and tells why when the change was not made. */
 async function changeUnreported(
   sn: string,
   answer: Promise<ChangeReply>,
-  read: () => Promise<unknown>,
-  describe: () => unknown,
+  read: () => Promise<Failure | undefined>,
+  isDone: () => boolean,
 ): Promise<void> {
-  const before = describe();
-  const failure = await confirmUnreported(answer, read, () => !isEqual(describe(), before));
+  const failure = await confirmChange(answer, read, isDone).finally(read);
   if (failure) tellRefusal(sn, failure);
 }
 
@@ -190,6 +186,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   // Each device numbers its own cabinets and groups.
   const isOwnGroup = (group: CabinetGroupRecord) => group.guid === guid && group.deviceSn === sn;
   const isTouched = (group: CabinetGroupRecord) => group.cabinetIDs.some((id) => ids.includes(id));
+  const holdsAll = (group: CabinetGroupRecord) => ids.every((id) => group.cabinetIDs.includes(id));
   const groups = wall.groups.filter(isOwnGroup);
   const touched = groups.filter(isTouched);
   const others = groups.filter((group) => !touched.includes(group));
@@ -198,17 +195,17 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   const subScreen = findSubScreen(scene, point);
   /** Changes groups as the device has them now. Another console may have changed them, and no report tells of that. */
   async function regroup(
+    isDone: (all: readonly CabinetGroupRecord[]) => boolean,
     request: (all: readonly CabinetGroupRecord[]) => Promise<ChangeReply> | undefined,
   ): Promise<void> {
-    const failure = await loadCabinetGroups(guid);
+    const read = () => loadCabinetGroups(guid);
+    const listOwn = () => cabinetGroupsAtom.get().filter(isOwnGroup);
+    const failure = await read();
     if (failure) return tellRefusal(sn, failure);
-    const answer = request(cabinetGroupsAtom.get().filter(isOwnGroup));
-    if (answer) await changeUnreported(sn, answer, async () => !(await loadCabinetGroups(guid)), cabinetGroupsAtom.get);
+    const answer = request(listOwn());
+    if (answer) await changeUnreported(sn, answer, read, () => isDone(listOwn()));
   }
-  const changeSubScreens = (answer: Promise<ChangeReply>): Promise<void> =>
-    changeUnreported(sn, answer, fetchLedScreenList, () =>
-      deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList),
-    );
+  const listSubScreens = () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [];
   const cardOf = ({ canvasKey, sn: owner }: WallCabinet) =>
     `${owner} ${scene.canvases.find(({ key }) => key === canvasKey)?.slotID}`;
   const setMode = (mode: CabinetDisplayMode) => () =>
@@ -255,32 +252,38 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     {
       ...{ key: Operation.boxCombination, labelId: 'wall-group', isOffered: cabinets.length > 0 },
       run: () =>
-        regroup(() => {
-          const all = cabinetGroupsAtom.get().filter((group) => group.guid === guid);
-          const color = GROUP_COLOURS[all.length % GROUP_COLOURS.length] ?? '';
-          const name = nextUniqueName(all, 'name', formatMessage({ id: 'screen-led-cabinet-group' }), ' ');
-          return postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn });
-        }),
+        regroup(
+          (all) => all.some((one) => one.cabinetIDs.length === ids.length && holdsAll(one)),
+          () => {
+            const all = cabinetGroupsAtom.get().filter((group) => group.guid === guid);
+            const color = GROUP_COLOURS[all.length % GROUP_COLOURS.length] ?? '';
+            const name = nextUniqueName(all, 'name', formatMessage({ id: 'screen-led-cabinet-group' }), ' ');
+            return postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn });
+          },
+        ),
     },
     {
       ...{ key: Operation.ungroup, labelId: 'wall-ungroup', isOffered: touched.length > 0 },
       run: () =>
-        regroup((all) => {
-          const now = all.filter(isTouched);
-          const isWhole = now.every((group) => group.cabinetIDs.every((id) => ids.includes(id)));
-          if (now.length === 0) return undefined;
-          if (isWhole) {
-            return deleteScreenCabinetGroup(
-              now.map(({ groupId }) => ({ groupId })),
-              { sn },
-            );
-          }
-          const leaving = now.map(({ groupId, cabinetIDs }) => ({
-            groupId,
-            cabinetIDs: cabinetIDs.filter((id) => ids.includes(id)),
-          }));
-          return putScreenCabinetGroupRemove(leaving, { sn });
-        }),
+        regroup(
+          (all) => !all.some(isTouched),
+          (all) => {
+            const now = all.filter(isTouched);
+            const isWhole = now.every((group) => group.cabinetIDs.every((id) => ids.includes(id)));
+            if (now.length === 0) return undefined;
+            if (isWhole) {
+              return deleteScreenCabinetGroup(
+                now.map(({ groupId }) => ({ groupId })),
+                { sn },
+              );
+            }
+            const leaving = now.map(({ groupId, cabinetIDs }) => ({
+              groupId,
+              cabinetIDs: cabinetIDs.filter((id) => ids.includes(id)),
+            }));
+            return putScreenCabinetGroupRemove(leaving, { sn });
+          },
+        ),
     },
     undefined,
     {
@@ -289,14 +292,18 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
         const corner = getBoundingRect(scene.canvases);
         const area = getBoundingRect(cabinets);
         const window = { ...area, x: area.x - corner.x, y: area.y - corner.y };
-        await changeSubScreens(postScreenViewCreate({ screenGuid: guid, window }, { sn }));
+        const known = listSubScreens().map(({ id }) => id);
+        const isMade = () => listSubScreens().some((one) => !known.includes(one.id) && hasPart(one.window, window));
+        const answer = postScreenViewCreate({ screenGuid: guid, window }, { sn });
+        await changeUnreported(sn, answer, fetchLedScreenList, isMade);
       },
     },
     {
       ...{ key: 'sub-screen-delete', labelId: 'wall-delete-sub-screen', isOffered: Boolean(subScreen) },
       async run() {
         const id = Number(subScreen?.key.split('&')[1]);
-        await changeSubScreens(deleteScreenView({ id }, guid, { sn }));
+        const isGone = () => listSubScreens().every((one) => one.id !== id);
+        await changeUnreported(sn, deleteScreenView({ id }, guid, { sn }), fetchLedScreenList, isGone);
       },
     },
     {
@@ -347,10 +354,13 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     label: group.name,
     // The request takes whole groups. One without its name and colour might lose them.
     onClick: () =>
-      void regroup((all) => {
-        const now = all.find(({ groupId }) => groupId === group.groupId) ?? group;
-        return putScreenCabinetGroup([{ ...now, cabinetIDs: [...new Set([...now.cabinetIDs, ...ids])] }], { sn });
-      }),
+      void regroup(
+        (all) => all.some((one) => one.groupId === group.groupId && holdsAll(one)),
+        (all) => {
+          const now = all.find(({ groupId }) => groupId === group.groupId) ?? group;
+          return putScreenCabinetGroup([{ ...now, cabinetIDs: [...new Set([...now.cabinetIDs, ...ids])] }], { sn });
+        },
+      ),
   }));
   if (toGroup.length > 0 && ids.length > 0) {
     const at = items.findIndex((item) => item?.key === Operation.boxCombination) + 1;
