@@ -1,6 +1,5 @@
-import { sendUntilTaken } from '../api/changes/sendUntilTaken';
+import { repeatChange } from '../api/changes/repeatChange';
 import { trackAnswers } from '../api/changes/trackAnswers';
-import { isSuccess } from '../api/client/serviceReply';
 import { putGlobalSwitchEffect } from '../api/endpoints/screenCommands';
 import { deviceManager } from '../device/core/DeviceManager';
 import { logger } from '../foundation/logging/logger';
@@ -28,10 +27,10 @@ export async function syncTakeEffectTime(): Promise<void> {
 
 async function tellEffect(sn: string): Promise<void> {
   const { switchEffect } = useEditorStore.getState();
-  const reply = await sendUntilTaken(
-    () => putGlobalSwitchEffect(switchEffect, { sn }),
-    () => useEditorStore.getState().switchEffect === switchEffect,
-  );
-  if (isSuccess(reply)) deviceManager.changeDeviceSection(sn, DeviceStoreKey.switchEffectInfo, () => switchEffect);
-  else logger.error('[setEffectData] 同步 take 特效时间失败', { sn, reason: reply.message });
+  const failure = await repeatChange(() => putGlobalSwitchEffect(switchEffect, { sn }), {
+    isStillMeant: () => useEditorStore.getState().switchEffect === switchEffect,
+    untilTaken: true,
+  });
+  if (!failure) deviceManager.changeDeviceSection(sn, DeviceStoreKey.switchEffectInfo, () => switchEffect);
+  else logger.error('[setEffectData] 同步 take 特效时间失败', { sn, reason: failure.message });
 }

@@ -1,5 +1,5 @@
 import type { ChangeReply } from '../client/serviceReply';
-import { confirmByRepeating } from './confirmChange';
+import { repeatChange } from './repeatChange';
 import { tellRefusal } from './tellRefusal';
 
 /**
@@ -7,7 +7,7 @@ import { tellRefusal } from './tellRefusal';
  * made.
  */
 export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
-  const failure = await confirmByRepeating(send);
+  const failure = await repeatChange(send);
   if (failure) tellRefusal(sn, failure);
   return !failure;
 }

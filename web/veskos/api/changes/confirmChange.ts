@@ -1,8 +1,7 @@
 import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import { type ChangeReply, type Failure, isSuccess, type ServiceReply, toFailure } from '../client/serviceReply';
-import { lasting } from '../stores/owners';
+import { type ChangeReply, type Failure, isSuccess, type ServiceReply } from '../client/serviceReply';
 import { openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
@@ -36,38 +35,6 @@ export async function confirmChange<Data>(
   const isSeen = await look();
   if (isSeen) return undefined;
   return isSeen === false ? reply : { ...reply, isInDoubt: true };
-}
-
-/**
- * Confirms a change that does no harm twice, such as a new value, and that nobody can read. If no answer came, it is sent
- * once more, and that answer counts.
- */
-export async function confirmByRepeating(send: () => Promise<ChangeReply>): Promise<Failure | undefined> {
-  return toFailure(await repeatUnanswered(send));
-}
-
-/** How long after the operator's act a change may still be sent again. Later it would come as a surprise on air. */
-const REPEAT_LIMIT_MS = 20_000;
-
-/**
- * Does the same for a change whose answer says something. `isStillMeant` says after the silence whether the request would
- * still change the same thing. A device that is busy then may be at work on the first request, so it is waited for.
- */
-export async function repeatUnanswered<Data>(
-  send: () => Promise<ChangeReply<Data>>,
-  isStillMeant = lasting(),
-): Promise<ServiceReply<Data>> {
-  const sentAtMs = performance.now();
-  const isDue = () => performance.now() - sentAtMs < REPEAT_LIMIT_MS && isStillMeant();
-  let reply = openReply(await send());
-  if (reply.code !== ReplyCode.failure || !isDue()) return reply;
-  reply = openReply(await send());
-  while (reply.code === ReplyCode.busy) {
-    await pause(LATE_MS);
-    if (!isDue()) break;
-    reply = openReply(await send());
-  }
-  return reply;
 }
 
 /** Says whether an answer came that took a change. */

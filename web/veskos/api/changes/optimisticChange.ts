@@ -11,8 +11,7 @@ import {
   isSuccess,
   type ServiceReply,
 } from '../client/serviceReply';
-import { lasting } from '../stores/owners';
-import { repeatUnanswered } from './confirmChange';
+import { repeatChange } from './repeatChange';
 import { tellRefusal } from './tellRefusal';
 
 /** The new value for one thing, such as a layer, that a device has under this id. */
@@ -90,7 +89,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     // Each edit gets an entry of its own, since a caller may hand in the same edit twice.
     const entry = {};
     history.pending.push(entry);
-    return { edit, entry, history, isSameDevice: lasting(edit.sn) };
+    return { edit, entry, history };
   }
 
   type Remembered = ReturnType<typeof remember>;
@@ -103,8 +102,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     }
   }
 
-  const isCurrent = ({ entry, history, isSameDevice }: Remembered) =>
-    isSameDevice() && history.pending.at(-1) === entry;
+  const isNewest = ({ entry, history }: Remembered) => history.pending.at(-1) === entry;
 
   /** Shows edits again that a report has covered while they waited. They are newer than what it told. */
   function uncover(waited: readonly Remembered[]): void {
@@ -133,10 +131,9 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
   async function sendSafely(sn: string, due: readonly Remembered[]): Promise<ServiceReply> {
     const edits = due.map(({ edit }) => edit);
     try {
-      return await repeatUnanswered(
-        () => rules.send(sn, edits),
-        () => !rules.actsAnew && due.every(isCurrent),
-      );
+      const isStillMeant = () => !rules.actsAnew && due.every(isNewest);
+      const failure = await repeatChange(() => rules.send(sn, edits), { isStillMeant });
+      return failure ?? { code: ReplyCode.success, message: '', data: undefined };
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
       return failedReply();
@@ -145,7 +142,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
 
   /** Sends the edits of one device, but for those that were overtaken while they waited. */
   async function carryOut(sn: string, own: readonly Remembered[]): Promise<ServiceReply> {
-    const due = own.filter(isCurrent);
+    const due = own.filter(isNewest);
     for (const each of own) if (!due.includes(each)) settle(each, false);
     if (due.length === 0) return cancelledReply();
     uncover(due);

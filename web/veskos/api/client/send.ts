@@ -1,7 +1,7 @@
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
-import type { ChangeName } from '../contract/lostAnswers';
+import type { ChangeName, LayerChangeName } from '../contract/lostAnswers';
 import { answeredCommands } from './answeredCommands';
 import {
   type DeviceRequestHeaders,
@@ -11,7 +11,7 @@ import {
   type ServiceRequestHeaders,
 } from './deviceHeaders';
 import { type RequestControls, request } from './httpClients';
-import { type ChangeReply, failedReply, isSuccess, type ServiceReply } from './serviceReply';
+import { type ChangeReply, failedReply, isSuccess, type LayerReply, type ServiceReply } from './serviceReply';
 import { takeInReply } from './takeInReply';
 
 /** The options of any request, beside its content. */
@@ -74,7 +74,9 @@ type Content<Name extends EndpointName> = (object extends Query<Name>
 
 export type SendOptions<Name extends EndpointName> = CommonOptions & Content<Name>;
 export type Reply<Name extends EndpointName> = Name extends ChangeName
-  ? ChangeReply<Data<Name>>
+  ? Name extends LayerChangeName
+    ? LayerReply<Data<Name>>
+    : ChangeReply<Data<Name>>
   : ServiceReply<Data<Name>>;
 
 /** Sends one request of the table. It always resolves with a reply, never rejects and never retries. */

@@ -27,12 +27,18 @@ declare const dataOf: unique symbol;
 
 /**
  * The answer to a request that changes something, which `isSuccess` does not take. Without an answer the change may have
- * been made all the same, so only `confirmChange` and the settings open one, which then ask the devices.
+ * been made all the same, so only `confirmChange`, `repeatChange` and the settings open one.
  */
 export interface ChangeReply<Data = unknown> {
   readonly message: string;
   /** Only carries the type. */
   readonly [dataOf]?: Data;
+}
+
+/** The answer to a change of layers, whose ids a device gives to others. */
+export interface LayerReply<Data = unknown> extends ChangeReply<Data> {
+  /** Only carries the type. */
+  readonly isOfLayers: true;
 }
 
 /** The answer to a request of either kind. */

@@ -61,3 +61,9 @@ type Unconfirmed =
 
 /** The changes whose answers only `confirmChange` and the settings may open. */
 export type ChangeName = Exclude<EndpointName, `GET ${string}` | Question | Unconfirmed>;
+
+/** The changes that name layers by their ids. */
+export type LayerChangeName = Exclude<
+  Extract<ChangeName, `PUT layers/${string}`>,
+  `PUT layers/template${'' | '/create'}`
+>;

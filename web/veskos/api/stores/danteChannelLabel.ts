@@ -1,7 +1,7 @@
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
-import { confirmByRepeating } from '../changes/confirmChange';
+import { repeatChange } from '../changes/repeatChange';
 import { tellRefusal } from '../changes/tellRefusal';
 import { postNodeDanteChannel } from '../endpoints/nodeCards';
 
@@ -28,7 +28,7 @@ export async function renameDanteChannel<Channel extends AudioChannel>(
   const { channelIndex, channelType } = channel;
   const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
   const body = [{ interfaceId, channelId, channelIndex, channelType, channelLabel }];
-  const failure = await confirmByRepeating(() => postNodeDanteChannel(body, seq, { sn }));
+  const failure = await repeatChange(() => postNodeDanteChannel(body, seq, { sn }));
   if (failure) tellRefusal(sn, failure);
   else list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
   return !failure;

@@ -2,7 +2,7 @@
 
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { newestOnly } from '../../../common/newestOnly';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import {
   fetchCustomKeyConfig,
@@ -60,7 +60,7 @@ export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>
   if (isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)) return undefined;
   // The request also puts a configuration in use, so it has to name the one that another console may have chosen since.
   const names = { configID: reportedID ?? configID, deviceModel: getDeskModel() };
-  return confirmByRepeating(() => setActiveCustomKeyConfig(names, getDeskAddressee()));
+  return repeatChange(() => setActiveCustomKeyConfig(names, getDeskAddressee()));
 }
 
 /** Stores the configuration in use. From here the worker learns what the knobs and faders drive. */

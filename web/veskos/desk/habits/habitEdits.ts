@@ -1,6 +1,6 @@
 // The changes of the habit that is shown. Each is sent at once.
 import { createQueue } from '../../../common/createQueue';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { HeaderTarget } from '../../api/client/send';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import {
@@ -55,7 +55,7 @@ async function change<Body extends { habitId: number; projectId: string }>(
   // The desk is noted now, as another one may be chosen before the change has its turn.
   const [desk, miniSn] = [getDeskAddressee(), getShownMini()];
   const read = () => refreshHabitPositions(body.habitId, body.projectId, miniSn);
-  return inTurn(() => confirmByRepeating(() => send(body, desk)).finally(read));
+  return inTurn(() => repeatChange(() => send(body, desk)).finally(read));
 }
 
 /** Lays an object on a key. Another object that lay there leaves it. */

@@ -4,7 +4,7 @@
 import { create } from 'zustand';
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -170,7 +170,7 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
 async function push(body: UniformControlBody): Promise<Failure | undefined> {
-  const failure = await confirmByRepeating(() => putProjectUnionSwitch(body));
+  const failure = await repeatChange(() => putProjectUnionSwitch(body));
   if (failure) logger.error('设置一控多工作模式失败', failure);
   return failure;
 }

@@ -1,5 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
@@ -38,7 +38,7 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
     return { sn: member.sn, ip, mac, name: deviceName, version };
   });
   // The id of a new group is made here, so the request does no harm twice.
-  return confirmByRepeating(() => putNodeLinkGroup({ linkId, name, list }, { sn }));
+  return repeatChange(() => putNodeLinkGroup({ linkId, name, list }, { sn }));
 }
 
 /** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
@@ -127,9 +127,9 @@ export async function handleDeleteLinkSource(
   sn: string,
 ): Promise<Failure | undefined> {
   if (kind !== InterfaceCategory.Input) return failedReply('only inputs are shared');
-  return confirmByRepeating(() => deleteInterfaceLinkShare(toBody(ids), { sn }));
+  return repeatChange(() => deleteInterfaceLinkShare(toBody(ids), { sn }));
 }
 
 /** Lets the other members of its group use inputs of a device. */
 export const shareLinkSources = (ids: readonly number[], sn: string) =>
-  confirmByRepeating(() => putInterfaceLinkShare(toBody(ids), { sn }));
+  repeatChange(() => putInterfaceLinkShare(toBody(ids), { sn }));

@@ -1,4 +1,4 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postNodeLock } from '../../api/endpoints/nodeSettings';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -37,7 +37,7 @@ export async function setOccupySnList(snList: readonly string[], force = false):
 function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
   const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
     if (!getCachedDeviceToken(sn)) return undefined;
-    const failure = await confirmByRepeating(() => postNodeLock({ lock, clientId: SOURCE_ID }, { sn }));
+    const failure = await repeatChange(() => postNodeLock({ lock, clientId: SOURCE_ID }, { sn }));
     if (!failure) return undefined;
     // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);

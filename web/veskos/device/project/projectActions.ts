@@ -1,6 +1,7 @@
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { confirmByRepeating, confirmChange, readAnswer } from '../../api/changes/confirmChange';
+import { confirmChange, readAnswer } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -107,7 +108,7 @@ function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Pro
     const project = findProject(identify);
     if (failure || !project) return failure ?? failedReply('no such project');
     // The record is saved as a whole, so the request does no harm twice.
-    return (await confirmByRepeating(() => putProject(change(project)))) ?? findDevices();
+    return (await repeatChange(() => putProject(change(project)))) ?? findDevices();
   });
 }
 

@@ -1,5 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { postVirtualClose } from '../../api/endpoints/virtualDevices';
@@ -137,7 +137,7 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
 /** Shuts a virtual device down. It keeps its show for the next start. */
 export async function closeVirtualDevice(sn: string): Promise<Failure | undefined> {
   // One that is off already is not harmed by a second request.
-  const failure = await confirmByRepeating(() => postVirtualClose(sn));
+  const failure = await repeatChange(() => postVirtualClose(sn));
   if (failure) return failure;
   return (await untilOnline(sn, false, CLOSE_LIMIT_MS)) ? undefined : failedReply('still online');
 }

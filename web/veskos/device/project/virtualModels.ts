@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { putVirtualSubcards } from '../../api/endpoints/virtualDevices';
 import type { SubcardType } from '../../foundation/enums/cards';
@@ -76,7 +76,7 @@ export async function changeVirtualCards(sn: string, slots: readonly VirtualSlot
     return { slotId, cardType, modelId, name: options.find((option) => option.modelId === modelId)?.name };
   });
   const nodeId = readDeviceBaseInfo(sn)?.nodeId;
-  return confirmByRepeating(() => putVirtualSubcards([...chosen, ...others], { sn }, nodeId));
+  return repeatChange(() => putVirtualSubcards([...chosen, ...others], { sn }, nodeId));
 }
 
 async function readModelConfig(modelId: ModelId): Promise<ModelConfig | undefined> {

@@ -1,8 +1,8 @@
 // The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
 import type { GestureRecord, Pace, SettingRules, Tracked } from '../../../kit/form/setting';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { lasting, termOf } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -96,6 +96,6 @@ export async function findRefusal(
   send: () => Promise<ChangeReply>,
   describe?: (reply: Failure) => string | undefined,
 ): Promise<DeviceRefusal | undefined> {
-  const reply = await repeatUnanswered(send, lasting(sn));
-  return isSuccess(reply) ? undefined : { sn, reply, reason: describe?.(reply) };
+  const reply = await repeatChange(send, { isStillMeant: lasting(sn) });
+  return reply && { sn, reply, reason: describe?.(reply) };
 }

@@ -1,4 +1,4 @@
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 
 /** How long after its answer a device may take to report its new setting. */
@@ -16,9 +16,10 @@ export type BackupChange = (setting: SourceBackupSetting) => SourceBackupSetting
 interface QueueRules {
   /** Gives the setting as the device has told it last. */
   read(): SourceBackupSetting | undefined;
-  send(setting: SourceBackupSetting): Promise<ServiceReply>;
-  /** Resolves when `read` gives what the device has made of the setting that it took last. */
-  untilTold(taken: SourceBackupSetting): Promise<unknown>;
+  /** Gives the failure, if there is one. */
+  send(setting: SourceBackupSetting): Promise<Failure | undefined>;
+  /** Resolves when `read` gives what the device has made of the setting that was sent last. */
+  untilTold(sent: SourceBackupSetting): Promise<unknown>;
   /** Called when `readAhead` may give something else. */
   onChange?(): void;
 }
@@ -32,7 +33,7 @@ export class SourceBackupQueue {
   private underWay: BackupChange[] = [];
   /** The changes that the device has taken without a report of the result. */
   private taken: BackupChange[] = [];
-  private turn: Promise<ServiceReply> | undefined;
+  private turn: Promise<Failure | undefined> | undefined;
 
   constructor(private readonly rules: QueueRules) {}
 
@@ -46,17 +47,17 @@ export class SourceBackupQueue {
    * change that has waited long for a request which then fails is refused with it, since nobody expects a switch on air
    * any more seconds after its press.
    */
-  async save(change: BackupChange): Promise<ServiceReply> {
+  async save(change: BackupChange): Promise<Failure | undefined> {
     const startedAt = performance.now();
     this.waiting.push(change);
     this.rules.onChange?.();
     while (this.turn && this.waiting.includes(change)) {
-      const reply = await this.turn;
+      const failure = await this.turn;
       const isLate = performance.now() - startedAt > LONGEST_WAIT_MS;
-      if (isSuccess(reply) || !isLate || !this.waiting.includes(change)) continue;
+      if (!failure || !isLate || !this.waiting.includes(change)) continue;
       this.waiting = this.waiting.filter((other) => other !== change);
       this.rules.onChange?.();
-      return reply;
+      return failure;
     }
     return this.turn ?? this.startTurn();
   }
@@ -66,26 +67,27 @@ export class SourceBackupQueue {
     return setting && changes.reduce((changed, change) => change(changed), setting);
   }
 
-  private startTurn(): Promise<ServiceReply> {
+  private startTurn(): Promise<Failure | undefined> {
     this.turn = this.sendWaiting().finally(() => {
       this.turn = undefined;
     });
     return this.turn;
   }
 
-  private async sendWaiting(): Promise<ServiceReply> {
+  private async sendWaiting(): Promise<Failure | undefined> {
     const changes = this.waiting;
     this.waiting = [];
     this.underWay = changes;
     const setting = this.build([...this.taken, ...changes]);
-    const reply = setting ? await this.rules.send(setting).catch(() => failedReply()) : failedReply();
+    const failure = setting ? await this.rules.send(setting).catch(() => failedReply()) : failedReply();
     this.underWay = [];
-    if (setting && isSuccess(reply)) {
-      this.taken = [...this.taken, ...changes];
+    if (!failure) this.taken = [...this.taken, ...changes];
+    // Without an answer the device may have taken the changes all the same.
+    if (setting && (!failure || failure.isInDoubt)) {
       void this.rules.untilTold(setting).finally(() => this.forget(changes));
     }
     this.rules.onChange?.();
-    return reply;
+    return failure;
   }
 
   private forget(changes: readonly BackupChange[]): void {

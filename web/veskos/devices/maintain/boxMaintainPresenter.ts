@@ -2,10 +2,9 @@
 // alone is still shown truly afterwards.
 
 import { create } from 'zustand';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
-import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
   postCabinetLocate,
@@ -90,7 +89,7 @@ async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<vo
     });
   mark(true);
   try {
-    const failure = await confirmByRepeating(() => putCabinetRefresh({ slotIds: [...slotIds] }, { sn }));
+    const failure = await repeatChange(() => putCabinetRefresh({ slotIds: [...slotIds] }, { sn }));
     if (failure) throw new Error(`${sn}: ${failure.code} ${failure.message}`);
     await untilCabinetsAreDone(sn);
   } finally {
@@ -171,7 +170,7 @@ export async function locatePorts(ports: readonly { sn: string; netportID: numbe
           ids.map((netPortID) => ({ netPortID, enable })),
           { sn },
         );
-      const failure = enable ? await confirmByRepeating(send) : toFailure(await sendUntilTaken(send));
+      const failure = await repeatChange(send, { untilTaken: !enable });
       if (failure) {
         tellRefusal(sn, failure);
         // Without an answer the cabinets may blink all the same, and are still to be stopped.

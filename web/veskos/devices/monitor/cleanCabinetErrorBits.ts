@@ -1,4 +1,4 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postMonitorCabinetErrorBitDelete } from '../../api/endpoints/monitoring';
 
@@ -18,5 +18,5 @@ export async function cleanCabinetErrorBits(
     .map(({ sn, cabinetIDs }) => ({ sn, cabinetIDs: cabinetIDs.filter((id) => isChosen(sn, id)) }))
     .filter(({ cabinetIDs }) => cabinetIDs.length > 0);
   if (list.length === 0) return undefined;
-  return confirmByRepeating(() => postMonitorCabinetErrorBitDelete({ list }));
+  return repeatChange(() => postMonitorCabinetErrorBitDelete({ list }));
 }

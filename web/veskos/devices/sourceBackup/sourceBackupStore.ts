@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { ownedBy } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -49,9 +49,9 @@ function getQueue(sn: string): SourceBackupQueue {
     async send(setting) {
       const seq = tagSequence.next(DeviceReportTag.sourceBackupTag);
       report = listenForReport(sn, seq);
-      const reply = await repeatUnanswered(() => putSystemCtrlSourceBackup(setting, { sn }, seq));
-      if (!isSuccess(reply)) report.stop();
-      return reply;
+      const failure = await repeatChange(() => putSystemCtrlSourceBackup(setting, { sn }, seq));
+      if (failure && !failure.isInDoubt) report.stop();
+      return failure;
     },
     async untilTold() {
       if (!(await report?.isHeard())) await deviceManager.reloadSections(sn, [DeviceStoreKey.sourceBackup]);
@@ -75,10 +75,8 @@ export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefine
 }
 
 /** Saves a change. Gives the refusal, for a dialog to show. */
-export async function saveSourceBackup(sn: string, change: BackupChange): Promise<Failure | undefined> {
-  const reply = await getQueue(sn).save(change);
-  return isSuccess(reply) ? undefined : reply;
-}
+export const saveSourceBackup = (sn: string, change: BackupChange): Promise<Failure | undefined> =>
+  getQueue(sn).save(change);
 
 /** Saves a change that was made without a dialog, and tells the operator of a refusal. True when it was taken. */
 export async function changeSourceBackup(sn: string, change: BackupChange): Promise<boolean> {

@@ -2,7 +2,7 @@
 
 import { createQueue } from '../../../common/createQueue';
 import { askBehindReports } from '../../api/changes/askBehindReports';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
@@ -58,9 +58,7 @@ export async function saveVPUBorrowRelations(
   const unique = new Map(relations.map((one) => [`${one.slotId}-${one.mode}-${one.relatedSlotId}`, one]));
   const list = [...unique.values()].map(({ slotId, mode, relatedSlotId }) => ({ slotId, mode, relatedSlotId }));
   // The request names all loans, so it does no harm twice.
-  const failure = await confirmByRepeating(() =>
-    postNodeVpuResource({ relations: list }, { sn, seq: tagSequence.next() }),
-  );
+  const failure = await repeatChange(() => postNodeVpuResource({ relations: list }, { sn, seq: tagSequence.next() }));
   if (failure) return failure;
   await fetchVPUBorrowRelations(sn);
   return undefined;

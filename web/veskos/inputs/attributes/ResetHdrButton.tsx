@@ -1,6 +1,6 @@
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { useObstacle } from '../../../kit/form/useObstacle';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -27,9 +27,7 @@ export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
 
   async function resetHdrValues(): Promise<void> {
     const { sn, interfaceId } = record;
-    const failure = await confirmByRepeating(() =>
-      putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn }),
-    );
+    const failure = await repeatChange(() => putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn }));
     if (failure) tellRefusal(sn, failure);
     // Not every device counts these among the values of the connector.
     else if (record.hdrOverrides) await resetHdrOverrides(record);

@@ -112,14 +112,14 @@ export async function sendInputCursor(record: KeyableInput, pos: Point, enable: 
     const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
     return putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, seq, { sn });
   });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  if (reply && !isSuccess(reply)) tellRefusal(sn, reply);
   return reply;
 }
 
 /** Picks the colour at this point of the input. A pick that was refused or has ended keeps the old colour. */
 export async function pickInputColour(record: KeyableInput, pos: Point, signal?: AbortSignal): Promise<boolean> {
   const reply = await sendInputCursor(record, pos, OnOff.on);
-  if (!isSuccess(reply) || signal?.aborted) return false;
+  if (!reply || !isSuccess(reply) || signal?.aborted) return false;
   const isTaken = await keyingSetting.set([record], (cutout) => ({
     ...withPickedColour(cutout, pos, reply.data.cursor.color),
     cursor: { ...cutout.cursor, enable: OnOff.off },
@@ -142,7 +142,7 @@ export function beginInputPick(record: KeyableInput, stop: () => void): void {
   openColourPick(sn, stop, async () => {
     const { cutout = begun } = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId) ?? {};
     const picked = { ...record, cutout: { ...cutout, type: begun.type } };
-    return isSuccess(await sendInputCursor(picked, readCursor(picked).pos, OnOff.off));
+    return !(await sendInputCursor(picked, readCursor(picked).pos, OnOff.off));
   });
   void sendInputCursor(record, readCursor(record).pos, OnOff.on);
 }

@@ -1,4 +1,4 @@
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersSwitch } from '../../api/endpoints/layers';
 import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
@@ -106,7 +106,7 @@ const switchBackground =
     const { sn, layerId } = ref;
     const body = [{ layerId, sn, enable }];
     const isStillMeant = () => findEditableLayers([ref], findLayerSceneBar) !== undefined;
-    if (!isAccepted(sn, await repeatUnanswered(() => putLayersSwitch(body, { sn }), isStillMeant))) return NOT_DONE;
+    if (!isAccepted(sn, await repeatChange(() => putLayersSwitch(body, { sn }), { isStillMeant }))) return NOT_DONE;
     if (isLiving(ref)) changeLayerModel(body);
     return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
   };

@@ -83,10 +83,10 @@ const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
  */
 export function isAccepted<Data>(
   sn: string,
-  reply: ServiceReply<Data>,
+  reply: ServiceReply<Data> | undefined,
   texts: RefusalTexts = {},
-): reply is Success<Data> {
-  if (isSuccess(reply)) return true;
+): reply is Success<Data> | undefined {
+  if (!reply || isSuccess(reply)) return true;
   tellFailure(sn, reply, texts[reply.code]);
   return false;
 }

@@ -1,7 +1,7 @@
 // Sends the rectangles of layers to the device that has them.
 
 import { isEqual } from '../../../common/isEqual';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersWindow } from '../../api/endpoints/layers';
 import { numberRequest } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -44,7 +44,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   const body = toWindowEntries(windows);
   const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
   const isStillMeant = () => findEditableLayers([...windows.keys()]) !== undefined;
-  const answer = repeatUnanswered(() => putLayersWindow(body, seq, { sn }), isStillMeant);
+  const answer = repeatChange(() => putLayersWindow(body, seq, { sn }), { isStillMeant });
   if (!isAccepted(sn, await awaitAnswer(sn, answer))) return false;
   acceptWindows(windows);
   return true;

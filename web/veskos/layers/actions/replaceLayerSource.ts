@@ -1,6 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { isSuccess } from '../../api/client/serviceReply';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersSource } from '../../api/endpoints/layers';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import type { ReportedSource } from '../../device/layerRules/reportedSource';
@@ -87,12 +86,11 @@ export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType
 
   changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const reply = await repeatUnanswered(
-    () => putLayersSource([{ layerId, sn, source }], { sn }, seq),
-    () => isLiving(ref),
-  );
-  if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
-  if (!isAccepted(sn, reply, REFUSALS)) return NOT_DONE;
+  const failure = await repeatChange(() => putLayersSource([{ layerId, sn, source }], { sn }, seq), {
+    isStillMeant: () => isLiving(ref),
+  });
+  if (failure && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
+  if (!isAccepted(sn, failure, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);
   const before = getAskedSource(layer);
   const isSame = isEqual({ ...before, ...source }, before);

@@ -1,5 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { putLayersSelect } from '../../api/endpoints/layers';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -58,7 +58,9 @@ async function sendLayerSelection(sn: string): Promise<void> {
     isOutdated.set(sn, false);
     const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
     const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
-    const failure = await confirmByRepeating(() => putLayersSelect(body, { sn }));
+    const failure = await repeatChange(() => putLayersSelect(body, { sn }), {
+      isStillMeant: () => !isOutdated.get(sn),
+    });
     const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
     if (failure && isStillSelected) tellRefusal(sn, failure);
   }

@@ -1,8 +1,8 @@
 // The settings of what lies behind all layers of a screen: whether it is on, and its colour. Its picture is a source
 // like any other.
 
-import { isTaken, repeatUnanswered } from '../../api/changes/confirmChange';
-import { isSuccess } from '../../api/client/serviceReply';
+import { isTaken } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -61,11 +61,10 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
   if (!general) return;
   const source = { general };
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const reply = await repeatUnanswered(
-    () => putLayersSource([{ layerId, source }], { sn }, seq),
-    () => isLiving(ref),
-  );
-  if (!isSuccess(reply)) tellFailure(sn, reply);
+  const failure = await repeatChange(() => putLayersSource([{ layerId, source }], { sn }, seq), {
+    isStillMeant: () => isLiving(ref),
+  });
+  if (failure) tellFailure(sn, failure);
   else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
 }
 

@@ -1,8 +1,8 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { repeatChange } from '../../api/changes/repeatChange';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
@@ -116,7 +116,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
           refs.flatMap((ref) => findReferredLayer(ref) ?? []),
           findBar,
         );
-      return toFailure(await repeatUnanswered(() => send(edits.map(toEntry), seq, { sn, seq }), isStillMeant));
+      return repeatChange(() => send(edits.map(toEntry), seq, { sn, seq }), { isStillMeant });
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);

@@ -1,5 +1,5 @@
 import { openReply } from '../../api/changes/openReply';
-import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { ChangeReply, ServiceReply } from '../../api/client/serviceReply';
 import { OnOff } from '../../foundation/enums/screen';
 import { noteLayerGesture } from '../actions/editsUnderWay';
@@ -46,17 +46,18 @@ const showing = new Set<Promise<unknown>>();
 export async function sendCursorRequest<Data>(
   enable: OnOff,
   send: () => Promise<ChangeReply<Data>>,
-): Promise<ServiceReply<Data>> {
+): Promise<ServiceReply<Data> | undefined> {
   if (enable === OnOff.on) {
     const answer = send().then(openReply);
     showing.add(answer);
     return answer.finally(() => showing.delete(answer));
   }
   const overtaken = [...showing];
-  const reply = await sendUntilTaken(send);
-  if (overtaken.length === 0) return reply;
+  const remove = () => repeatChange(send, { untilTaken: true });
+  const failure = await remove();
+  if (overtaken.length === 0) return failure;
   await Promise.allSettled(overtaken);
-  return sendUntilTaken(send);
+  return remove();
 }
 
 export const endColourPick = () => void openPick?.end();

@@ -82,7 +82,7 @@ export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
 export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promise<KeyColour | undefined> {
   const reply = await sendCursor(layer, pos, OnOff.on);
-  return isAccepted(layer.sn, reply) ? reply.data.cursor.color : undefined;
+  return isAccepted(layer.sn, reply) ? reply?.data.cursor.color : undefined;
 }
 
 /**

@@ -1,6 +1,5 @@
-import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
 import { atEnd } from '../../api/stores/owners';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
@@ -130,9 +129,9 @@ export function cancelGalleryTransfer(sn: string): void {
 }
 
 async function dropPicture(sn: string, pictureId: number): Promise<void> {
-  const reply = await sendUntilTaken(() => deletePicture([pictureId], { sn }));
+  const failure = await repeatChange(() => deletePicture([pictureId], { sn }), { untilTaken: true });
   // The picture was not cancelled, and will turn up in the gallery.
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  if (failure) tellRefusal(sn, failure);
 }
 
 /** Waits until a device can take another picture. False when it has gone, or when the signal comes first. */

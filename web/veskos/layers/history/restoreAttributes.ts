@@ -2,7 +2,7 @@
 // all of them.
 
 import { isEqual } from '../../../common/isEqual';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { ListedDevice } from '../../api/client/send';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import {
@@ -152,5 +152,5 @@ async function restore(ref: LayerRef, old: EditorLayer, settings: readonly Setti
 /** Gives the layer its old value, once more if no answer came and the layer is still there. */
 async function write(ref: LayerRef, old: EditorLayer, setting: Setting): Promise<boolean> {
   const send = () => setting.write(ref, setting.read(old));
-  return isAccepted(ref.sn, await repeatUnanswered(send, () => isLiving(ref)));
+  return isAccepted(ref.sn, await repeatChange(send, { isStillMeant: () => isLiving(ref) }));
 }

@@ -1,5 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersTemplateSelect } from '../../api/endpoints/layers';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
 import { EditTargetKind, RegionFlag } from '../../foundation/enums/deviceData';
@@ -57,11 +57,10 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       locked,
     };
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
-    const reply = await repeatUnanswered(
-      () => putLayersTemplateSelect(body, seq, { sn }),
-      () => !findSceneBar(scene),
-    );
-    if (!isAccepted(sn, reply)) return NOT_DONE;
+    const failure = await repeatChange(() => putLayersTemplateSelect(body, seq, { sn }), {
+      isStillMeant: () => !findSceneBar(scene),
+    });
+    if (!isAccepted(sn, failure)) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, { before, modes, after: listLayers() }) : undefined;
     if (!reversal) forgetLayersOf(sn);
     return { isDone: true, reversal };

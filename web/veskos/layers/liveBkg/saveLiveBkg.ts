@@ -3,7 +3,8 @@
 
 import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
-import { confirmByRepeating, readAnswer } from '../../api/changes/confirmChange';
+import { readAnswer } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
@@ -232,7 +233,7 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
       return false;
     }
     const trimmed = name.trim();
-    const failure = await confirmByRepeating(() =>
+    const failure = await repeatChange(() =>
       postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], {
         sn,
         seq: tagSequence.next(DeviceReportTag.liveBkgRenameTag),

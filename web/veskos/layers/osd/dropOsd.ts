@@ -2,8 +2,7 @@
 // screens. What is dropped on that or another of its screens takes the place of what the layer showed before.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
-import { isSuccess } from '../../api/client/serviceReply';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent, putLayersSource } from '../../api/endpoints/layers';
 import { findLayer } from '../../device/layerRules/layerLookup';
@@ -178,13 +177,11 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
   const isPicture = source.sourceType === LayerSourceType.pictureOSD;
   const window = isPicture ? place : layer.window;
   const change = (changedValue: OsdChange & { enable?: OnOff }) =>
-    repeatUnanswered(() => putLayersOsdComponent([{ layerId, changedValue }], { sn }), isStillMeant);
+    repeatChange(() => putLayersOsdComponent([{ layerId, changedValue }], { sn }), { isStillMeant });
   const show = (shown: Pick<SourceItem, 'sourceId' | 'sourceType'>) => {
     const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-    return repeatUnanswered(
-      () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn }, seq),
-      isStillMeant,
-    );
+    const send = () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn }, seq);
+    return repeatChange(send, { isStillMeant });
   };
   const general = { sourceId: source.sourceId, sourceType: source.sourceType };
   changeLayerModel([
@@ -194,20 +191,19 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
     },
   ]);
   const isHidden = isPicture && enable === OnOff.on;
-  const hidden = isHidden ? await change({ enable: OnOff.off }) : undefined;
-  const changed = hidden && !isSuccess(hidden) ? hidden : await show(general);
+  const notChanged = (isHidden && (await change({ enable: OnOff.off }))) || (await show(general));
   const shown = isPicture ? { enable: OnOff.on, position: place } : { enable: OnOff.on };
-  const reply = isSuccess(changed) && (isPicture || enable !== OnOff.on) ? await change(shown) : changed;
-  if (!isSuccess(reply) && findLayer(useEditorStore.getState().layerList, layer)) {
+  const failure = notChanged ?? (isPicture || enable !== OnOff.on ? await change(shown) : undefined);
+  if (failure && findLayer(useEditorStore.getState().layerList, layer)) {
     changeLayerModel([{ sn, layerId, enable, window: layer.window, osd, source: layer.source }]);
     // After a refusal, what was on air comes back.
-    if (isHidden && isSuccess(changed)) {
+    if (isHidden && !notChanged) {
       const { sourceId, sourceType } = layer.source.general;
       await show({ sourceId, sourceType });
       await change({ enable, position: layer.window });
     } else if (isHidden) await change({ enable });
   }
-  if (!isAccepted<unknown>(sn, reply)) return NOT_DONE;
+  if (!isAccepted(sn, failure)) return NOT_DONE;
   await readLayersBack(sn);
   return { isDone: true };
 }

@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { repeatUnanswered } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersLayerPresetApply, putLayersLayerPresetApplyAccess } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
@@ -72,7 +72,7 @@ const applyTo =
     if (!findEditableLayers(refs, findBar)) return NOT_DONE;
     const looks = rememberLooks(refs);
     const isStillMeant = () => findEditableLayers(refs, findBar) !== undefined;
-    const answer = repeatUnanswered(() => putLayersLayerPresetApply(body, { sn }), isStillMeant);
+    const answer = repeatChange(() => putLayersLayerPresetApply(body, { sn }), { isStillMeant });
     if (!isAccepted(sn, await awaitAnswer(sn, answer))) return NOT_DONE;
     await readSettledLayers(sn);
     return { isDone: true, reversal: returnLooks(sn, looks) };

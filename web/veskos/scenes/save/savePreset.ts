@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
-import { isTaken, repeatUnanswered } from '../../api/changes/confirmChange';
+import { isTaken } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
@@ -161,8 +162,8 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
     })),
     projectId,
   };
-  const reply = await repeatUnanswered(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
-  if (!isSuccess(reply)) toast.error(`${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(reply)}`);
+  const failure = await repeatChange(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
+  if (failure) toast.error(`${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(failure)}`);
 }
 
 function handleSceneKeyBinding(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {

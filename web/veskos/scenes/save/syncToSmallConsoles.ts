@@ -1,7 +1,6 @@
 // What the small consoles learn of a preset that was saved here.
-import { sendUntilTaken } from '../../api/changes/sendUntilTaken';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postVideoStationDataSync } from '../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
@@ -55,9 +54,12 @@ export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void>
       newest.set(sn, data);
       const isNewest = () => newest.get(sn) === data;
       const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
-      const reply = await sendUntilTaken(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), isNewest);
+      const failure = await repeatChange(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), {
+        isStillMeant: isNewest,
+        untilTaken: true,
+      });
       // The console goes on saving by older choices, and nobody would know.
-      if (!isSuccess(reply) && isNewest()) tellRefusal(sn, reply);
+      if (failure && isNewest()) tellRefusal(sn, failure);
     }),
   );
 }

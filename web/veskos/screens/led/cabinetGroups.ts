@@ -1,5 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
@@ -74,7 +74,7 @@ function changeGroups(
       [...new Set(groups.map(({ deviceSn }) => deviceSn))].map(async (sn) => {
         const own = groups.filter(({ deviceSn }) => deviceSn === sn);
         const failure = isSuccess(now)
-          ? await confirmByRepeating(() =>
+          ? await repeatChange(() =>
               putScreenCabinetGroup(
                 own.map((group) => ({ ...(now.data?.find(isSame(group)) ?? group), ...change })),
                 { sn },

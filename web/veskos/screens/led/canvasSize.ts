@@ -1,6 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import { toast } from '../../../kit/toast/toast';
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
@@ -212,7 +212,7 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
 async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   if (entries.length === 0) return;
   for (const entry of entries) drawSize(entry);
-  const failure = await confirmByRepeating(() => sendCanvasSizes(entries));
+  const failure = await repeatChange(() => sendCanvasSizes(entries));
   if (!failure) return;
   tellRefusal(findRefuser(entries.map(({ sn }) => sn)), failure);
   await fetchLedScreenList();

@@ -1,5 +1,6 @@
 // Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
-import { confirmByRepeating, confirmChange } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
@@ -58,7 +59,7 @@ export async function saveScreen(
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
 
   if (name !== initial.screenName) {
-    const failure = await confirmByRepeating(() => sendScreenName(kind, guid, name));
+    const failure = await repeatChange(() => sendScreenName(kind, guid, name));
     if (failure) return failure;
     showScreenName(guid, name);
     // If the members are refused, the next try must not send the name again.

@@ -1,4 +1,4 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { postScreenEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -23,7 +23,7 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
   runningCount++;
   setIsSettingEdgeFusion(true);
   try {
-    const failure = await confirmByRepeating(() => postScreenEdgeFusionMode([...entries], seq));
+    const failure = await repeatChange(() => postScreenEdgeFusionMode([...entries], seq));
     if (failure) {
       tellRefusal('', failure);
       return false;

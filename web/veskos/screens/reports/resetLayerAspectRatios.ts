@@ -1,10 +1,11 @@
-import { confirmByRepeating } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { isLiving, refTo } from '../../layers/actions/layerRefs';
 
 /** A fixed ratio that was meant in physical units does not hold in pixels. The windows stay as they are. */
 export async function resetLayerAspectRatios(guid: string, sn: string): Promise<void> {
@@ -15,6 +16,9 @@ export async function resetLayerAspectRatios(guid: string, sn: string): Promise<
     .filter(({ aspectRatio: { aspectRatio, locked } }) => aspectRatio !== LayerAspectRatio.Custom || locked)
     .map(({ layerId }) => ({ layerId, aspectRatio: LayerAspectRatio.Custom, locked: OnOff.off }));
   if (body.length === 0) return;
-  const failure = await confirmByRepeating(() => putLayersAspectRatio(body, { sn }));
+  const refs = body.map(({ layerId }) => refTo({ sn, layerId }));
+  const failure = await repeatChange(() => putLayersAspectRatio(body, { sn }), {
+    isStillMeant: () => refs.every(isLiving),
+  });
   if (failure) logger.warn('[screens] the aspect ratios were not reset', { guid, sn, failure });
 }

@@ -1,4 +1,4 @@
-import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import {
   changeFamily,
   getRoleOnAir,
@@ -42,10 +42,10 @@ export class InputCommand extends CommandBase {
     });
     if (!pair) return;
     const role = getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup;
-    const reply = await queue.save(switchPair(pair, role, sn));
-    if (isSuccess(reply)) return;
+    const failure = await queue.save(switchPair(pair, role, sn));
+    if (!failure) return;
     const subject = { actionId: 'func-name-source-backup', name: this.getSourceName(sn, pair) } as const;
-    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: reply, subject });
+    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure, subject });
   }
 
   private getSourceBackupData(sn: string): SourceBackupSetting | undefined {
@@ -60,12 +60,12 @@ export class InputCommand extends CommandBase {
       read: () => this.getSourceBackupData(sn),
       send: async (setting) => {
         report = this.listenForReport(sn, setting);
-        const reply = await this.sendBackupSwitchReq(sn, setting).catch(
+        const failure = await this.sendBackupSwitchReq(sn, setting).catch(
           // Without an answer, the device may have switched all the same.
           (): Failure => ({ ...failedReply(), isInDoubt: true }),
         );
-        if (!isSuccess(reply)) report.stop();
-        return reply;
+        if (failure && !failure.isInDoubt) report.stop();
+        return failure;
       },
       untilTold: async () => {
         if (!(await report?.isHeard()))
@@ -76,11 +76,12 @@ export class InputCommand extends CommandBase {
     return queue;
   }
 
-  private async sendBackupSwitchReq(sn: string, sourceBackup: SourceBackupSetting): Promise<ServiceReply> {
+  private async sendBackupSwitchReq(sn: string, sourceBackup: SourceBackupSetting): Promise<Failure | undefined> {
     const { data } = await this.webFetch.fetch('PUT system/ctrl/source-backup', { sn, body: { sourceBackup } });
     const sent = `输入源热备换源下发参数：${JSON.stringify(sourceBackup.backup)}`;
     this.appLogger('info', `${sent},输入源热备换源响应结果：${JSON.stringify(data)}`);
-    return isSuccess(data) || data.code ? data : failedReply();
+    if (isSuccess(data)) return undefined;
+    return data.code ? data : failedReply();
   }
 
   /**

@@ -1,6 +1,6 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { toDeviceTime } from '../../../api/contract/led/planTimes';
@@ -47,7 +47,7 @@ export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'tim
     putVideoStationSystemDatetime(
       wanted === undefined ? change : { ...change, timestamp: wanted + Date.now() - madeAtMs },
     );
-  const failure = await inTurn(() => confirmByRepeating(send));
+  const failure = await inTurn(() => repeatChange(send));
   if (failure) toast.error(describeRefusal(failure));
 }
 

@@ -1,6 +1,6 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getVideoStationPeripheralLight, putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
@@ -41,7 +41,7 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
   },
   receiverOf: () => 'console',
   draw: (edits) => putLights(edits.map(({ value }) => value)),
-  send: (_console, edits) => confirmByRepeating(() => putVideoStationPeripheralLight(edits.map(({ value }) => value))),
+  send: (_console, edits) => repeatChange(() => putVideoStationPeripheralLight(edits.map(({ value }) => value))),
   tellRefusal: (_console, failure) => toast.error(describeRefusal(failure)),
   readBack: () => readLights(),
   pace: { afterRestMs: LIGHT_WAIT_MS },

@@ -1,6 +1,7 @@
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
-import { confirmByRepeating, confirmChange } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -37,7 +38,7 @@ export async function saveCamera(form: CameraForm): Promise<Failure | undefined>
   }
 
   const stored = ptzSignalListState.get().find((camera) => camera.signalId === signalId);
-  const failure = await confirmByRepeating(() => putPtzSignalModify({ ...stored, ...values, signalId }));
+  const failure = await repeatChange(() => putPtzSignalModify({ ...stored, ...values, signalId }));
   if (failure) return failure;
   // The state of the camera may have changed since.
   ptzSignalListState.set(

@@ -1,4 +1,4 @@
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { putCabinetSolid } from '../../../api/endpoints/cabinets';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -17,7 +17,7 @@ export async function saveCabinetParams(sn: string): Promise<Failure | undefined
   // The note is removed before the request. What is changed while that is under way may not be saved with it, and notes
   // the device again.
   noteUnsaved(sn, false);
-  const failure = await confirmByRepeating(() => putCabinetSolid({ type: 1, screenIds }, target));
+  const failure = await repeatChange(() => putCabinetSolid({ type: 1, screenIds }, target));
   if (failure && wasUnsaved) noteUnsaved(sn, true);
   return failure;
 }

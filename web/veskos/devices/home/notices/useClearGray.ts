@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { requestClearGrayDone, requestClearGrayState } from '../../../api/endpoints/cabinets';
@@ -49,7 +49,7 @@ async function remind(sn: string): Promise<void> {
 
 /** The reminder stays until the device has taken note. */
 async function confirmCleaning(sn: string, remove: () => void): Promise<void> {
-  const reply = await confirmByRepeating(() => requestClearGrayDone({ sn }));
+  const reply = await repeatChange(() => requestClearGrayDone({ sn }));
   if (!reply) {
     remove();
     return;

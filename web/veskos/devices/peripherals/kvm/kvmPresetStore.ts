@@ -2,7 +2,8 @@ import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../../common/isEqual';
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating, confirmChange, readAnswer, repeatUnanswered } from '../../../api/changes/confirmChange';
+import { confirmChange, readAnswer } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -56,12 +57,16 @@ export function createKvmPresetStore() {
     async send(_receiver, [edit]) {
       if (!edit) return undefined;
       const { id, active } = find(edit.thing.id) ?? edit.thing;
-      const reply = await repeatUnanswered(() => putMediaKvmPreset({ ...edit.value, id, active }));
-      if (!isSuccess(reply)) return reply;
+      let answer: ReturnType<typeof putMediaKvmPreset> | undefined;
+      const failure = await repeatChange(() => {
+        answer = putMediaKvmPreset({ ...edit.value, id, active });
+        return answer;
+      });
+      const kept = answer && (await readAnswer(answer));
       const shown = find(id);
       // The answer counts only while the preset is as it was sent. It is older than what has been typed since.
-      if (reply.data && shown && isEqual(toSettings(shown), edit.value)) replace(id, toSettings(reply.data));
-      return undefined;
+      if (kept && shown && isEqual(toSettings(shown), edit.value)) replace(id, toSettings(kept));
+      return failure;
     },
     tellRefusal: (_receiver, failure) => tell(failure),
     readBack: () => readPresets(),
@@ -82,7 +87,7 @@ export function createKvmPresetStore() {
     async send(_receiver, [edit]) {
       if (edit?.value === undefined) return undefined;
       const { value } = edit;
-      const failure = await confirmByRepeating(() => putMediaKvmPresetActive(value));
+      const failure = await repeatChange(() => putMediaKvmPresetActive(value));
       if (failure) refusedId = value;
       return failure;
     },

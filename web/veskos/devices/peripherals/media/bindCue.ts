@@ -1,5 +1,5 @@
 // Binds programmes of media servers to preset keys of the desk. The service reports what a key then shows.
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
 import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
 import { isPageKeyMode } from '../../../desk/keys/definitions';
@@ -7,10 +7,9 @@ import type { KeyButton } from '../../../foundation/types/deskKeys';
 import type { MediaProgramRecord } from '../../../foundation/types/peripherals';
 
 export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
-  confirmByRepeating(() => putMediaKeyBind([{ serverId, programId, key, programName }]));
+  repeatChange(() => putMediaKeyBind([{ serverId, programId, key, programName }]));
 
-export const unbindCue = (serverId: number, key: number) =>
-  confirmByRepeating(() => putMediaKeyUnbind([{ serverId, key }]));
+export const unbindCue = (serverId: number, key: number) => repeatChange(() => putMediaKeyUnbind([{ serverId, key }]));
 
 export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_KEYS);
 

@@ -4,7 +4,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal, nameRefusal } from '../../../api/changes/tellRefusal';
 import { deletePlanHistory } from '../../../api/endpoints/schedule';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
@@ -71,7 +71,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const shown = within.filter(({ searched }) => searched.includes(wanted)).slice(0, LONGEST_LIST);
 
   async function clear() {
-    const failures = await Promise.all(snList.map((sn) => confirmByRepeating(() => deletePlanHistory(sn))));
+    const failures = await Promise.all(snList.map((sn) => repeatChange(() => deletePlanHistory(sn))));
     await load();
     const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
     return refusals.join('\n') || undefined;

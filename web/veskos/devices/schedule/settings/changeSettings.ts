@@ -1,5 +1,5 @@
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
 import { optimisticChange } from '../../../api/changes/optimisticChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { putLightSensor, putRelay } from '../../../api/endpoints/schedule';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { readAgain } from '../../../device/reports/readReport';
@@ -63,11 +63,11 @@ export const switchChannels = (
 ) => {
   const action = state === OnOff.on ? RelayChannelAction.on : RelayChannelAction.off;
   const channels = indexes.map((index) => ({ multiCardId, index, action }));
-  return confirmByRepeating(() => putRelay(sn, [{ screenId, channels }]));
+  return repeatChange(() => putRelay(sn, [{ screenId, channels }]));
 };
 
 const setRelayMode = (sn: string, screenId: number, mode: RelayMode) =>
-  confirmByRepeating(() => putRelay(sn, [{ screenId, mode }]));
+  repeatChange(() => putRelay(sn, [{ screenId, mode }]));
 
 export const stopRelays = (sn: string, screenId: number) => setRelayMode(sn, screenId, RelayMode.stopped);
 export const restoreRelays = (sn: string, screenId: number) => setRelayMode(sn, screenId, RelayMode.planned);

@@ -1,5 +1,5 @@
 import { createQueue } from '../../../../common/createQueue';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { putVideoStationFileSmartFileUpdate } from '../../../api/endpoints/videoStation';
 import { OnOff } from '../../../foundation/enums/screen';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
@@ -10,7 +10,7 @@ const inTurn = createQueue();
 
 /** Tells the service, and notes the new state at once: the report may come later than the next document is opened. */
 async function setOpen(id: number, openStatus: OnOff): Promise<boolean> {
-  if (await confirmByRepeating(() => putVideoStationFileSmartFileUpdate({ id, openStatus }))) return false;
+  if (await repeatChange(() => putVideoStationFileSmartFileUpdate({ id, openStatus }))) return false;
   const state = fileListState.get();
   const fileList = state.fileList.map((file) => (file.id === id ? { ...file, openStatus } : file));
   fileListState.set({ ...state, fileList });

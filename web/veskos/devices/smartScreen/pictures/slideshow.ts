@@ -1,7 +1,8 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
-import { confirmByRepeating, confirmChange } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -51,7 +52,7 @@ function slideshowSetting<Value>(rules: {
     draw([edit]) {
       if (edit) changeSlideshow(rules.write(edit.value, picturePollingState.get()));
     },
-    send: async (_receiver, [edit]) => edit && confirmByRepeating(() => rules.send(edit.value)),
+    send: async (_receiver, [edit]) => edit && repeatChange(() => rules.send(edit.value)),
     tellRefusal: (_receiver, failure) =>
       toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
     readBack: () => readPictures(),

@@ -1,6 +1,6 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -36,7 +36,7 @@ function timecodeSetting<Key extends keyof TimecodeRecord>(
     draw([edit]) {
       if (edit) timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...edit.value });
     },
-    send: async (_receiver, [edit]) => edit && confirmByRepeating(() => send(edit.value)),
+    send: async (_receiver, [edit]) => edit && repeatChange(() => send(edit.value)),
     tellRefusal: (_receiver, failure) => tell(failure),
     readBack: () => readTimecode(),
   });
@@ -54,7 +54,7 @@ export const changeMemory = timecodeSetting(
 );
 
 async function run(send: () => Promise<ChangeReply>): Promise<void> {
-  const failure = await confirmByRepeating(send);
+  const failure = await repeatChange(send);
   if (failure) tell(failure);
 }
 

@@ -3,7 +3,7 @@ import { pause } from '../../../../common/pause';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { repeatUnanswered } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
@@ -86,8 +86,8 @@ interface BoardCommand {
 }
 
 async function resetTests(sn: string): Promise<Failure | undefined> {
-  const reply = await repeatUnanswered(() => commandBoard(sn, 'boardTest', ProductionTestCommand.reset));
-  if (!isSuccess(reply)) return reply;
+  const failure = await repeatChange(() => commandBoard(sn, 'boardTest', ProductionTestCommand.reset));
+  if (failure) return failure;
   const isOwn = (testKey: string) => BOARD_TESTS.some(({ key }) => key === testKey);
   const results = getTestResults(sn).map((entry) => (isOwn(entry.testKey) ? { testKey: entry.testKey } : entry));
   await saveTestResults(sn, results);

@@ -1,6 +1,6 @@
 // What the tests have changed on the console, noted where it outlasts a crash of the page. The tool then starts again
 // and puts it back.
-import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
@@ -45,9 +45,9 @@ export async function endTest(operationType: ProductionTestItem) {
 }
 
 export async function putLightsBack(lights: readonly LightRecord[]) {
-  const reply = await sendUntilTaken(() => putVideoStationPeripheralLight([...lights]));
-  if (isSuccess(reply)) change({ lights: undefined });
-  return reply;
+  const failure = await repeatChange(() => putVideoStationPeripheralLight([...lights]), { untilTaken: true });
+  if (!failure) change({ lights: undefined });
+  return failure;
 }
 
 /** Ends what a page before this one could not end. What the console refuses now is tried again at the next start. */

@@ -1,6 +1,5 @@
-import { repeatUnanswered } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { postInterfaceThumbtimingCheck, putInterfacePresetThumbTiming } from '../../../api/endpoints/interfaceTiming';
 import { InterfaceType } from '../../../foundation/enums/interface';
 import { TimingCheckState } from '../../../foundation/enums/timing';
@@ -27,11 +26,10 @@ export async function askSourcesFor4K({ sn, log, need, fail }: TestRun): Promise
     .filter((one) => one.state === TimingCheckState.standard && one.currentBandwidth <= one.maxBandwidth)
     .map(({ interfaceId }) => ({ interfaceId, presetThumbTiming: THUMB_TIMING_4K }));
   const send = () => putInterfacePresetThumbTiming(body, { sn });
-  const reply = body.length > 0 ? await repeatUnanswered(send) : undefined;
-  if (reply && !isSuccess(reply)) {
-    log('production-set-input-resolution-error', { message: describeRefusal(reply) });
+  const failure = body.length > 0 ? await repeatChange(send) : undefined;
+  if (failure) {
+    log('production-set-input-resolution-error', { message: describeRefusal(failure) });
     fail(formatProductionText({ id: 'production-set-input-resolution-failed' }));
   }
-  if (reply) await need(reply);
   log('production-set-input-resolution-success');
 }

@@ -1,6 +1,5 @@
-import { repeatUnanswered } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { fetchAudioMatrixDetail, setAudioMatrixMapping } from '../../../api/endpoints/audioMatrix';
 import { toWholeMatrix } from '../../../device/audio/crosspoints';
 import { isDanteInterface } from '../../../device/connectors/interfaceState';
@@ -55,16 +54,15 @@ const TEXTS = {
 
 /** Leads the sound that comes in through one kind of connector out again. */
 async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: ReturnType<typeof feedColumns>) {
-  const { sn, tell, note, need, fail } = run;
+  const { sn, tell, note, fail } = run;
   const { setUpId, mappedId, failedId, emptyId } = TEXTS[kind];
   tell(setUpId);
   if (feeds.length === 0) fail(formatProductionText({ id: emptyId }));
-  const reply = await repeatUnanswered(() => setAudioMatrixMapping(feeds, { sn }));
-  if (!isSuccess(reply)) {
-    note(describeRefusal(reply));
+  const failure = await repeatChange(() => setAudioMatrixMapping(feeds, { sn }));
+  if (failure) {
+    note(describeRefusal(failure));
     fail(formatProductionText({ id: failedId }));
   }
-  await need(reply);
   tell(mappedId);
 }
 

@@ -1,7 +1,6 @@
 // Some cards have more connectors than they can drive. A test has those work that it needs.
-import { repeatUnanswered } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { putNodeSubcardConnectorCopy } from '../../../api/endpoints/nodeCards';
 import { putConnectorChoice } from '../../../devices/connectorChoice/cardCommands';
 import {
@@ -52,9 +51,9 @@ export async function switchConnectors(run: TestRun, card: SubcardRecord, choose
   if (groups.length === 0 || isWanted(groups.flatMap(listWorking))) return;
 
   const items = listItems(groups).map((item) => ({ ...item, isChecked: wanted.includes(item.interfaceId) }));
-  const reply = await repeatUnanswered(() => putConnectorChoice(sn, card, items));
-  if (!isSuccess(reply)) {
-    log('production-reset-input-interface-error', { message: describeRefusal(reply) });
+  const failure = await repeatChange(() => putConnectorChoice(sn, card, items));
+  if (failure) {
+    log('production-reset-input-interface-error', { message: describeRefusal(failure) });
     fail(formatProductionText({ id: 'production-reset-interface-failed' }));
   }
   await until(followDevice(sn), () => isWanted(listConnectorGroups(sn, card).flatMap(listWorking)), REPORT_LIMIT_MS);

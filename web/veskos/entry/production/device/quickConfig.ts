@@ -1,9 +1,8 @@
 // What the tests that watch pictures set up on the device: its screens are cleared, and it gets one for the test.
 
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
-import { repeatUnanswered } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { deleteLayers, putLayersCreate, putLayersSource } from '../../../api/endpoints/layers';
 import { putScreenMosaic } from '../../../api/endpoints/screenOutput';
 import { postScreenNormalDelete, postScreenNormalUpdate } from '../../../api/endpoints/screens';
@@ -104,9 +103,10 @@ export function openPicture({ sn, need, fail }: TestRun, { screenId, mosaic }: D
     if (sources.length === layerIds.length) {
       const body = sources.map((general, at) => ({ layerId: layerIds[at] ?? 0, sn, source: { general } }));
       const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-      const reply = await repeatUnanswered(() => putLayersSource(body, { sn }, seq));
-      if (!isSuccess(reply)) {
-        fail(`${formatProductionText({ id: 'production-source-switch-fail' })} ${describeRefusal(reply)}`);
+      // Nothing else works on the layers of a device under test.
+      const failure = await repeatChange(() => putLayersSource(body, { sn }, seq), { isStillMeant: () => true });
+      if (failure) {
+        fail(`${formatProductionText({ id: 'production-source-switch-fail' })} ${describeRefusal(failure)}`);
       }
       return;
     }

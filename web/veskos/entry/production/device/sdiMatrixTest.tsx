@@ -1,6 +1,5 @@
-import { repeatUnanswered } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../../api/endpoints/interfaceFiles';
 import { findSdiFault } from '../../../device/connectors/sdiMatrix';
 import { InterfaceCategory, InterfaceType, SdiMatrixSourceType } from '../../../foundation/enums/interface';
@@ -33,9 +32,9 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
     note(`${formatProductionText({ id: 'production-sdi-input-connected' })} ${describeConnector(sn, input).name}`);
     const source = { sourceType: SdiMatrixSourceType.Input, sourceId: input.interfaceId };
     const body = list.map(({ interfaceId }) => ({ interfaceId, ...source }));
-    const reply = await repeatUnanswered(() => postInterfaceOutputDisplay(body, { sn }));
-    if (!isSuccess(reply)) {
-      fail(`${formatProductionText({ id: 'production-sdi-matrix-mapping-fail' })} ${describeRefusal(reply)}`);
+    const failure = await repeatChange(() => postInterfaceOutputDisplay(body, { sn }));
+    if (failure) {
+      fail(`${formatProductionText({ id: 'production-sdi-matrix-mapping-fail' })} ${describeRefusal(failure)}`);
     }
     log('production-sdi-matrix-mapping-success');
   }

@@ -5,15 +5,8 @@ import { create } from 'zustand';
 import { createQueue } from '../../../../common/createQueue';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
-import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
-import {
-  type ChangeReply,
-  cancelledReply,
-  type Failure,
-  toFailure,
-  unansweredReply,
-} from '../../../api/client/serviceReply';
+import { repeatChange } from '../../../api/changes/repeatChange';
+import { type ChangeReply, cancelledReply, type Failure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
 import {
   getCorrectionScreenSwitch,
@@ -200,7 +193,7 @@ async function sendSeams(
   const body = buildSeamRequest(guid, buildSeamChanges(changes, []));
   if (body.seams.length === 0) return undefined;
   // The request carries the values themselves, so it does no harm twice.
-  const failure = await confirmByRepeating(() => putCorrectionSeam(body));
+  const failure = await repeatChange(() => putCorrectionSeam(body));
   if (failure) return failure;
   keepPending(
     useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid || !changes.includes(change)),
@@ -266,7 +259,7 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
       ...nameDevice(guid, sn),
       ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
     };
-    const refusal = await confirmByRepeating(() => putCabinetCorrectionAvgcoefficient(body));
+    const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body));
     failure ??= refusal;
     if (refusal) continue;
     isAnyTaken = true;
@@ -322,7 +315,7 @@ async function sendByDevice(
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
-    const refusal = await confirmByRepeating(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own));
+    const refusal = await repeatChange(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own));
     if (!refusal) taken.push(...own);
     failure ??= refusal;
   }
@@ -400,7 +393,7 @@ export const readCorrectionSwitch = (guid: string) => getCorrectionScreenSwitch(
 
 /** Switches a correction on or off. `switchMode` says which coefficients are meant. */
 export const setCorrectionSwitch = (isOn: boolean, switchMode: CorrectionCoefficientType, guid: string | undefined) =>
-  confirmByRepeating(() =>
+  repeatChange(() =>
     putCorrectionScreenSwitch({ enable: isOn ? OnOff.on : OnOff.off, switchMode, screenId: guid ?? '' }),
   );
 
@@ -417,7 +410,7 @@ export async function uploadCoefficients(
   const unknown = await untilAllAreDone(taken);
   forgetCoefficients();
   if (failure ?? unknown) return failure ?? unknown;
-  return (await confirmByRepeating(() => putCorrectionScreen(guid))) ?? untilAllAreDone(cabinets);
+  return (await repeatChange(() => putCorrectionScreen(guid))) ?? untilAllAreDone(cabinets);
 }
 
 export interface DisplayChoice {
@@ -447,14 +440,16 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     // Without a canvas the wall can show nothing.
     if (shownOn.length === 0) return undefined;
     const body = { mode, screenIds: [guid], ...(color && { color }) };
-    if (!isNormal) return confirmByRepeating(() => sendCorrectionDisplayMode(body));
+    if (!isNormal) return repeatChange(() => sendCorrectionDisplayMode(body));
     const shares = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
     const present = shares.filter(({ sn }) => isDeviceOnline(readDeviceBaseInfo(sn) ?? {}));
     const isTorn = present.length > 0 && present.length < shares.length;
     // The service serves a wall as a whole or not at all. So while a device is away, the others are named one by one.
     const requests = isTorn ? present.map(({ sn }) => ({ ...body, sn })) : [body];
-    const replies = await Promise.all(requests.map((one) => sendUntilTaken(() => sendCorrectionDisplayMode(one))));
-    const failure = replies.map(toFailure).find(Boolean);
+    const failures = await Promise.all(
+      requests.map((one) => repeatChange(() => sendCorrectionDisplayMode(one), { untilTaken: true })),
+    );
+    const failure = failures.find(Boolean);
     isCovered = isTorn || failure !== undefined;
     return failure;
   }

@@ -3,10 +3,8 @@
 
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmByRepeating } from '../../../api/changes/confirmChange';
-import { sendUntilTaken } from '../../../api/changes/sendUntilTaken';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { toFailure } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { atEnd } from '../../../api/stores/owners';
@@ -52,7 +50,7 @@ export async function setCabinetMappingDisplay(
 ): Promise<boolean> {
   if (isOn) globalThis.window?.addEventListener('pagehide', hideCabinetMapping);
   const send = () => putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
-  const failure = isOn ? await confirmByRepeating(send) : toFailure(await sendUntilTaken(send));
+  const failure = await repeatChange(send, { untilTaken: !isOn });
   if (failure) tellRefusal(sn, failure);
   // The numbers may have been taken off before the device has put them on.
   if (isOn) removeLeftOver(sn, canvasIDs);

@@ -4,7 +4,8 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
-import { confirmByRepeating, confirmChange } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { findRefuser, tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../../api/client/serviceReply';
 import {
@@ -241,7 +242,7 @@ export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undef
 export async function sendTopology(sn: string): Promise<boolean> {
   const before = unsentCanvasesAtom.get();
   if (!(await sendCanvasTargets(listUnsentCanvases(before, sn)))) return false;
-  const failure = await confirmByRepeating(() => postScreenTopologySend({ sn }));
+  const failure = await repeatChange(() => postScreenTopologySend({ sn }));
   if (failure) {
     tellRefusal(sn, failure);
     return false;

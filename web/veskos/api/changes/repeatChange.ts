@@ -1,0 +1,52 @@
+import { pause } from '../../../common/pause';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
+import { type ChangeReply, type Failure, isSuccess, type LayerReply } from '../client/serviceReply';
+import { atEnd } from '../stores/owners';
+import { openReply } from './openReply';
+
+interface Repetition {
+  /** Says, before the change is sent again, whether it would still change the same thing. */
+  isStillMeant(): boolean;
+  /**
+   * Sends the change again after a refusal too. So whatever was put on air for a moment, such as a cursor or a plain
+   * colour, is taken off.
+   */
+  untilTaken?: boolean;
+}
+
+/** How long after the operator's act a change may still be sent again. Later it would come as a surprise on air. */
+const REPEAT_LIMIT_MS = 20_000;
+/** How long the service may still be busy with a request that it has not answered in time. */
+const BUSY_MS = 1000;
+const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
+
+let projectsEnded = 0;
+atEnd('project', () => projectsEnded++);
+
+/**
+ * Sends a change that does no harm twice, such as a new value, and gives nothing once it was made. Without an answer it
+ * is sent once more, unless its project was closed meanwhile. A device that is busy then may be at work on the first
+ * request, so it is waited for.
+ *
+ * An id may mean another layer after a silence, so whoever changes layers has to say whether they are still the same.
+ */
+export async function repeatChange<Reply extends ChangeReply>(
+  send: () => Promise<Reply>,
+  ...[repetition]: Reply extends LayerReply ? [Repetition] : [Partial<Repetition>?]
+): Promise<Failure | undefined> {
+  const { isStillMeant = () => true, untilTaken = false } = repetition ?? {};
+  const [sentAtMs, project] = [performance.now(), projectsEnded];
+  const isDue = () =>
+    isStillMeant() && (untilTaken || (projectsEnded === project && performance.now() - sentAtMs < REPEAT_LIMIT_MS));
+  for (let count = 0; ; count++) {
+    const reply = openReply(await send());
+    if (isSuccess(reply)) return undefined;
+    logger.warn('[repeatChange] a change was not taken', reply);
+    const isSilence = reply.code === ReplyCode.failure;
+    const isAwaited = count === 0 ? isSilence : reply.code === ReplyCode.busy;
+    const pauseMs = untilTaken ? PAUSES_UNTIL_TAKEN_MS[count] : isAwaited ? count && BUSY_MS : undefined;
+    if (pauseMs) await pause(pauseMs);
+    if (pauseMs === undefined || !isDue()) return reply.isUnanswered ? { ...reply, isInDoubt: true } : reply;
+  }
+}
