@@ -99,12 +99,12 @@ export const DEVICE_ACTS = {
     ),
   'PUT vexhub/light-sensor': async () => {
     const { id, table } = sensorOf(WALL_DEVICE);
-    await changeBrightnessTable([{ sn: WALL_DEVICE, id, value: { ...table } }]);
+    await changeBrightnessTable([{ sn: WALL_DEVICE, id }], () => ({ ...table }));
   },
   'POST audio/matrix-base': async () => {
     const [channel = expect.unreachable()] = listChannels();
     const change = { isMute: channel.isMute ? 0 : 1 };
-    return (await switchChannels(A, [{ ...channel, interfaceId: DANTE } as never], change)).isAccepted;
+    return switchChannels(A, [{ ...channel, interfaceId: DANTE } as never], change);
   },
   'POST node/dante_channel': () => {
     const list = { get: listChannels, set: () => undefined };
@@ -120,8 +120,7 @@ export const DEVICE_ACTS = {
   'PUT node/ptp': async () => {
     const card = readDeviceSubcardList(WALL_DEVICE).find(({ ptpInfo }) => ptpInfo);
     const [clock = expect.unreachable()] = card?.ptpInfo ?? [];
-    const value = { ...clock, region: clock.region === 5 ? 6 : 5 };
-    return (await changePtp([{ sn: WALL_DEVICE, id: card?.slotId ?? 0, value }])).isAccepted;
+    return changePtp(WALL_DEVICE, card?.slotId ?? 0, { region: clock.region === 5 ? 6 : 5 });
   },
   'PUT interface/hdmi/output/driver': setDriver(hdmiDriverSection, 103),
   'PUT interface/hdmi/output/mode': setDriver(hdmiModeSection, 103),

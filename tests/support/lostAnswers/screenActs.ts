@@ -68,9 +68,9 @@ const PRESET = {
   ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
 };
 
-const changeEffect = async () => {
+const changeEffect = () => {
   const time = deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)?.time ?? 0;
-  return (await updateSwitchEffect([A], { time: time + 100 })).isAccepted;
+  return updateSwitchEffect([A], { time: time + 100 });
 };
 
 export const SCREEN_VIEWS = [

@@ -227,8 +227,8 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
     'the PTP clock of a card',
     DeviceStoreKey.subcardList,
     (region) => {
-      const { slotId: id, ptpInfo: [clock] = [] } = findClockCard() ?? expect.unreachable();
-      return changePtp([{ sn: A, id, value: { ...(clock ?? expect.unreachable()), region } }]);
+      const { slotId } = findClockCard() ?? expect.unreachable();
+      return changePtp(A, slotId, { region });
     },
   ],
   [

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { confirmChange } from '../../api/changes/confirmChange';
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeSecurityInfo } from '../../api/endpoints/deviceList';
 import { getNodeAccount, postNodeAccount, putNodeLoginControl } from '../../api/endpoints/maintenance';
@@ -11,6 +10,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceAccount } from '../../foundation/types/deviceMaintenance';
 import { encodePassword, getLoggedInUser } from '../core/accessToken';
 import { loadSlots } from '../core/loadSlots';
+import { valueSetting } from '../settings/valueSetting';
 
 /** Who may log in to which device, and which devices ask for it. What was not read yet is missing. */
 interface UserModeState {
@@ -60,15 +60,15 @@ export async function readUserMode(sn: string): Promise<Failure | undefined> {
   return isSuccess(security) ? undefined : security;
 }
 
-const changeLoginControl = optimisticChange<OnOff>({
+const changeLoginControl = valueSetting<OnOff>({
+  // Whoever switches it reads it again, once the answer has been counted.
+  source: () => undefined,
   read: ({ sn }) => getState().loginControlStatus[sn] ?? OnOff.off,
   draw(edits) {
     for (const { sn, value } of edits) setLoginControl(sn, value);
   },
-  send: (sn, [edit]) =>
+  send: ([edit], { sn }) =>
     putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status: edit?.value ?? OnOff.off }, { sn }),
-  // Whoever switches it reads it again, once the answer has been counted.
-  readBack: () => undefined,
 });
 
 /**
@@ -78,10 +78,10 @@ const changeLoginControl = optimisticChange<OnOff>({
 export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAccount: () => void): Promise<void> {
   if (isOn && !findAccounts(sn)?.length) return askForAccount();
   countOne(requests, sn);
-  const { isAccepted } = await changeLoginControl([{ sn, id: 0, value: isOn ? OnOff.on : OnOff.off }]);
+  const failure = await changeLoginControl([{ sn, id: 0 }], () => (isOn ? OnOff.on : OnOff.off));
   countOne(answers, sn);
   // The answer alone may have got lost.
-  if (!isAccepted) await readUserMode(sn);
+  if (failure) await readUserMode(sn);
 }
 
 export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {

@@ -1,8 +1,6 @@
-import { hasChangesUnderWay } from '../../api/changes/optimisticChange';
-
 type IsAhead = (sn: string) => boolean;
 
-const sources = new Set<IsAhead>([hasChangesUnderWay]);
+const sources = new Set<IsAhead>();
 
 /** How many gestures on settings are drawn ahead of each device, by serial number. @owner request */
 const gestureCounts = new Map<string, number>();

@@ -141,7 +141,7 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
           limits={PTP_DOMAINS}
           notes={ports.length > 0 ? formatIndexList(ports) : undefined}
           obstacle={obstacle}
-          onChange={(change) => void changePtp([{ sn, id: slotId, value: { ...clock, ...change } }])}
+          onChange={(change) => void changePtp(sn, slotId, change)}
         />
       )}
     </div>

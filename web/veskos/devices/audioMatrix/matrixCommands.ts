@@ -1,14 +1,12 @@
 // The operator's changes of the audio matrix. They are drawn at once, and taken back when the device refuses.
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { setAudioMatrixBase, setAudioMatrixMapping } from '../../api/endpoints/audioMatrix';
 import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio/crosspoints';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeInterfaces } from '../../device/reports/changeInterfaces';
 import { changeEach } from '../../device/reports/listChanges';
-import { readAgain } from '../../device/reports/readReport';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { AudioChannel, AudioMatrix } from '../../foundation/types/interfaceAudio';
@@ -28,7 +26,9 @@ function readFeed(matrix: AudioMatrix, columnHeader: string): Feed {
 }
 
 /** Gives columns another feed, or none. */
-const changeFeeds = optimisticChange<Feed, string>({
+const changeFeeds = valueSetting<Feed, string>({
+  source: DeviceStoreKey.audioMatrixData,
+  tag: DeviceReportTag.audioMatrixTag,
   read({ sn, id }) {
     const matrix = readMatrix(sn);
     return matrix && readFeed(matrix, id);
@@ -51,14 +51,11 @@ const changeFeeds = optimisticChange<Feed, string>({
       );
     }
   },
-  send: (sn, edits) =>
+  send: (edits, device) =>
     setAudioMatrixMapping(
       edits.map(({ id, value }) => ({ columnHeader: id, ...value })),
-      { sn, seq: tagSequence.next(DeviceReportTag.audioMatrixTag) },
+      device,
     ),
-  readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.audioMatrixData);
-  },
 });
 
 /** Connects a row to a column, in place of what fed that before, or separates the two. */
@@ -66,18 +63,18 @@ export const toggleCrosspoint = (sn: string, rowHeader: string, columnHeader: st
   const matrix = readMatrix(sn);
   const isConnected = matrix !== undefined && readFeed(matrix, columnHeader).rowHeader === rowHeader;
   const value = { rowHeader, mappingEnable: isConnected ? OnOff.off : OnOff.on };
-  return changeFeeds([{ sn, id: columnHeader, value }]);
+  return changeFeeds([{ sn, id: columnHeader }], () => value);
 };
 
 /** Separates all rows and columns. On a refusal they are connected again as before. */
 export async function handleClearAll(sn: string) {
   const matrix = readMatrix(sn);
   if (!matrix) return undefined;
-  const edits = listFeeds(matrix).flatMap((row, column) => {
-    const [rowHeader, id] = [matrix.rowHeader[row], matrix.columnHeader[column]];
-    return rowHeader && id ? { sn, id, value: { rowHeader, mappingEnable: OnOff.off } } : [];
+  const columns = listFeeds(matrix).flatMap((row, column) => {
+    const id = matrix.columnHeader[column];
+    return matrix.rowHeader[row] && id ? { sn, id } : [];
   });
-  return edits.length > 0 ? changeFeeds(edits) : undefined;
+  return columns.length > 0 ? changeFeeds(columns, (now) => ({ ...now, mappingEnable: OnOff.off })) : undefined;
 }
 
 type ChannelAddress = Pick<AudioChannel, 'channelIndex' | 'channelType'> & { interfaceId: number };
@@ -108,7 +105,9 @@ export function modifyInterfaceAudioFields(sn: string, changes: readonly Channel
 }
 
 /** Mutes channels, or has them sound a test tone. */
-const changeChannels = optimisticChange<ChannelSwitches, string>({
+const changeChannels = valueSetting<ChannelSwitches, string>({
+  source: DeviceStoreKey.interfaceList,
+  tag: DeviceReportTag.audioChannelSwitchTag,
   read({ sn, id }) {
     const { interfaceId, channelIndex, channelType } = fromId(id);
     const channel = readDeviceInterfaceList(sn)
@@ -124,20 +123,15 @@ const changeChannels = optimisticChange<ChannelSwitches, string>({
       );
     }
   },
-  send: (sn, edits) =>
+  send: (edits, device) =>
     setAudioMatrixBase(
       edits.map(({ id, value }) => ({ ...fromId(id), ...value })),
-      { sn, seq: tagSequence.next(DeviceReportTag.audioChannelSwitchTag) },
+      device,
     ),
-  readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.interfaceList);
-  },
 });
 
 export const switchChannels = (sn: string, channels: readonly AudioMatrixCell[], change: Partial<ChannelSwitches>) =>
   changeChannels(
-    channels.map((channel) => {
-      const { isMute, testAudioEnable } = channel;
-      return { sn, id: toId(channel), value: { isMute, testAudioEnable, ...change } };
-    }),
+    channels.map((channel) => ({ sn, id: toId(channel) })),
+    (now) => ({ ...now, ...change }),
   );

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
-import { changePtpGroup } from './cardCommands';
+import { changePtp } from './cardCommands';
 
 const BOX = 'SIM25116A';
 
@@ -12,8 +12,7 @@ test('a clock that follows the network keeps the settings that the operator cann
   const { slotId, ptpInfo: [clock] = [] } = find();
   if (!clock) return expect.unreachable();
   expect(clock.syncMessageInterval).toBe(-3);
-  const value = { ...clock, syncEnable: OnOff.on, region: 5 };
-  expect(await changePtpGroup(0)([{ sn: BOX, id: slotId, value }])).toBeTruthy();
+  expect(await changePtp(BOX, slotId, { syncEnable: OnOff.on, region: 5 })).toBeUndefined();
   const held = device(BOX).subcardList.find((card) => card.slotId === slotId && card.ptpInfo);
   expect(held?.ptpInfo?.[0]).toMatchObject({ syncEnable: OnOff.on, region: 5, syncMessageInterval: -3 });
 });

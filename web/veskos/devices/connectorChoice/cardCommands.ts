@@ -1,16 +1,15 @@
 import { changeOrTell } from '../../api/changes/changeOrTell';
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { readAgain } from '../../device/reports/readReport';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { PtpGroup, SubcardRecord } from '../../foundation/types/device';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { type InterfaceSelectorItem, toRemoveInterlaceList } from './connectorGroups';
 
 /** Lets the chosen connectors of a card work, and no others. */
@@ -46,44 +45,39 @@ export async function applyInterlaced(sn: string, items: readonly InterfaceSelec
 export const PTP_DOMAINS = { min: 0, max: 127 };
 
 /**
- * Finds the card with clocks in a slot. A card that sits on another has the same slot, and only one of them has clocks.
+ * Finds a clock by the slot of its card and its place in the card's list. A card that sits on another has the same slot,
+ * and only one of them has clocks.
  */
-const findClockCard = (sn: string, id: number | undefined) =>
-  readDeviceSubcardList(sn).find(({ slotId, ptpInfo }) => slotId === id && ptpInfo);
-
-const createPtpChange = (index: number) =>
-  optimisticChange<PtpGroup>({
-    read: ({ sn, id }) => findClockCard(sn, id)?.ptpInfo?.[index],
-    draw(edits) {
-      for (const { sn, id, value } of edits) {
-        deviceManager.changeDeviceSection(sn, DeviceStoreKey.subcardList, (cards) =>
-          cards.map((card) =>
-            card.slotId === id && card.ptpInfo ? { ...card, ptpInfo: card.ptpInfo.with(index, value) } : card,
-          ),
-        );
-      }
-    },
-    async send(sn, [edit]) {
-      const card = findClockCard(sn, edit?.id);
-      if (!card || !edit) return failedReply(`no clock in slot ${edit?.id}`);
-      // The request replaces all settings of the clock, so those that the operator cannot change go along.
-      const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
-      const seq = tagSequence.next(DeviceReportTag.subcardPtpTag);
-      return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, { sn, seq });
-    },
-    readBack(edits) {
-      for (const { sn } of edits) readAgain(sn, DeviceStoreKey.subcardList);
-    },
-  });
-
-/** Changes the clock of a card, which is known by its slot. Input cards have one clock, the first. */
-export const changePtp = createPtpChange(0);
-
-const changes = [changePtp];
-
-/** Changes one of the clocks of a card, by its place in the card's list. */
-export function changePtpGroup(index: number): typeof changePtp {
-  const change = changes[index] ?? createPtpChange(index);
-  changes[index] = change;
-  return change;
+function findClock({ sn, id }: DeviceKey<string>) {
+  const [slot, index = 0] = id.split(' ').map(Number);
+  const card = readDeviceSubcardList(sn).find(({ slotId, ptpInfo }) => slotId === slot && ptpInfo);
+  return { card, index, clock: card?.ptpInfo?.[index] };
 }
+
+const changeClock = valueSetting<PtpGroup, string>({
+  source: DeviceStoreKey.subcardList,
+  tag: DeviceReportTag.subcardPtpTag,
+  isSentAlone: true,
+  read: (key) => findClock(key).clock,
+  draw(edits) {
+    for (const edit of edits) {
+      const { card: own, index } = findClock(edit);
+      deviceManager.changeDeviceSection(edit.sn, DeviceStoreKey.subcardList, (cards) =>
+        cards.map((card) =>
+          card === own && card.ptpInfo ? { ...card, ptpInfo: card.ptpInfo.with(index, edit.value) } : card,
+        ),
+      );
+    }
+  },
+  async send([edit], device) {
+    const { card } = edit ? findClock(edit) : {};
+    if (!card || !edit) return failedReply('no such clock');
+    // The request replaces all settings of the clock, so those that the operator cannot change go along.
+    const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
+    return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, device);
+  },
+});
+
+/** Changes a clock of the card in a slot. Input cards have one, the first. */
+export const changePtp = (sn: string, slotId: number, change: Partial<PtpGroup>, index = 0) =>
+  changeClock([{ sn, id: `${slotId} ${index}` }], (clock) => ({ ...clock, ...change }));

@@ -147,7 +147,7 @@ function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: 
             const source = sources.find((one) => keyOf(one) === key);
             if (!source) return;
             const { sourceId, sourceType } = source;
-            void changeSdiSource([{ sn, id: output.interfaceId, value: { sourceId, sourceType } }]);
+            void changeSdiSource([{ sn, id: output.interfaceId }], () => ({ sourceId, sourceType }));
           }}
         />
       </div>

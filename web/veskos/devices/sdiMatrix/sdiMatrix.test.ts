@@ -68,20 +68,20 @@ test('an output of the matrix shows what was chosen, and again what it had when 
   const read = () => findShownSource(sdiMatrixAtom.get() ?? expect.unreachable(), 222);
   expect(findShownSource({ list: [] }, 222)).toMatchObject({ sourceType: Type.Nothing });
   const choose = (sourceId: number, sourceType = Type.Input) =>
-    changeSdiSource([{ sn: ROOM, id: 222, value: { sourceType, sourceId } }]);
-  expect((await choose(41)).isAccepted).toBe(true);
+    changeSdiSource([{ sn: ROOM, id: 222 }], () => ({ sourceType, sourceId }));
+  expect(await choose(41)).toBeUndefined();
   expect(service.state.devices[ROOM]?.sdiMatrix).toEqual({ 222: { sourceType: Type.Input, sourceId: 41 } });
-  expect((await choose(4711)).isAccepted).toBe(false);
+  expect(await choose(4711)).toBeTruthy();
   expect([read().sourceId, toasts.length]).toEqual([41, 1]);
   service.faults.add({ kind: 'cutOff', endpoint: 'POST interface/output-display', times: 1 });
   // The device has switched, and only its answer got lost.
-  expect([(await choose(42)).isAccepted, read().sourceId]).toEqual([true, 42]);
+  expect([await choose(42), read().sourceId]).toEqual([undefined, 42]);
 
   // The panel is closed and opened again while the device still switches.
   service.faults.add({ kind: 'delay', endpoint: 'POST interface/output-display', delayMs: 200, times: 1 });
   const switching = choose(0, Type.Nothing);
   await Promise.all([loadSdiMatrix(ROOM), switching]);
-  expect([(await switching).isAccepted, read().sourceType]).toEqual([true, Type.Nothing]);
+  expect([await switching, read().sourceType]).toEqual([undefined, Type.Nothing]);
 
   service.faults.add({ kind: 'delay', endpoint: 'GET interface/output-display', delayMs: 100, times: 1 });
   const late = loadSdiMatrix('SIM30006N');

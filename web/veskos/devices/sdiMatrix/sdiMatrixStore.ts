@@ -1,8 +1,8 @@
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
 import { ownedBy } from '../../api/stores/owners';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { InterfaceType, SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
@@ -48,7 +48,9 @@ export const findShownSource = ({ list }: Pick<SdiMatrix, 'list'>, id: number): 
   };
 
 /** Lets outputs of the matrix show other sources. */
-export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
+export const changeSdiSource = valueSetting<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
+  // The settings of another device may be open by now.
+  source: ([output]) => (output && findMatrix(output.sn) ? loadSdiMatrix(output.sn) : undefined),
   read({ sn, id }) {
     const matrix = findMatrix(sn);
     if (!matrix) return undefined;
@@ -63,10 +65,8 @@ export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId'
       sdiMatrixAtom.set({ ...matrix, list: [...others, { interfaceId: id, ...value }] });
     }
   },
-  send(sn, edits) {
+  send(edits, { sn }) {
     const body = edits.map(({ id, value }) => ({ interfaceId: id, ...value }));
     return track(sn, postInterfaceOutputDisplay(body, { sn }));
   },
-  // The settings of another device may be open by now.
-  readBack: ([edit]) => (edit && findMatrix(edit.sn) ? loadSdiMatrix(edit.sn) : undefined),
 });

@@ -15,7 +15,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { OptPortForm } from '../../inputs/streams/OptPortForm';
-import { changePtpGroup, PTP_DOMAINS } from '../connectorChoice/cardCommands';
+import { changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { PtpSection } from '../connectorChoice/PtpSection';
 
 const IGMP_VERSION_NAMES: Readonly<Record<IgmpVersion, string>> = {
@@ -78,7 +78,7 @@ export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
           title={groups.length > 1 ? String(index + 1) : undefined}
           obstacle={obstacle}
           warning={group.syncEnable === OnOff.on && group.syncStatus === PtpSyncStatus.Unlocked ? unlocked : undefined}
-          onChange={(change) => void changePtpGroup(index)([{ sn, id: slotId, value: { ...group, ...change } }])}
+          onChange={(change) => void changePtp(sn, slotId, change, index)}
         />
       ))}
       {card && <FecSection sn={sn} card={card} obstacle={obstacle} />}

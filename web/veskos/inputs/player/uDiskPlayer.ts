@@ -1,12 +1,10 @@
 // The player of an input that shows the files of a USB drive.
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putInterfacePlayer } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { putItems } from '../../device/reports/listChanges';
-import { readAgain } from '../../device/reports/readReport';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PlayerEntry, PlayerFile } from '../../foundation/types/interface';
 
@@ -69,7 +67,10 @@ interface Playing {
   action?: PlayerAction;
 }
 
-const changePlaying = optimisticChange<Playing>({
+const changePlaying = valueSetting<Playing>({
+  source: DeviceStoreKey.uDiskPlayerData,
+  tag: DeviceReportTag.interfaceFileStateTag,
+  isSentAlone: true,
   actsAnew: true,
   read: ({ sn, id }) => ({ currentFileInfo: createUDiskPlayerLookup().getPlayerInfo(sn, id)?.currentFileInfo }),
   draw(edits) {
@@ -80,19 +81,16 @@ const changePlaying = optimisticChange<Playing>({
       }));
     }
   },
-  async send(sn, edits) {
+  async send(edits, device) {
     const [{ id, value }] = edits as [(typeof edits)[number]];
     const { currentFileInfo, action = PlayerAction.playNext } = value;
-    const seq = tagSequence.next(DeviceReportTag.interfaceFileStateTag);
-    return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, { sn, seq });
-  },
-  readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.uDiskPlayerData);
+    return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, device);
   },
 });
 
 /** Shows the file at once, and the old one again when the device refuses. */
 export const playFile = (sn: string, { interfaceId, action, file }: PlayerStep) =>
-  changePlaying([
-    { sn, id: interfaceId, value: { action, currentFileInfo: { ...file, playState: PlayState.playing } } },
-  ]);
+  changePlaying([{ sn, id: interfaceId }], () => ({
+    action,
+    currentFileInfo: { ...file, playState: PlayState.playing },
+  }));

@@ -1,12 +1,11 @@
 // A device that is no switcher has one effect for all its presets.
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getSystemCtrlPresetSwitchEffect, putSystemCtrlPresetSwitchEffect } from '../../api/endpoints/system';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { supportsPresetSwitchEffect } from '../../device/capabilities/presetFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { SwitchEffect } from '../../foundation/types/preset';
@@ -20,26 +19,22 @@ export async function getPresetSwitchEffect(sn: string): Promise<Failure | undef
   return isSuccess(reply) ? undefined : reply;
 }
 
-const changeEffect = optimisticChange<SwitchEffect>({
+const changeEffect = valueSetting<SwitchEffect>({
+  source: (things) => Promise.all(things.map(({ sn }) => getPresetSwitchEffect(sn))),
+  tag: DeviceReportTag.switchEffectTag,
   read: ({ sn }) => deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo),
   draw(edits) {
     for (const { sn, value } of edits) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => value);
   },
-  send(sn, edits) {
-    const seq = tagSequence.next(DeviceReportTag.switchEffectTag);
-    const effect = edits.at(-1)?.value as SwitchEffect;
-    return putSystemCtrlPresetSwitchEffect({ ...effect, seq }, seq, { sn });
-  },
-  readBack: (edits) => Promise.all(edits.map(({ sn }) => getPresetSwitchEffect(sn))),
+  send: ([edit], { sn, seq }) =>
+    putSystemCtrlPresetSwitchEffect({ ...(edit?.value as SwitchEffect), seq }, seq, { sn }),
 });
 
 /** Changes the effect on several devices, so that no part of a preset cuts while another one fades. */
 export const updateSwitchEffect = (snList: readonly string[], change: Partial<SwitchEffect>) =>
   changeEffect(
-    snList.flatMap((sn) => {
-      const now = deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo);
-      return now ? { sn, id: 0, value: { ...now, ...change } } : [];
-    }),
+    snList.map((sn) => ({ sn, id: 0 })),
+    (now) => ({ ...now, ...change }),
   );
 
 /** Lists the devices of the project that have such an effect and can be reached. */

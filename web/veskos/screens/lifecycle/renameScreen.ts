@@ -1,7 +1,7 @@
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { postScreenNormalUpdateName, postScreenSuperUpdateName } from '../../api/endpoints/screens';
 import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { changeScreenShares, changeSuperScreens } from '../model/changeScreenShares';
 import { changeScreensAtOnce } from '../model/followScreens';
 import { fetchAllScreenList } from '../model/loadScreens';
@@ -29,16 +29,17 @@ export function showScreenName(guid: string, name: string): void {
   }
 }
 
-const changeName = optimisticChange<{ name: string; kind: ScreenKind }, string>({
-  read({ id }) {
-    const screen = readScreen(id);
-    return screen && { name: screen.name, kind: kindOf(screen) };
-  },
+const changeName = valueSetting<string, string>({
+  source: fetchAllScreenList,
+  isSentAlone: true,
+  read: ({ id }) => readScreen(id)?.name,
   draw(edits) {
-    for (const { id, value } of edits) showScreenName(id, value.name);
+    for (const { id, value } of edits) showScreenName(id, value);
   },
-  send: (_sn, [edit]) => sendScreenName(edit?.value.kind ?? 'screen', edit?.id ?? '', edit?.value.name ?? ''),
-  readBack: fetchAllScreenList,
+  send([edit]) {
+    const screen = edit && readScreen(edit.id);
+    return sendScreenName(screen ? kindOf(screen) : 'screen', edit?.id ?? '', edit?.value ?? '');
+  },
 });
 
 export async function renameScreen(guid: string, name: string): Promise<void> {
@@ -47,5 +48,5 @@ export async function renameScreen(guid: string, name: string): Promise<void> {
   if (isPlaceholderScreen(guid)) return showScreenName(guid, name);
   // The service takes the request for all devices, and its reply does not say which of several has refused.
   const sn = screen.snList.length === 1 ? screen.sn : '';
-  await changeName([{ sn, id: guid, value: { name, kind: kindOf(screen) } }]);
+  await changeName([{ sn, id: guid }], () => name);
 }

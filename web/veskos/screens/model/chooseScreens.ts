@@ -1,11 +1,9 @@
 import { toast } from '../../../kit/toast/toast';
-import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
-import { readAgain } from '../../device/reports/readReport';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -19,7 +17,9 @@ import { keepSelectionDuring, selectOwnChoice } from './screenSelection';
  * Marks screens as selected on their devices. A refusal takes back the device's mark only: a screen that the operator
  * has let go must not come back into a take.
  */
-const markOnDevices = optimisticChange<OnOff>({
+const markOnDevices = valueSetting<OnOff>({
+  source: DeviceStoreKey.screenList,
+  tag: DeviceReportTag.screenSelectTag,
   read: ({ sn, id }) =>
     currentDeviceManager()
       ?.getDeviceStoreByKey(sn, DeviceStoreKey.screenList)
@@ -32,15 +32,12 @@ const markOnDevices = optimisticChange<OnOff>({
         );
       }
     }),
-  send: (sn, edits) =>
+  send: (edits, { sn, seq }) =>
     putScreenSelect(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
-      tagSequence.next(DeviceReportTag.screenSelectTag),
+      seq,
       { sn },
     ),
-  readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, DeviceStoreKey.screenList);
-  },
 });
 
 /** Chooses the screens to show, edit and switch. A group stands for its members. */
@@ -65,7 +62,7 @@ export async function chooseScreens(guids: readonly string[]): Promise<void> {
       .filter(({ sn }) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online)
       .map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value }));
   });
-  await markOnDevices(edits);
+  await markOnDevices(edits, (now, { sn, id }) => edits.find((one) => one.sn === sn && one.id === id)?.value ?? now);
 }
 
 /** Adds one screen or group to the choice, or lets it go. */

@@ -38,7 +38,7 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
   if (!sensor) return null;
   const { sn, id, table } = sensor;
   const change = (part: Partial<BrightnessTable>) =>
-    void changeBrightnessTable([{ sn, id, value: { ...table, ...part } }]);
+    void changeBrightnessTable([{ sn, id }], (now) => ({ ...now, ...part }));
   return (
     <>
       {sensors.length > 1 && (

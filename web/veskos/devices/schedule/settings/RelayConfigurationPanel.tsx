@@ -87,7 +87,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
           value={relay?.startDelay ?? 0}
           onBlur={(value) => {
             if (value !== undefined && value !== relay?.startDelay)
-              void changeStartDelay([{ sn, id: screenId, value }]);
+              void changeStartDelay([{ sn, id: screenId }], () => value);
           }}
         />
         <span className="spring" />

@@ -1,8 +1,7 @@
-import { optimisticChange } from '../../../api/changes/optimisticChange';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { putLightSensor, putRelay } from '../../../api/endpoints/schedule';
 import { deviceManager } from '../../../device/core/DeviceManager';
-import { readAgain } from '../../../device/reports/readReport';
+import { valueSetting } from '../../../device/settings/valueSetting';
 import { RelayChannelAction, RelayMode } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
@@ -12,7 +11,8 @@ const readSensor = (sn: string, id: number) =>
   deviceManager.getDeviceStoreByKey(sn, Key.lightSensorList)?.find((sensor) => sensor.id === id);
 
 /** Changes the brightness table of a light sensor, by the id of the sensor. */
-export const changeBrightnessTable = optimisticChange<BrightnessTable>({
+export const changeBrightnessTable = valueSetting<BrightnessTable>({
+  source: Key.lightSensorList,
   read: ({ sn, id }) => readSensor(sn, id)?.table,
   draw(edits) {
     for (const { sn, id, value } of edits) {
@@ -21,30 +21,25 @@ export const changeBrightnessTable = optimisticChange<BrightnessTable>({
       );
     }
   },
-  send: (sn, edits) =>
+  send: (edits, { sn }) =>
     putLightSensor(
       sn,
       edits.map(({ id, value }) => ({ id, table: value })),
     ),
-  readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, Key.lightSensorList);
-  },
 });
 
 /** Changes how long a relay waits before it follows its plan, by the id of the screen. */
-export const changeStartDelay = optimisticChange<number>({
+export const changeStartDelay = valueSetting<number>({
+  source: Key.commonPlanAttr,
   read: ({ sn, id }) => deviceManager.getDeviceStoreByKey(sn, Key.commonPlanAttr)?.[id]?.relay.startDelay,
   draw(edits) {
     for (const { sn, id, value } of edits) changeRelay(sn, id, { startDelay: value });
   },
-  send: (sn, edits) =>
+  send: (edits, { sn }) =>
     putRelay(
       sn,
       edits.map(({ id, value }) => ({ screenId: id, startDelayTime: value })),
     ),
-  readBack(edits) {
-    for (const { sn } of edits) readAgain(sn, Key.commonPlanAttr);
-  },
 });
 
 function changeRelay(sn: string, screenId: number, part: Partial<PlanAttributes['relay']>): void {
