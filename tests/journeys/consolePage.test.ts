@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { ServiceReply } from '../../web/veskos/api/client/serviceReply';
 import { addRequestLayer } from '../support/addRequestLayer';
 import { chooseFromMenu, readText, startHosted } from '../support/hostedConsole';
 import { operate } from '../support/operator';
@@ -65,7 +66,7 @@ test('an upload tells its progress through the page server, and one that is canc
         );
         const stopper = new AbortController();
         const shares: number[] = [];
-        const { code } = await requestLayer.send('PUT picture/import', {
+        const reply = await requestLayer.send('PUT picture/import', {
           target: { ip, port: 8088 },
           body,
           signal: stopper.signal,
@@ -74,7 +75,7 @@ test('an upload tells its progress through the page server, and one that is canc
             if (isCancelled) stopper.abort();
           },
         });
-        return { code, shares };
+        return { code: (reply as ServiceReply).code, shares };
       },
       name,
       isCancelled,

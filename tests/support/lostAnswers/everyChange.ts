@@ -64,6 +64,26 @@ type Unsent =
   | 'PUT vexhub/video-station/key-mode'
   | 'PUT vexhub/media/program-play';
 
+/** The changes that are sent once, since they begin a task or act anew each time. Nobody knows without an answer. */
+type SentOnce =
+  | 'PUT node/power'
+  | 'POST node/factory-reset'
+  | 'POST vexhub/system/factory-reset'
+  | `PUT vexhub/video-station/system/${'power' | 'service' | 'ethernet'}`
+  | 'POST node/selfcheck'
+  | `POST vexhub/device/${'upgrade' | 'upgrade-subcard/stream'}`
+  | 'POST vexhub/cabinet/upgrade'
+  | `POST vexhub/plugin/${'power' | 'upgrade'}`
+  | 'POST plugin/upgrade/cancel'
+  | `POST vexhub/project/${'import' | 'export'}`
+  | `PUT cabinet/${'bcp/upgrade' | 'config' | 'restart'}`
+  | 'PUT picture/import'
+  | 'PUT vexhub/logexport/stream'
+  | 'PUT vexhub/software-log'
+  | `POST vexhub/video-station/key/${'custom/export' | 'custom/configShare' | 'image/import'}`
+  | 'PUT layers/key-frame/play'
+  | 'POST device/central-cmd-apply';
+
 /** The changes that are still to be tried. */
 type Untried =
   | 'PUT node/mvr/card'
@@ -123,4 +143,4 @@ type Untried =
   | 'PUT vexhub/media/media-onOff';
 
 /** Has the compiler name each change that stands nowhere above. */
-export const FORGOTTEN: Record<Exclude<ChangeName, Tried | Unsent | Untried>, never> = {};
+export const FORGOTTEN: Record<Exclude<ChangeName, Tried | Unsent | SentOnce | Untried>, never> = {};

@@ -2,7 +2,7 @@ import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { type ChangeReply, type Failure, isSuccess, type ServiceReply } from '../client/serviceReply';
-import { openReply } from './openReply';
+import { findFailure, openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
 export const LATE_MS = 1000;
@@ -36,6 +36,12 @@ export async function confirmChange<Data>(
   if (isSeen) return undefined;
   return isSeen === false ? reply : { ...reply, isInDoubt: true };
 }
+
+/**
+ * Gives the failure of a change that acts anew each time, such as a restart or an upgrade. It must not be sent again, and
+ * nothing can be read. Without an answer, what it has begun may be under way.
+ */
+export const sendOnce = async (request: Promise<ChangeReply>) => findFailure(openReply(await request));
 
 /** Says whether an answer came that took a change. */
 export const isTaken = async (request: Promise<ChangeReply>) => isSuccess(openReply(await request));

@@ -1,9 +1,9 @@
 import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import { type ChangeReply, type Failure, isSuccess, type LayerReply } from '../client/serviceReply';
+import type { ChangeReply, Failure, LayerReply } from '../client/serviceReply';
 import { atEnd } from '../stores/owners';
-import { openReply } from './openReply';
+import { findFailure, openReply } from './openReply';
 
 interface Repetition {
   /** Says, before the change is sent again, whether it would still change the same thing. */
@@ -40,13 +40,13 @@ export async function repeatChange<Reply extends ChangeReply>(
   const isDue = () =>
     isStillMeant() && (untilTaken || (projectsEnded === project && performance.now() - sentAtMs < REPEAT_LIMIT_MS));
   for (let count = 0; ; count++) {
-    const reply = openReply(await send());
-    if (isSuccess(reply)) return undefined;
-    logger.warn('[repeatChange] a change was not taken', reply);
-    const isSilence = reply.code === ReplyCode.failure;
-    const isAwaited = count === 0 ? isSilence : reply.code === ReplyCode.busy;
+    const failure = findFailure(openReply(await send()));
+    if (!failure) return undefined;
+    logger.warn('[repeatChange] a change was not taken', failure);
+    const isSilence = failure.code === ReplyCode.failure;
+    const isAwaited = count === 0 ? isSilence : failure.code === ReplyCode.busy;
     const pauseMs = untilTaken ? PAUSES_UNTIL_TAKEN_MS[count] : isAwaited ? count && BUSY_MS : undefined;
     if (pauseMs) await pause(pauseMs);
-    if (pauseMs === undefined || !isDue()) return reply.isUnanswered ? { ...reply, isInDoubt: true } : reply;
+    if (pauseMs === undefined || !isDue()) return failure;
   }
 }

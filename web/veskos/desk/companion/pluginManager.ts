@@ -1,7 +1,7 @@
 // The state of the companion's management window: what it knows of the plug-ins, and what it has their devices do.
 import { createStore } from 'zustand/vanilla';
 import { toast } from '../../../kit/toast/toast';
-import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { fetchCompanionPluginStatus, postPluginPower, postPluginPowerBatch } from '../../api/endpoints/plugins';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import {
@@ -185,10 +185,18 @@ const FAILED = {
   [PluginPowerOption.exit]: 'plug-in-exit-failed',
 } as const;
 
-/** Lists the devices that did not do as asked. A service that refuses names none, and then it is all of them. */
-function listFailed(reply: Awaited<ReturnType<typeof postPluginPowerBatch>>, asked: readonly string[]): string[] {
-  if (!isSuccess(reply)) return [...asked];
-  return (reply.data?.failSNList ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.sn));
+/**
+ * Lists the devices that did not do as asked. A service that refuses names none, and then it is all of them. Without an
+ * answer they may have done it, so they are asked.
+ */
+async function listFailed(
+  request: ReturnType<typeof postPluginPowerBatch>,
+  asked: readonly string[],
+): Promise<string[]> {
+  const failure = await sendOnce(request);
+  if (failure?.isInDoubt) void refreshPluginStates([...asked]);
+  if (failure) return failure.isInDoubt ? [] : [...asked];
+  return ((await readAnswer(request))?.failSNList ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.sn));
 }
 
 function applyPower(option: PluginPowerOption, snList: readonly string[]): void {
@@ -219,17 +227,16 @@ async function endStarting(sn: string): Promise<void> {
 }
 
 /** Starts the plug-in of one device, or ends it. */
-export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<ServiceReply> {
+export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<void> {
   if (option === PluginPowerOption.start && sn === getState().currentSn) plugInModel.getState().setIsLoading(true);
   await deviceDirectory.getDeviceToken(sn);
-  const reply = await postPluginPower(toRequest(option, [sn]), { sn });
-  if (listFailed(reply, [sn]).length === 0) {
+  const failed = await listFailed(postPluginPower(toRequest(option, [sn]), { sn }), [sn]);
+  if (failed.length === 0) {
     applyPower(option, [sn]);
   } else {
     toast.error(formatMessage({ id: FAILED[option] }));
     followRunState();
   }
-  return reply;
 }
 
 /** Starts or ends the plug-ins of the checked devices that are not in this state yet. */
@@ -246,7 +253,7 @@ export async function startOrExitChecked(option: PluginPowerOption): Promise<voi
   const snList = devices.map(({ sn }) => sn);
   const isCurrent = snList.some((sn) => sn === getState().currentSn);
   if (option === PluginPowerOption.start && isCurrent) plugInModel.getState().setIsLoading(true);
-  const failed = listFailed(await postPluginPowerBatch(toRequest(option, snList)), snList);
+  const failed = await listFailed(postPluginPowerBatch(toRequest(option, snList)), snList);
   applyPower(
     option,
     snList.filter((sn) => !failed.includes(sn)),

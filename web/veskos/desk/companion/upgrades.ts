@@ -1,7 +1,7 @@
 // Sends a plug-in package to devices, and takes in what they report of it.
 import { toast } from '../../../kit/toast/toast';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess, toFailure } from '../../api/client/serviceReply';
 import { postPluginUpgrade, postPluginUpgradeCancel } from '../../api/endpoints/plugins';
 import { chooseFiles, isHardwareConsole } from '../../api/files/chooseFiles';
 import { PluginKind, PluginRunState, PluginState, PluginUpgradeState } from '../../foundation/enums/plugins';
@@ -82,26 +82,26 @@ async function sendPlugIn(snList: readonly string[], { file, fileName }: Package
     setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
   }
   tellUploads();
-  const reply = await postPluginUpgrade(body, upload.controller);
+  const failure = await sendOnce(postPluginUpgrade(body, upload.controller));
   // A device that was offline for a while may be getting another package by now.
   const own = devices.filter(({ sn }) => uploads.get(sn) === upload);
   for (const { sn } of own) uploads.delete(sn);
   tellUploads();
-  if (isSuccess(reply)) return;
+  if (!failure) return;
 
   for (const { sn } of own) setUpgradeEntry(sn);
-  const isCancelled = reply.code === ReplyCode.cancelled;
+  const isCancelled = failure.code === ReplyCode.cancelled;
   const surprised = own.filter(({ sn }) => !isCancelled || !upload.calledOff.has(sn));
   if (surprised.length === 0) return;
   const names = surprised.map(({ deviceName }) => deviceName).join(', ');
   if (isCancelled) toast.warning(formatMessage({ id: 'plug-in-upgrade-stopped' }, { names }));
-  else toast.error(`${names}: ${describeRefusal(reply)}`);
+  else toast.error(`${names}: ${describeRefusal(failure)}`);
 }
 
 /** Calls off the upgrade of a device. The upload goes to all devices of the import, so it ends for all. */
 export async function cancelUpgrade(sn: string): Promise<void> {
   await deviceDirectory.getDeviceToken(sn);
-  const failure = toFailure(await postPluginUpgradeCancel({ pluginType: PluginKind.companion }, { sn }));
+  const failure = await sendOnce(postPluginUpgradeCancel({ pluginType: PluginKind.companion }, { sn }));
   if (failure) return toast.error(describeRefusal(failure));
   const upload = uploads.get(sn);
   upload?.calledOff.add(sn);

@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { isSuccess } from '../../api/client/serviceReply';
+import { isTaken, readAnswer } from '../../api/changes/confirmChange';
 import { postVideoStationKeyImageImport } from '../../api/endpoints/stationRequests';
 import { chooseFiles } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -32,10 +32,11 @@ export const onImportImage = (
       try {
         const obstacle = await findObstacle(srcPath);
         if (obstacle) return obstacle;
-        const reply = await postVideoStationKeyImageImport({ srcPath, configID }, getDeskAddressee());
-        if (!isSuccess(reply)) return formatMessage({ id: 'import-image-fail' });
+        const request = postVideoStationKeyImageImport({ srcPath, configID }, getDeskAddressee());
+        if (!(await isTaken(request))) return formatMessage({ id: 'import-image-fail' });
+        const picture = await readAnswer(request);
         toast.success(formatMessage({ id: 'import-image-success' }));
-        if (reply.data) use(reply.data);
+        if (picture) use(picture);
         return undefined;
       } finally {
         setBusy(false);

@@ -1,9 +1,9 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
-import { confirmChange, readAnswer } from '../../api/changes/confirmChange';
+import { confirmChange, readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
 import type { Body } from '../../api/contract/index';
 import {
@@ -171,12 +171,13 @@ export async function shareConfigs(
   };
   logger.info('config share param', body);
   toast.info(formatMessage({ id: 'config-share-tip' }));
-  const reply = await shareCustomKeyConfig(body, getDeskAddressee());
-  if (!isSuccess(reply)) {
-    toast.error(formatMessage({ id: 'share-config-fail' }));
+  const request = shareCustomKeyConfig(body, getDeskAddressee());
+  const failure = await sendOnce(request);
+  if (failure) {
+    toast.error(failure.isInDoubt ? describeRefusal(failure) : formatMessage({ id: 'share-config-fail' }));
     return;
   }
-  const failures = (reply.data ?? []).map(({ targetIP, message }) =>
+  const failures = ((await readAnswer(request)) ?? []).map(({ targetIP, message }) =>
     formatMessage({ id: CONFIG_SHARE_ERROR_MESSAGES[message] ?? 'share-config-fail' }, { deiveName: targetIP }),
   );
   if (failures.length > 0) toast.error([...new Set(failures)].join(' '));

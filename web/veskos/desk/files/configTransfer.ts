@@ -2,7 +2,8 @@
 // small console, to which the shell carries the files.
 import type { ImportedFile } from '../../../../core/back/files/fileRequests';
 import { toast } from '../../../kit/toast/toast';
-import { type ChangeReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { isTaken, readAnswer } from '../../api/changes/confirmChange';
+import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { CONFIG_LIMIT_MESSAGE } from '../../api/contract/desk/keyConfigs';
 import {
   exportCustomKeyConfig,
@@ -41,7 +42,7 @@ export async function exportConfigs(configIDs: readonly number[]): Promise<void>
     toast.info(formatMessage({ id: 'config-export-tip' }));
     const hasWorked = smallConsole
       ? await exportFromSmallConsole(body, path, smallConsole)
-      : isSuccess(await exportCustomKeyConfig({ ...body, path }, addressee));
+      : await isTaken(exportCustomKeyConfig({ ...body, path }, addressee));
     if (!hasWorked) return formatMessage({ id: 'export-config-fail' });
     toast.success(formatMessage({ id: 'export-config-success' }));
     return undefined;
@@ -54,8 +55,7 @@ async function exportFromSmallConsole(
   filePath: string,
   smallConsole: SmallConsole,
 ): Promise<boolean> {
-  const reply = await exportCustomKeyConfig(body, smallConsole);
-  const resPath = isSuccess(reply) ? reply.data?.resPath : undefined;
+  const resPath = (await readAnswer(exportCustomKeyConfig(body, smallConsole)))?.resPath;
   if (!resPath?.length) return false;
   const saved = await window.desktopBridge?.handleCustomKeyExport({ filePath, importData: { resPath } }).catch(note);
   return saved?.code === ReplyCode.success;

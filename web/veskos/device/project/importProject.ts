@@ -1,4 +1,5 @@
-import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { sendOnce } from '../../api/changes/confirmChange';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { between } from '../../api/contract/fields';
 import type { Body } from '../../api/contract/index';
 import { postProjectImport } from '../../api/endpoints/projectFiles';
@@ -43,11 +44,11 @@ export async function importProject(
   // The devices are followed before the request, because their first reports may overtake the reply.
   const following = followImport(snList, onStates, silenceMs);
   try {
-    const reply = await postProjectImport(request);
+    const failure = await sendOnce(postProjectImport(request));
     // A service that does not answer may have begun all the same. Only the devices tell.
-    if (!isSuccess(reply) && !reply.isUnanswered) {
+    if (failure && !failure.isInDoubt) {
       onStates({});
-      return reply;
+      return failure;
     }
     following.awaitSign();
     const ends = Object.values(await following.ended).map(({ state }) => state);

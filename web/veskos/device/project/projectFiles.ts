@@ -1,6 +1,7 @@
 import * as v from 'valibot';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Failure } from '../../api/client/serviceReply';
 import { KEY_TEXT, makeWhole, optional, shapeOf } from '../../api/contract/records/shape';
 import { postProjectExport } from '../../api/endpoints/projectFiles';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -64,10 +65,9 @@ export function describeProjectRefusal(failure: Failure): string {
 }
 
 /** Writes a file with all devices of a project, which is the open one unless others are given. */
-export async function exportProject(
+export function exportProject(
   filePath: string,
   devices: readonly Pick<DeviceRecord, 'sn'>[] = useDeviceListStore.getState().deviceList,
 ): Promise<Failure | undefined> {
-  const reply = await postProjectExport({ filePath, devices: devices.map(({ sn }) => ({ sn })) });
-  return isSuccess(reply) ? undefined : reply;
+  return sendOnce(postProjectExport({ filePath, devices: devices.map(({ sn }) => ({ sn })) }));
 }

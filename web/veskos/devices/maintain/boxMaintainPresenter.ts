@@ -2,9 +2,10 @@
 // alone is still shown truly afterwards.
 
 import { create } from 'zustand';
+import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
   postCabinetLocate,
@@ -130,7 +131,7 @@ async function operate(
   rows: readonly Row[],
   during: UpgradeState,
   after: UpgradeState,
-  request: (share: DeviceShare) => Promise<ServiceReply>,
+  send: (share: DeviceShare) => Promise<ChangeReply>,
   afterFailure = UpgradeState.fail,
 ): Promise<CabinetReport> {
   setStatuses(rows, UpgradeState.waiting);
@@ -138,11 +139,13 @@ async function operate(
   const failed = await Promise.all(
     bySn(rows).map(async ([sn, own]) => {
       setStatuses(own, during);
-      const reply = await request({ sn, cabinetIDs: own.map(({ cabinetID }) => cabinetID) });
-      if (!isSuccess(reply)) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(reply)}`);
-      const isKnown = isSuccess(reply) && (await untilCabinetsAreDone(sn));
-      const failedIds = listFailedIds(reply.data);
-      const failing = own.filter(({ cabinetID }) => !isKnown || failedIds.includes(cabinetID));
+      const request = send({ sn, cabinetIDs: own.map(({ cabinetID }) => cabinetID) });
+      const failure = await sendOnce(request);
+      if (failure) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(failure)}`);
+      // Without an answer, the cabinets may be at work all the same.
+      const areDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
+      const failedIds = listFailedIds(await readAnswer(request));
+      const failing = own.filter(({ cabinetID }) => failure || !areDone || failedIds.includes(cabinetID));
       setStatuses(own, after);
       setStatuses(failing, afterFailure);
       return failing.length;

@@ -1,4 +1,5 @@
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { sendOnce } from '../../api/changes/confirmChange';
+import type { Failure } from '../../api/client/serviceReply';
 import { putNodePower } from '../../api/endpoints/nodeSettings';
 import { showRestart } from '../../device/reports/followRestarts';
 import { DeviceOnlineState, PowerMode } from '../../foundation/enums/device';
@@ -10,9 +11,9 @@ import { nodeIdOf } from './nodeSettings';
  * restart is followed until the device is back, as one that was begun on the maintenance page.
  */
 export async function switchPower(sn: string, command: PowerMode): Promise<Failure | undefined> {
-  const reply = await putNodePower({ nodeId: nodeIdOf(sn), command }, { sn });
+  const failure = await sendOnce(putNodePower({ nodeId: nodeIdOf(sn), command }, { sn }));
   const isGone = readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
-  if (!isSuccess(reply) && !(reply.isUnanswered && isGone)) return reply;
+  if (failure && !(failure.isInDoubt && isGone)) return failure;
   if (command === PowerMode.restart) showRestart(sn);
   return undefined;
 }

@@ -2,8 +2,8 @@
 // The device keeps both times as shares of the effect time, and the operator reads seconds.
 
 import type { Unit } from '../../../kit/form/section';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersKeyFrame, putLayersKeyFramePlay } from '../../api/endpoints/layers';
 import { atEnd } from '../../api/stores/owners';
 import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
@@ -185,17 +185,15 @@ async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<vo
   const [first] = layers;
   if (!first) return;
   setKeyFraming(sn, true);
-  const reply = await putLayersKeyFramePlay(
-    layers.map(({ layerId }) => ({ layerId })),
-    { sn },
-  );
+  const body = layers.map(({ layerId }) => ({ layerId }));
+  const failure = await sendOnce(putLayersKeyFramePlay(body, { sn }));
   // The project has been closed meanwhile.
   if (!useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn)) return;
   const end = () => setKeyFraming(sn, false);
-  if (isSuccess(reply)) endTimers.set(sn, setTimeout(end, readScale(first).effectMs));
+  if (!failure) endTimers.set(sn, setTimeout(end, readScale(first).effectMs));
   else {
     end();
-    tellRefusal(sn, reply);
+    tellRefusal(sn, failure);
   }
 }
 

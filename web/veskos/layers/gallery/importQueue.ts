@@ -1,5 +1,6 @@
+import { sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getPictureListDetail } from '../../api/endpoints/pictures';
 import { ROUTES } from '../../foundation/config/routes';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -32,22 +33,24 @@ export const importPictures = (sn: string, importType: PictureType, records: rea
 async function importOne(sn: string, type: PictureType, record: UploadRecord, signal: AbortSignal): Promise<State> {
   if (!(await waitUntilFree(sn, signal))) return State.ImportInterrupt;
   const before = noteGallery(sn);
-  let reply: ServiceReply;
+  let failure: Failure | undefined;
   updateGalleryImport(sn, { before });
   try {
-    reply = await uploadPicture(record, type, { sn, signal });
+    failure = await sendOnce(uploadPicture(record, type, { sn, signal }));
   } catch (error) {
     if (!signal.aborted) logger.error('图片裁剪编码失败', { sn, reason: String(error) });
     return State.ImportFail;
   }
-  if (reply.code === ReplyCode.cancelled) return State.ImportCancel;
-  if (!isSuccess(reply)) {
-    explainRefusal(sn, reply);
+  if (failure?.code === ReplyCode.cancelled) return State.ImportCancel;
+  // Without an answer the device may have the picture all the same, and a second import would make another one.
+  if (failure && !failure.isInDoubt) {
+    explainRefusal(sn, failure);
     return State.ImportInterrupt;
   }
   const status = await waitForPicture(sn, before.progress, signal);
   const isStored =
     status === undefined ? await holdsNewPicture(sn, type, record, before) : status === TransferStatus.success;
+  if (!isStored && failure) explainRefusal(sn, failure);
   return isStored ? State.ImportSuccess : State.ImportInterrupt;
 }
 

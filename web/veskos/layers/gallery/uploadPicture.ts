@@ -1,4 +1,4 @@
-import type { ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { putPictureImport, putPictureImportToDevice } from '../../api/endpoints/pictures';
 import { PictureType } from '../../foundation/enums/source';
 import type { UploadRecord } from './galleryImportStore';
@@ -38,7 +38,7 @@ export async function uploadPicture(
   record: UploadRecord,
   type: PictureType,
   { sn, signal }: { sn?: string; signal: AbortSignal },
-): Promise<ServiceReply> {
+): Promise<ChangeReply> {
   const { file, cut } = record;
   const drawn = cut && (await renderAside(file, cut, signal));
   const sent = drawn ? new File([drawn], file.name, { type: drawn.type }) : file;

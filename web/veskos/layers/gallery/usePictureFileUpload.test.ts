@@ -2,7 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '../../../kit/toast/toast';
-import { failedReply } from '../../api/client/serviceReply';
+import { failedReply, type ServiceReply } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -39,7 +39,7 @@ function startUpload() {
 }
 
 test('a file of one name is sent once, but again after the device was busy', async () => {
-  vi.mocked(uploadPicture).mockResolvedValue({ code: ReplyCode.success, message: '', data: null });
+  vi.mocked(uploadPicture).mockResolvedValue({ code: ReplyCode.success, message: '', data: null } as ServiceReply);
   const { upload, readState } = startUpload();
   setStatus(DeviceBusinessState.isBusy);
   await upload('One.png', 'Two.png');
@@ -62,7 +62,7 @@ test.for([
   [ReplyCode.cancelled, { tipId: 'picture-import-cancel', isComplete: true, hasFailed: false }],
   [500, { tipId: 'picture-import-interrupt', isComplete: true, hasFailed: true }],
 ] as const)('an upload that ends with %i says so', async ([code, state]) => {
-  vi.mocked(uploadPicture).mockResolvedValue({ ...failedReply('no'), code });
+  vi.mocked(uploadPicture).mockResolvedValue({ ...failedReply('no'), code } as ServiceReply);
   const { upload, readState } = startUpload();
   await upload('One.png');
   expect(readState()).toMatchObject(state);

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { toast } from '../../../kit/toast/toast';
-import { isSuccess } from '../../api/client/serviceReply';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { PictureType } from '../../foundation/enums/source';
@@ -47,12 +47,12 @@ export function usePictureFileUpload(type: PictureType) {
       change({ tipId: files.length > 1 ? 'import-files-damaged-tip' : 'import-file-damaged-tip' });
       return;
     }
-    const reply = await uploadPicture({ file, size }, type, { signal: new AbortController().signal });
-    if (isSuccess(reply)) {
+    const failure = await sendOnce(uploadPicture({ file, size }, type, { signal: new AbortController().signal }));
+    if (!failure) {
       logger.info('图片上传成功，待导入...');
       return;
     }
-    const isCancelled = reply.code === ReplyCode.cancelled;
+    const isCancelled = failure.code === ReplyCode.cancelled;
     const { ImportCancel, ImportInterrupt } = PictureTransferMessage;
     change({ tipId: isCancelled ? ImportCancel : ImportInterrupt, isComplete: true, hasFailed: !isCancelled });
   }

@@ -1,8 +1,8 @@
 import type { MenuProps } from 'antd';
 import { SquareTerminal } from 'lucide-react';
 import { toast } from '../../../kit/toast/toast';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { postDeviceCentralCmdApply } from '../../api/endpoints/nodeSerial';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
@@ -29,9 +29,9 @@ export function CommandMenu({ screen }: { screen: ScreenRecord }) {
   const devices = stores.flatMap(({ sn, data }) => (data?.length ? { sn, commands: data } : []));
 
   async function send(sn: string, { id, name, cmd }: CentralCommand): Promise<void> {
-    const reply = await postDeviceCentralCmdApply([id], { sn });
-    if (isSuccess(reply)) toast.success(formatMessage({ id: 'com-command-sent' }, { name: name || cmd }));
-    else tellRefusal(sn, reply);
+    const failure = await sendOnce(postDeviceCentralCmdApply([id], { sn }));
+    if (failure) tellRefusal(sn, failure);
+    else toast.success(formatMessage({ id: 'com-command-sent' }, { name: name || cmd }));
   }
 
   const listItems = (sn: string, commands: readonly CentralCommand[]): NonNullable<MenuProps['items']> => {

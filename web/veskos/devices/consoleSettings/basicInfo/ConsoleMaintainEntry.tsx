@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { toFailure } from '../../../api/client/serviceReply';
+import { sendOnce } from '../../../api/changes/confirmChange';
 import { putVideoStationSystemService } from '../../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { SystemServiceIndex } from '../../../foundation/enums/consoleSettings';
@@ -52,7 +52,7 @@ export function ConsoleMaintainEntry() {
         <ActionDialog
           isDangerous
           titleId={chosen.titleId}
-          act={async () => toFailure(await putVideoStationSystemService(chosen.index))}
+          act={() => sendOnce(putVideoStationSystemService(chosen.index))}
           onClose={() => setChosen(undefined)}
         >
           <p>{formatMessage({ id: 'console-hand-over' })}</p>

@@ -2,7 +2,8 @@ import { useEffect } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { type Failure, toFailure } from '../../../api/client/serviceReply';
+import { sendOnce } from '../../../api/changes/confirmChange';
+import type { Failure } from '../../../api/client/serviceReply';
 import { putVideoStationSystemPower } from '../../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { PowerMode } from '../../../foundation/enums/device';
@@ -53,7 +54,7 @@ function PowerDialog({ mode, onClose }: { mode: ConsolePower; onClose(): void })
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
 
   async function carryOut(): Promise<Failure | undefined> {
-    const failure = toFailure(await putVideoStationSystemPower(mode));
+    const failure = await sendOnce(putVideoStationSystemPower(mode));
     if (!failure) toast.info(formatMessage({ id: doneId }));
     return failure;
   }

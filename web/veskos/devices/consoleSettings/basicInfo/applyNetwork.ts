@@ -1,5 +1,7 @@
+import { hasPart } from '../../../../common/isEqual';
 import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
+import { confirmChange, readAnswer } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getVideoStationSystemEthernet, putVideoStationSystemEthernet } from '../../../api/endpoints/videoStation';
@@ -32,19 +34,20 @@ export async function applyNetwork(
 ): Promise<NetworkResult> {
   toast.info(formatMessage({ id: 'panel-network-apply-tips' }));
   const sent = pickApplied(settings, ports);
-  const reply = await putVideoStationSystemEthernet({ ethernet: sent });
-  if (isSuccess(reply)) {
+  const request = putVideoStationSystemEthernet({ ethernet: sent });
+  const failure = await confirmChange(request, getVideoStationSystemEthernet, (now) => hasPart(now?.ethernet, sent));
+  if (!failure) {
     // What is typed for the other port has not been sent.
-    onApplied(reply.data?.ethernet ?? sent);
+    onApplied((await readAnswer(request))?.ethernet ?? sent);
     await pause(SETTLE_MS);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return 'applied';
   }
-  if (reply.code === ReplyCode.addressInUse) {
-    toast.info(formatMessage({ id: 'panel-network-warning-tips' }, { ipAddress: reply.message }));
+  if (failure.code === ReplyCode.addressInUse) {
+    toast.info(formatMessage({ id: 'panel-network-warning-tips' }, { ipAddress: failure.message }));
     return 'in-use';
   }
-  toast.error(describeRefusal(reply));
+  toast.error(describeRefusal(failure));
   return 'refused';
 }
 

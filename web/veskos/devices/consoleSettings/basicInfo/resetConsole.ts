@@ -1,5 +1,6 @@
 import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
+import { sendOnce } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
 import { getSystemFactoryResetStatus, postSystemFactoryReset } from '../../../api/endpoints/videoStation';
@@ -25,8 +26,8 @@ export async function resetConsole(
   mode: RestoreRetainMode,
   onProgress: (percent: number) => void,
 ): Promise<Failure | undefined> {
-  const started = await postSystemFactoryReset({ mode });
-  if (!isSuccess(started)) return started;
+  const failure = await sendOnce(postSystemFactoryReset({ mode }));
+  if (failure) return failure;
   for (let steps = 1; steps * intervalTime < restoreMaxTime; steps++) {
     await pause(intervalTime);
     onProgress(Math.min(steps * rateStep, LAST_ESTIMATED_PERCENT));

@@ -1,5 +1,7 @@
+import { sendOnce } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import {
+  type ChangeReply,
   type Failure,
   failedReply,
   isSuccess,
@@ -57,11 +59,12 @@ const LONGEST_CHECK_MS = 120_000;
 /** Upgrades devices by one request. One that is busy or of another model keeps the others from starting too. */
 export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Promise<Failure | undefined> {
   await logInToAll(rows);
-  const reply = await postDeviceUpgrade(
-    rows.map(({ sn, ip, port }) => ({ sn, ip, port })),
-    path,
+  return sendOnce(
+    postDeviceUpgrade(
+      rows.map(({ sn, ip, port }) => ({ sn, ip, port })),
+      path,
+    ),
   );
-  return isSuccess(reply) ? undefined : reply;
 }
 
 export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promise<Failure | undefined> {
@@ -71,8 +74,7 @@ export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promi
     const cards = rows.filter((row) => row.sn === sn);
     return { sn, ip: cards[0]?.ip, port: cards[0]?.port, slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
   });
-  const reply = await postDeviceUpgradeSubcardStream({ deviceConfigList: targets, file }, rows[0]?.protocol ?? 'http');
-  return isSuccess(reply) ? undefined : reply;
+  return sendOnce(postDeviceUpgradeSubcardStream({ deviceConfigList: targets, file }, rows[0]?.protocol ?? 'http'));
 }
 
 export const restartDevices = (rows: Rows) =>
@@ -98,7 +100,7 @@ export const resetDevices = (rows: Rows, mode: RestoreRetainMode) =>
 async function commandEach(
   rows: Rows,
   operateType: DeviceOperateType,
-  send: (row: MaintainDeviceRow) => Promise<ServiceReply>,
+  send: (row: MaintainDeviceRow) => Promise<ChangeReply>,
   onAccepted: (row: MaintainDeviceRow) => void,
 ): Promise<void> {
   await Promise.all(
@@ -108,18 +110,20 @@ async function commandEach(
         await logInTo(row);
         const readProgress = () => useDeviceMaintainStore.getState().upgradeProgress[row.sn];
         const before = readProgress();
-        const reply = await send(row);
+        const failure = await sendOnce(send(row));
         const now = readProgress();
         // A device may report how it gets on, or even its end, before its answer is here. The report then counts.
         const hasReported = now !== before && now?.operateType === operateType;
         // One that goes down at once may leave without an answer.
         const isGone = readDeviceBaseInfo(row.sn)?.online === DeviceOnlineState.offline;
-        if (isSuccess(reply) || (reply.isUnanswered && (hasReported || isGone))) {
+        if (!failure || (failure.isInDoubt && (hasReported || isGone))) {
           return hasReported ? undefined : onAccepted(row);
         }
         const result = DeviceOperateResult.ERROR;
-        if (!hasReported) changeProgress((draft) => setProgress(draft, row.sn, { operateType, result, rate: 0 }));
-        return tellRefusal(row.sn, reply);
+        if (!hasReported && !failure.isInDoubt) {
+          changeProgress((draft) => setProgress(draft, row.sn, { operateType, result, rate: 0 }));
+        }
+        return tellRefusal(row.sn, failure);
       }),
     ),
   );
@@ -149,11 +153,12 @@ export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>)
   const nodeId = getDeviceNodeId(row);
   const check = followCheck(sn);
   try {
-    const reply = await commandSlots.use(async () => {
+    const failure = await commandSlots.use(async () => {
       await logInTo(row);
-      return postNodeSelfcheck({ sn }, nodeId);
+      return sendOnce(postNodeSelfcheck({ sn }, nodeId));
     });
-    if (!isSuccess(reply)) return reply;
+    // Without an answer, only a device that has been busy since has begun.
+    if (failure && !(failure.isInDoubt && check.hasBegun())) return failure;
     await check.untilEnd();
   } finally {
     check.stop();
@@ -175,6 +180,7 @@ function followCheck(sn: string) {
     else if (wasBusy) end();
   });
   return {
+    hasBegun: () => wasBusy || !isFree(),
     /** Waits until the device has been busy and is free again. It may report that it is busy only after its answer. */
     untilEnd: () =>
       new Promise<void>((resolve) => {

@@ -1,6 +1,6 @@
 import { toast } from '../../../../kit/toast/toast';
+import { sendOnce } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
 import { putLogexportStream, putSoftwareLog } from '../../../api/endpoints/logs';
 import { chooseFolder, chooseTarget } from '../../../api/files/chooseFiles';
 import type { MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
@@ -28,8 +28,8 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
       const exportId = exporting.begin(snList);
       // The answer is not awaited: the request may stay open until the last device is done, and the devices tell how it
       // goes on.
-      void putLogexportStream({ snList, ...splitPath(path) }).then((reply) => {
-        if (!isSuccess(reply)) exporting.refuse(exportId, describeRefusal(reply));
+      void sendOnce(putLogexportStream({ snList, ...splitPath(path) })).then((failure) => {
+        if (failure) exporting.refuse(exportId, describeRefusal(failure));
       });
       return undefined;
     },
@@ -40,8 +40,8 @@ export const exportSoftwareLog = () =>
   chooseFolder(
     { titleId: 'software-log-export', name: `${getProductName()}-service`, extension: EXTENSION },
     async (folder) => {
-      const reply = await putSoftwareLog(folder, getProductName());
-      if (!isSuccess(reply)) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(reply)}`;
+      const failure = await sendOnce(putSoftwareLog(folder, getProductName()));
+      if (failure) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(failure)}`;
       toast.success(formatMessage({ id: 'log-export-success' }));
       return undefined;
     },

@@ -3,6 +3,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
+import { sendOnce } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/cabinets';
@@ -78,9 +79,10 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     if (!(await hasDiskFreeSpaceAbove(given.size))) return formatMessage({ id: 'cabinet-pack-import-space-0' });
     const space = await getCabinetBcpResidualSpace({ sn });
     if (isSuccess(space) && space.data < given.size) return formatMessage({ id: 'cabinet-pack-import-space-1' });
-    const reply = await postCabinetUpgrade({ sn }, given);
-    if (!isSuccess(reply)) return describeRefusal(reply);
-    return (await untilCabinetsAreDone(sn)) ? undefined : formatMessage({ id: 'http-code-data-timeout-error' });
+    const failure = await sendOnce(postCabinetUpgrade({ sn }, given));
+    const isDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
+    if (failure) return describeRefusal(failure);
+    return isDone ? undefined : formatMessage({ id: 'http-code-data-timeout-error' });
   }
 
   async function exportEntry({ sn, id, name, version }: LibraryRow) {

@@ -1,4 +1,5 @@
-import { type Failure, failedReply, isSuccess, unansweredReply } from '../../../api/client/serviceReply';
+import { sendOnce } from '../../../api/changes/confirmChange';
+import { type Failure, failedReply, unansweredReply } from '../../../api/client/serviceReply';
 import { postNodeFactoryReset } from '../../../api/endpoints/maintenance';
 import { listenToServiceReports } from '../../../device/reports/reportBus';
 import { DEFAULT_NODE_ID } from '../../../foundation/config/pageKeys';
@@ -28,9 +29,9 @@ export async function resetDevice({ sn, nodeId = DEFAULT_NODE_ID }: DeviceRecord
       if (protocolData?.status === FactoryResetStatus.failed) end(failedReply());
     },
   });
-  const reply = await postNodeFactoryReset({ nodeId, mode: RestoreRetainMode.CLEAR_ALL }, { sn });
+  const refusal = await sendOnce(postNodeFactoryReset({ nodeId, mode: RestoreRetainMode.CLEAR_ALL }, { sn }));
   // A device that is already erasing may leave without an answer.
-  const failure = isSuccess(reply) || reply.isUnanswered ? await ended : reply;
+  const failure = refusal && !refusal.isInDoubt ? refusal : await ended;
   clearTimeout(limit);
   stopListening();
   return failure;

@@ -1,5 +1,6 @@
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
+import { readAnswer, sendOnce } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -58,12 +59,14 @@ export async function changeCabinetModel(
     toast.info(obstacle);
     return;
   }
-  const reply = await putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
-  if (!isSuccess(reply)) {
-    tellRefusal(sn, reply);
+  const request = putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
+  const failure = await sendOnce(request);
+  if (failure) {
+    tellRefusal(sn, failure);
+    if (failure.isInDoubt) await untilCabinetsAreDone(sn);
     return;
   }
-  const failNum = reply.data.failedCabinetIDs.length;
+  const failNum = (await readAnswer(request))?.failedCabinetIDs.length ?? 0;
   const successNum = cabinetIDs.length - failNum;
   const outcome = formatMessage({ id: 'cabinet-upgrade-info' }, { successNum, failNum });
   if (failNum > 0) toast.error(outcome);
