@@ -142,7 +142,10 @@ export const CONSOLE_ACTS = {
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
   'DELETE vexhub/media/media-delete': () => media().deleteMideas(media().mediaList[0]?.serverId ?? 0),
   'POST vexhub/video-station/position/singleBinding': () => layOnKey(firstItem(), keyAt(5), undefined),
-  'DELETE vexhub/video-station/position/deleteBinding': () => freeKey(keyAt(5), undefined),
+  'DELETE vexhub/video-station/position/deleteBinding': async () => {
+    await layOnKey(firstItem(), keyAt(5), undefined);
+    return freeKey(keyAt(5), undefined);
+  },
   'POST vexhub/video-station/position/mulBinding': () =>
     layOnKeys(CommandCategory.preset, '', [{ item: firstItem(), keyPosition: 3 }]),
   'POST vexhub/video-station/position/clearBinding': () =>

@@ -1,10 +1,8 @@
 type IsAhead = (sn: string) => boolean;
 
-const sources = new Set<IsAhead>();
-
 /** How many gestures on settings are drawn ahead of each device, by serial number. @owner request */
 const gestureCounts = new Map<string, number>();
-sources.add((sn) => (gestureCounts.get(sn) ?? 0) > 0);
+const sources = new Set<IsAhead>([(sn) => (gestureCounts.get(sn) ?? 0) > 0]);
 
 /** Keeps these devices from being read again until a gesture on their settings is over and answered. */
 export function holdRereadsUntil(snList: readonly string[], settled: Promise<unknown>): void {

@@ -88,7 +88,7 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
   function create({ sn, draft }: { sn: string; draft: LayoutDraft }) {
     const known = listOwn(sn).map(({ templateId }) => templateId);
     const isMade = (templates: readonly LayerTemplate[]) =>
-      templates.some((one) => !known.includes(one.templateId) && hasPart(one, draft));
+      templates.some((one) => !known.includes(one.templateId) && hasPart(one.cells, draft.cells));
     return change(sn, [], () => putLayersTemplateCreate({ ...draft, moduleType }, { sn }), isMade);
   }
 
