@@ -2,7 +2,7 @@ import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { ChangeReply, Failure, LayerReply } from '../client/serviceReply';
-import { atEnd } from '../stores/owners';
+import { lasting } from '../stores/owners';
 import { findFailure, openReply } from './openReply';
 
 interface Repetition {
@@ -21,9 +21,6 @@ const REPEAT_LIMIT_MS = 20_000;
 const BUSY_MS = 1000;
 const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
 
-let projectsEnded = 0;
-atEnd('project', () => projectsEnded++);
-
 /**
  * Sends a change that does no harm twice, such as a new value, and gives nothing once it was made. Without an answer it
  * is sent once more, unless its project was closed meanwhile. A device that is busy then may be at work on the first
@@ -35,10 +32,9 @@ export async function repeatChange<Reply extends ChangeReply>(
   send: () => Promise<Reply>,
   ...[repetition]: Reply extends LayerReply ? [Repetition] : [Partial<Repetition>?]
 ): Promise<Failure | undefined> {
-  const { isStillMeant = () => true, untilTaken = false } = repetition ?? {};
-  const [sentAtMs, project] = [performance.now(), projectsEnded];
-  const isDue = () =>
-    isStillMeant() && (untilTaken || (projectsEnded === project && performance.now() - sentAtMs < REPEAT_LIMIT_MS));
+  const { untilTaken = false, isStillMeant = untilTaken ? () => true : lasting() } = repetition ?? {};
+  const sentAtMs = performance.now();
+  const isDue = () => isStillMeant() && (untilTaken || performance.now() - sentAtMs < REPEAT_LIMIT_MS);
   for (let count = 0; ; count++) {
     const failure = findFailure(openReply(await send()));
     if (!failure) return undefined;

@@ -2,12 +2,12 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, Edit } from '../../../kit/form/setting';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { type ChangeReply, cancelledReply, type Failure } from '../../api/client/serviceReply';
-import { ownedBy } from '../../api/stores/owners';
+import { lasting, ownedBy } from '../../api/stores/owners';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { numberRequest } from '../reports/reportBus';
-import { type DeviceRefusal, deviceRules } from './deviceRules';
+import { type DeviceRefusal, deviceRules, trackOn } from './deviceRules';
 
 type ValueEdit<Value, Id extends number | string> = DeviceKey<Id> & { value: Value };
 
@@ -47,14 +47,19 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
     nameOf,
     read: (thing) => rules.read(thing) as Value,
     receiverOf: rules.isSentAlone ? nameOf : ({ sn }) => sn,
-    track: (thing) => ({ key: nameOf(thing), find: () => (rules.read(thing) === undefined ? undefined : thing) }),
+    track: (thing) =>
+      trackOn(thing.sn, {
+        key: nameOf(thing),
+        find: () => (rules.read(thing) === undefined ? undefined : thing),
+      }),
     draw: (edits) => rules.draw(edits.map(toEdit)),
     async send(_receiver, shown) {
       const edits = shown.map(toEdit);
       const sn = edits[0]?.sn ?? '';
       const seq = numberRequest(rules.tag, () => rules.draw(edits));
       const wanted = edits.map((edit) => ({ ...edit, value: asked.get(nameOf(edit)) ?? edit.value }));
-      const isStillMeant = () => !rules.actsAnew;
+      const isSame = lasting(sn);
+      const isStillMeant = () => !rules.actsAnew && isSame();
       const reply = await repeatChange(() => rules.send(wanted, { sn, seq }), { isStillMeant });
       return reply && { sn, reply };
     },
