@@ -1,9 +1,11 @@
 import { renderHook } from '@testing-library/react';
 import { expect } from 'vitest';
 import { selectHabitConfig } from '../../../web/veskos/desk/configuration/selectedHabit';
+import { saveConfig } from '../../../web/veskos/desk/editor/saveConfiguration';
 import { pushFullBusinessData } from '../../../web/veskos/desk/feeders/businessFeed';
 import { applyConfig, createConfig, deleteConfigs, renameConfig } from '../../../web/veskos/desk/files/configActions';
 import { loadConfigList } from '../../../web/veskos/desk/files/configList';
+import { openConfiguration } from '../../../web/veskos/desk/files/openConfiguration';
 import { followBusinessLists } from '../../../web/veskos/desk/habits/followBusinessLists';
 import {
   clearObjects,
@@ -30,6 +32,7 @@ import {
 } from '../../../web/veskos/devices/consoleSettings/light/consoleLights';
 import { deleteCamera, readCameras, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
 import { createKvmPresetStore } from '../../../web/veskos/devices/peripherals/kvm/kvmPresetStore';
+import { useKvmState } from '../../../web/veskos/devices/peripherals/kvm/useKvmState';
 import { bindCue, unbindCue } from '../../../web/veskos/devices/peripherals/media/bindCue';
 import { readDocuments } from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
 import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
@@ -55,7 +58,7 @@ import {
   TimecodeRate,
   TimecodeSourceKind,
 } from '../../../web/veskos/foundation/enums/consoleSettings';
-import { ConsoleType } from '../../../web/veskos/foundation/enums/deskConfig';
+import { AreaCombination, ConsoleType } from '../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import { PtzProtocolType } from '../../../web/veskos/foundation/enums/peripherals';
 import {
@@ -64,6 +67,7 @@ import {
   ptzSignalListState,
 } from '../../../web/veskos/foundation/stores/consoleAtoms';
 import { timecodeSettingsState } from '../../../web/veskos/foundation/stores/timecodeAtoms';
+import type { KeyAreaConfig } from '../../../web/veskos/foundation/types/deskConfig';
 import type { KeyButton } from '../../../web/veskos/foundation/types/deskKeys';
 import type { Acts, View } from './loseAnswers';
 
@@ -79,6 +83,12 @@ const kvm = createKvmPresetStore();
 const lastKvm = () => kvm.store.getState().kvmPresetList.at(-1) ?? expect.unreachable();
 const lastConfig = () =>
   CustomConfigStore.getState().customConfigList.findLast(({ isDefault }) => !isDefault)?.configID;
+
+/** Joins or parts the keys of an area. */
+const swapCombination = (area: KeyAreaConfig = expect.unreachable()): KeyAreaConfig => {
+  const { combination, non_combination } = AreaCombination;
+  return { ...area, combination: area.combination === combination ? non_combination : combination };
+};
 
 /** The keys of presets in the habit that the operator lays out. */
 const keyAt = (keyIndex: number) => ({ areaType: CommandCategory.preset, areaFixId: 4, keyIndex }) as KeyButton;
@@ -133,6 +143,13 @@ export const CONSOLE_ACTS = {
   'DELETE vexhub/media/kvm-preset': () => kvm.deleteKvm([lastKvm().id]),
   'POST vexhub/video-station/key/custom': createConfig,
   'PUT vexhub/video-station/key/custom-config-attr': () => renameConfig(lastConfig() ?? 0, 'Tour'),
+  'PUT vexhub/video-station/key/custom': async () => {
+    await openConfiguration(lastConfig() ?? 0);
+    CustomConfigStore.setState(({ draftConfig: now }) => ({
+      draftConfig: now && { ...now, areaList: now.areaList.toSpliced(0, 1, swapCombination(now.areaList[0])) },
+    }));
+    return saveConfig();
+  },
   'PUT vexhub/video-station/key/active-custom-config': async () => {
     await applyConfig(lastConfig() ?? 0);
     // One that is in use cannot be deleted.
@@ -140,6 +157,11 @@ export const CONSOLE_ACTS = {
   },
   'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
+  'PUT vexhub/media/media-onOff': () => {
+    const { result, unmount } = renderHook(useKvmState);
+    unmount();
+    return result.current.setKvmState();
+  },
   'DELETE vexhub/media/media-delete': () => media().deleteMideas(media().mediaList[0]?.serverId ?? 0),
   'POST vexhub/video-station/position/singleBinding': () => layOnKey(firstItem(), keyAt(5), undefined),
   'DELETE vexhub/video-station/position/deleteBinding': async () => {

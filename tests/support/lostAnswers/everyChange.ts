@@ -127,7 +127,6 @@ type Untried =
   | 'POST vexhub/plan'
   | 'PUT vexhub/plan'
   | 'DELETE vexhub/plan'
-  | 'PUT vexhub/video-station/key/custom'
   | 'PUT vexhub/video-station/key/custom/import'
   | 'POST vexhub/video-station/key/custom/import-stream'
   | 'PUT vexhub/video-station/habit/active'
@@ -139,8 +138,7 @@ type Untried =
   | 'POST video-station/client-binding'
   | 'POST video-station/data-sync'
   | 'POST vexhub/video-station/file/smart-file-add'
-  | 'DELETE vexhub/video-station/file/smart-file-del'
-  | 'PUT vexhub/media/media-onOff';
+  | 'DELETE vexhub/video-station/file/smart-file-del';
 
 /** Has the compiler name each change that stands nowhere above. */
 export const FORGOTTEN: Record<Exclude<ChangeName, Tried | Unsent | SentOnce | Untried>, never> = {};
