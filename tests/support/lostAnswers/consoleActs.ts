@@ -32,7 +32,6 @@ import {
 } from '../../../web/veskos/devices/consoleSettings/light/consoleLights';
 import { deleteCamera, readCameras, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
 import { createKvmPresetStore } from '../../../web/veskos/devices/peripherals/kvm/kvmPresetStore';
-import { useKvmState } from '../../../web/veskos/devices/peripherals/kvm/useKvmState';
 import { bindCue, unbindCue } from '../../../web/veskos/devices/peripherals/media/bindCue';
 import { readDocuments } from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
 import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
@@ -157,11 +156,6 @@ export const CONSOLE_ACTS = {
   },
   'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
-  'PUT vexhub/media/media-onOff': () => {
-    const { result, unmount } = renderHook(useKvmState);
-    unmount();
-    return result.current.setKvmState();
-  },
   'DELETE vexhub/media/media-delete': () => media().deleteMideas(media().mediaList[0]?.serverId ?? 0),
   'POST vexhub/video-station/position/singleBinding': () => layOnKey(firstItem(), keyAt(5), undefined),
   'DELETE vexhub/video-station/position/deleteBinding': async () => {

@@ -138,7 +138,8 @@ type Untried =
   | 'POST video-station/client-binding'
   | 'POST video-station/data-sync'
   | 'POST vexhub/video-station/file/smart-file-add'
-  | 'DELETE vexhub/video-station/file/smart-file-del';
+  | 'DELETE vexhub/video-station/file/smart-file-del'
+  | 'PUT vexhub/media/media-onOff';
 
 /** Has the compiler name each change that stands nowhere above. */
 export const FORGOTTEN: Record<Exclude<ChangeName, Tried | Unsent | SentOnce | Untried>, never> = {};

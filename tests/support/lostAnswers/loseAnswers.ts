@@ -2,6 +2,7 @@
 // hold.
 import { beforeAll, expect, test } from 'vitest';
 import { isEqual } from '../../../web/common/isEqual';
+import { isRecord } from '../../../web/common/isRecord';
 import { changeField } from '../../../web/kit/form/changeField';
 import { toastStore } from '../../../web/kit/toast/toast';
 import type { ChangeName } from '../../../web/veskos/api/contract/lostAnswers';
@@ -72,8 +73,12 @@ const areFree = () =>
 /** What has made something may also give its number. */
 const hasWorked = (told: unknown) => told === undefined || told === true || typeof told === 'number';
 
+/** Whether the operator hears that a change has failed, and may try again, although the devices have made it. */
+const isPlainFailure = (told: unknown) =>
+  typeof told === 'string' ? /timed out/i.test(told) : isRecord(told) && told.isUnanswered === true && !told.isInDoubt;
+
 /**
- * Tries each change twice: first its request is lost, then the answer to it. The operator must never hear that it was
+ * Tries each change three times: first its request is lost, then the answer to it, and then that to its repetition too. The operator must never hear that it was
  * refused although it was made, since he would then make it again.
  */
 export function testLostAnswers(acts: Acts, { others = [], views = [], moments = {} }: Surroundings = {}): void {
@@ -105,9 +110,9 @@ export function testLostAnswers(acts: Acts, { others = [], views = [], moments =
   }
 
   test.each(Object.entries(acts))('%s', async (name, act) => {
-    const meet = async (kind: 'disconnect' | 'cutOff') => {
+    const meet = async (kind: 'disconnect' | 'cutOff', times = 1) => {
       arrived.length = 0;
-      page.service.faults.add({ kind, endpoint: name, times: 1 });
+      page.service.faults.add({ kind, endpoint: name, times });
       const errors: string[] = [];
       const stop = toastStore.subscribe(({ newest }) => newest?.kind === 'error' && errors.push(newest.text));
       const told = await runOut(Promise.resolve(act()));
@@ -126,6 +131,14 @@ export function testLostAnswers(acts: Acts, { others = [], views = [], moments =
     expect(lastReplies.get(name), 'whether the devices take it').toBe(true);
     expect.soft(hasWorked(told) || told, 'what the operator is told').toBe(true);
     await expectTruth('without the answer');
+
+    // What acts anew is sent only once.
+    if (arrived.filter((one) => one.name === name).length < 2) return;
+    const toldLast = await meet('cutOff', 2);
+    expect.soft(isPlainFailure(toldLast), 'it claims to have failed').toBe(false);
+    await expectTruth('without the second answer');
+    // A switch is left as the second time has left it.
+    await runOut(Promise.resolve(act()));
   });
 
   // Even the second answer is lost, so nobody knows whether it is on air. The first request that takes it off is lost too.

@@ -7,6 +7,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
+import { readAgain } from '../reports/readReport';
 import { numberRequest } from '../reports/reportBus';
 import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './deviceRules';
 
@@ -60,7 +61,7 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
         ...options,
         findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
       },
-      DeviceStoreKey.interfaceList,
+      readInterfacesAgain,
     ),
     read: (thing) => thing[field],
     nameOf,
@@ -83,4 +84,11 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       return findRefusal(sn, () => send(entries, seq, { sn, seq }), describe);
     },
   });
+}
+
+/** Reads interfaces again. The device and its cards have records of their own for the connectors, with the same names. */
+function readInterfacesAgain(things: readonly DeviceInterface[]): void {
+  const { interfaceList, baseInfo, subcardList } = DeviceStoreKey;
+  for (const sn of new Set(things.map((thing) => thing.sn)))
+    for (const key of [interfaceList, baseInfo, subcardList]) readAgain(sn, key);
 }

@@ -32,7 +32,10 @@ export function useKvmState() {
 
   /** Switches roaming to its other state. */
   async function setKvmState(): Promise<void> {
-    const failure = await confirmChange(putMediaMediaOnOff(), getMediaMediaState, ({ state }) => state !== kvmOffState);
+    const failure = await confirmChange(putMediaMediaOnOff(), getMediaMediaState, ({ state }) =>
+      // Where the state before is not known, the new one says nothing.
+      kvmOffState === KvmRoamingState.DEFAULT ? undefined : state !== kvmOffState,
+    );
     if (failure) toast.error(`${formatMessage({ id: 'kvm-setting-label' })}: ${describeRefusal(failure)}`);
   }
   return { kvmOffState, getMediaKeyState, setKvmState };
