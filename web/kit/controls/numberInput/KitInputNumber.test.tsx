@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { configureKit } from '../../config/kitSettings';
 import { NumberStepper } from '../numberStepper';
@@ -73,13 +74,27 @@ describe('committing', () => {
     expect([field.value, reports, document.activeElement]).toEqual(['40.0', ['onChange 40', 'onPressEqual 40'], field]);
   });
 
-  it('gives up at Escape what was typed', () => {
-    const { type, press, leave, completed, field } = show({ value: 20 });
-    type('5');
+  it.each(['5', '20+5'])('gives up at Escape what was typed: %s', (typed) => {
+    const { type, press, leave, completed, field } = show({ value: 20, isExpression: true });
+    type(typed);
     press('Escape');
     expect(field.value).toBe('20');
     leave();
     expect(completed()).toEqual(['20']);
+  });
+
+  it('tells an owner that hears of each digit what Escape has brought back', () => {
+    function Owner() {
+      const [value, setValue] = useState<number>(20);
+      return <KitInputNumber value={value} onChange={(next) => setValue(Number(next))} />;
+    }
+    render(<Owner />);
+    const field = screen.getByRole<HTMLInputElement>('spinbutton');
+    act(() => field.focus());
+    fireEvent.change(field, { target: { value: '55' } });
+    fireEvent.keyDown(field, { key: 'Escape', code: 'Escape' });
+    act(() => field.blur());
+    expect(field.value).toBe('20');
   });
 
   it('ignores the release of an Enter that went down elsewhere', () => {

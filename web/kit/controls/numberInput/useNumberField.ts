@@ -117,9 +117,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     // The keys of an input method choose among its candidates, and are left to it.
     if (event.nativeEvent.isComposing || event.key === 'Process') return;
     pressedKeys.current.set(event.code, event.key);
-    if (event.key === 'Escape') dropEntry();
     if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();
-    if (event.key === 'Escape' && live.get().isTyped) return takeBackEntry();
+    if (event.key === 'Escape') return live.get().isTyped ? takeBackEntry() : dropEntry();
     const direction = STEP_KEYS[event.key];
     if (!direction) return;
     event.preventDefault();
