@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { createRef } from 'react';
+import { createRef, useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { InputIp, type InputIpHandle } from '.';
 
@@ -31,6 +31,22 @@ it('leaves the address for none as it is when it is only visited', () => {
   act(() => first.blur());
   expect(callbacks.onChange).not.toHaveBeenCalled();
   expect(callbacks.onBlur).toHaveBeenCalledExactlyOnceWith('0.0.0.0', expect.anything());
+});
+
+it('brings the old address back at Escape, also where the owner has heard of each digit', () => {
+  const onBlur = vi.fn();
+  function Owner() {
+    const [address, setAddress] = useState('10.0.0.1');
+    return <InputIp value={address} onChange={setAddress} onBlur={onBlur} />;
+  }
+  render(<Owner />);
+  const [, second = expect.unreachable()] = screen.getAllByRole('textbox');
+  act(() => second.focus());
+  fireEvent.change(second, { target: { value: '7' } });
+  fireEvent.change(second, { target: { value: '77' } });
+  fireEvent.keyDown(second, { key: 'Escape' });
+  act(() => second.blur());
+  expect(onBlur).toHaveBeenCalledExactlyOnceWith('10.0.0.1', expect.anything());
 });
 
 it.each([

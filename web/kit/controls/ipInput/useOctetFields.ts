@@ -42,6 +42,8 @@ export function useOctetFields(props: AddressProps) {
   const fields = useRef<(InputRef | null)[]>([]);
   const hasJustAdvanced = useRef(false);
   const isTyped = useRef(false);
+  // What the owner had before the operator began to type, since it may hear of every digit.
+  const valueBefore = useRef(value);
   // The field that has the focus, or the first. The whole address is one stop of the Tab key.
   const [tabStop, setTabStop] = useState(0);
   const keypad = useKeypad({ onEnter: (field) => field.blur(), disabled: props.disabled, onInterrupt: dropEntry });
@@ -77,9 +79,17 @@ export function useOctetFields(props: AddressProps) {
 
   function type(index: number, text: string): boolean {
     const next = typeOctet(live.get(), index, text, ipFirstMin, ipFirstMax);
+    if (!isTyped.current) valueBefore.current = value;
     isTyped.current = true;
     if (next) report(next);
     return Boolean(next);
+  }
+
+  /** Gives up what was typed. An address that was sent by accident may put a device out of reach. */
+  function takeBackEntry(): void {
+    if (!isTyped.current) return;
+    isTyped.current = false;
+    report(splitAddress(valueBefore.current));
   }
 
   /** Carries out a key that moves between the fields. Gives true when it did. */
@@ -136,6 +146,7 @@ export function useOctetFields(props: AddressProps) {
       if (/\D/.test(event.clipboardData.getData('Text').trim())) event.preventDefault();
     },
     onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
+      if (event.key === 'Escape') takeBackEntry();
       if (moveByKey(index, event)) event.preventDefault();
       if (event.key !== 'Shift') hasJustAdvanced.current = false;
     },

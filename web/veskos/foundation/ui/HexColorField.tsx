@@ -40,6 +40,7 @@ export function HexColorField({ value, onChange, disabled }: HexColorFieldProps)
         onChange={({ target }) => setTyped(target.value)}
         onBlur={commit}
         onPressEnter={commit}
+        onKeyDown={({ key }) => key === 'Escape' && setTyped(undefined)}
       />
       <OpaqueColorPicker
         size="small"

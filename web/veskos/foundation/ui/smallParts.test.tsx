@@ -23,6 +23,10 @@ test('a colour is typed as a hexadecimal text, and a text that is none is droppe
   type('#12');
   type('#ff0010');
   expect([field.value, onChange.mock.calls]).toEqual(['#FF0010', []]);
+  fireEvent.change(field, { target: { value: '#fff' } });
+  fireEvent.keyDown(field, { key: 'Escape' });
+  fireEvent.blur(field);
+  expect([field.value, onChange.mock.calls]).toEqual(['#FF0010', []]);
   type('#0a0');
   expect(onChange).toHaveBeenCalledExactlyOnceWith({ R: 0, G: 170, B: 0 });
   rerender(<HexColorField onChange={onChange} />);

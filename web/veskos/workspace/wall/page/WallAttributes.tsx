@@ -108,6 +108,9 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
           value={name ?? first.name}
           onChange={({ target }) => setName(target.value)}
           onBlur={rename}
+          onKeyDown={({ key, nativeEvent }) => {
+            if (key === 'Escape' && !nativeEvent.isComposing) setName(undefined);
+          }}
         />
       </div>
       <label className="fenn-field-row">
