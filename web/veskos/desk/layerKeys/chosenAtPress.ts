@@ -6,6 +6,8 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 interface Choice {
   region: ActivatedScreen | undefined;
   layers: readonly EditorLayer[];
+  /** When a click ended the choice. The one in force has no end. */
+  endedAtMs?: number;
 }
 
 /** How many earlier choices are kept. A page that is busy for seconds takes up no more clicks. */
@@ -13,7 +15,7 @@ const KEPT_COUNT = 20;
 
 /**
  * Remembers which region and layers were chosen when. While the page is busy, keys of the desk and clicks wait, and a
- * later click may be taken up first. Gives the function that reads what was chosen at a moment of the system's clock.
+ * later click may be taken up first. All moments are those of the system's clock.
  */
 export function rememberChoices() {
   /** The choices that the operator has given up, the oldest first. */
@@ -29,13 +31,31 @@ export function rememberChoices() {
     past = [...past.slice(1 - KEPT_COUNT), choice];
   });
 
-  function read(atMs: number): Choice {
-    const { activatedScreen, selectedLayerData } = useEditorStore.getState();
+  /** Finds the choice that was in force at a moment, if a click has ended it since. */
+  function findPast(atMs: number) {
     const choice = past.find(({ endedAtMs }) => atMs < endedAtMs);
     // A key that was pressed without a region waits for the next one.
-    return choice?.region
-      ? { region: choice.region, layers: choice.refs.flatMap((ref) => findReferredLayer(ref) ?? []) }
+    return choice?.region && choice;
+  }
+
+  function read(atMs: number): Choice {
+    const { activatedScreen, selectedLayerData } = useEditorStore.getState();
+    const choice = findPast(atMs);
+    return choice
+      ? { ...choice, layers: choice.refs.flatMap((ref) => findReferredLayer(ref) ?? []) }
       : { region: activatedScreen, layers: selectedLayerData };
   }
-  return { read, stop };
+
+  /**
+   * Notes the layer of a key that was pressed before a click which the page has taken up already. Only the keys between
+   * the two mean that layer. Says whether there was such a click.
+   */
+  function chooseBeforeClick(atMs: number, layer: EditorLayer): boolean {
+    const choice = findPast(atMs);
+    if (!choice) return false;
+    const { screenGuid: guid, sceneType } = layer.layerIdObj;
+    past = past.map((one) => (one === choice ? { ...one, region: { guid, sceneType }, refs: [refTo(layer)] } : one));
+    return true;
+  }
+  return { read, chooseBeforeClick, stop };
 }

@@ -345,6 +345,36 @@ test('a key means the layers that were selected at its press, though a later cli
   expect([held('Presenter')?.source.general.sourceId, selected(), toasts]).toEqual([before, ['Presenter'], []]);
 });
 
+test('a layer key counts for the keys behind it alone, when a later click is taken up first', async () => {
+  const { press, pressOn, held, toasts } = await startKeys();
+  select('Presenter');
+  const before = held('Presenter')?.window;
+  pressOn('Keynote');
+  press(Code.layerFullscreen);
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+  select('Slides left');
+  vi.unstubAllGlobals();
+  await expect.poll(() => held('Keynote')?.window).toMatchObject({ x: 0, y: 0 });
+  expect([held('Presenter')?.window, selected(), toasts]).toEqual([before, ['Slides left'], []]);
+});
+
+test('a click between a source key and the next key parts the two, though the page takes it up first', async () => {
+  const { postToPage, device, toasts } = await startKeys();
+  const find = (name: string, sn: string) => device(sn).layerList.find(({ general }) => general.name === name);
+  select('Keynote');
+  vi.stubGlobal('event', { timeStamp: performance.now(), view: null });
+  select('Presenter');
+  vi.unstubAllGlobals();
+  const press = (command: Code, pressedAtMs: number, payload = {}) =>
+    postToPage({ type: WorkerMessageType.LayerKey, payload: { key: { command, payload }, pressedAtMs } });
+  press(Code.inputSwitch, Date.now() - 1000, input(1, B));
+  press(Code.layerFullOutput, Date.now() + 1000);
+  await expect.poll(() => find('Presenter', A)?.window).toMatchObject({ x: 0, y: 0 });
+  await expect.poll(() => find('Keynote', B)).toBeDefined();
+  await expect.poll(() => find('Keynote', A)).toBeUndefined();
+  expect([selected(), toasts]).toEqual([['Presenter'], []]);
+});
+
 test('a layer key means the layer that the desk showed, though a cut has given its id to another one', async () => {
   const { desk, press, named, device, toasts, readKeys } = await startKeys();
   const keynote = named('Keynote');

@@ -51,8 +51,8 @@ const ACTION_IDS: Partial<Record<number, MessageId>> = {
 
 /** A layer that is being made to take the place of the selected one. */
 interface Successor {
-  /** Whether the operator has selected something else since. */
-  hasMovedOn(): boolean;
+  /** Whether the operator had selected something else when a key was pressed. */
+  hasMovedOn(pressedAtMs: number): boolean;
   made: Promise<readonly EditorLayer[]>;
 }
 
@@ -129,6 +129,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     region: ActivatedScreen,
     snList: readonly string[],
   ): void {
+    const { layers: chosen, endedAtMs } = choices.read(pressedAtMs);
     /** Gives the layers that are being made for the selection, if any are. */
     function act(layers: readonly EditorLayer[]): Promise<readonly EditorLayer[]> | undefined {
       const { screenListModel } = useEditorStore.getState();
@@ -144,13 +145,13 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
         (sn && layers.some((layer) => layer.sn !== sn))
       )
         return undefined;
-      if (key.command === Code.inputSwitch) return switchSource(key, layers);
+      if (key.command === Code.inputSwitch) return switchSource(key, layers, endedAtMs === undefined);
       begin(key, layers, () => SELECTION_KEYS[key.command]?.(layers));
       return undefined;
     }
-    const hasMovedOn = noteChoice();
-    if (!successor || successor.hasMovedOn()) {
-      const made = act(choices.read(pressedAtMs).layers);
+    const hasMovedOn = endedAtMs === undefined ? noteChoice() : (atMs: number) => atMs >= endedAtMs;
+    if (!successor || successor.hasMovedOn(pressedAtMs)) {
+      const made = act(chosen);
       if (made) follow({ hasMovedOn, made });
       return;
     }
@@ -190,6 +191,10 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       showAgain(press);
       return;
     }
+    if (choices.chooseBeforeClick(press.pressedAtMs, layer)) {
+      showAgain(press);
+      return;
+    }
     selectByKey(layer, isOrlanMini);
     const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
     bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds, miniSn });
@@ -211,13 +216,18 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     );
   }
 
-  function switchSource(key: KeyCommand, layers: readonly EditorLayer[]): Promise<readonly EditorLayer[]> | undefined {
+  /** Switches the source of the layers, which may make a new one. Its selection passes to that if it is still in force. */
+  function switchSource(
+    key: KeyCommand,
+    layers: readonly EditorLayer[],
+    isInForce: boolean,
+  ): Promise<readonly EditorLayer[]> | undefined {
     const change = planSourceChange(key, layers);
     if (!change) return undefined;
     const { layer, entry, source } = change;
     const like = layer ?? layers[0];
     if (!like) return undefined;
-    const selectNew = selectWhenMade();
+    const selectNew = isInForce ? selectWhenMade() : () => {};
     if (!entry) {
       begin(key, [like], async () => {
         const isDone = await replaceSource(like, source);
