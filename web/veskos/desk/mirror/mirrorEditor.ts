@@ -37,18 +37,21 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     sendBlocks(editor.screenBlockList);
   });
   request();
+  function sendAgain(field: keyof WorkerEditorModel): void {
+    sent[field] = undefined;
+    request();
+  }
 
   const stop = stopAll(
     cancel,
     useEditorStore.subscribe(request),
     screenFuncStatusStore.subscribe(request),
+    // The worker has taken these reports at their word. The page knows which of them are late, and tells what is so.
     listenToReports({
-      // The worker has taken over the selection of this report. If the page makes something else of it, the worker is
-      // told of that.
-      [DeviceReportTag.screenSelectTag]() {
-        sent.screenEditSelectEdit = undefined;
-        request();
-      },
+      [DeviceReportTag.screenSelectTag]: () => sendAgain('screenEditSelectEdit'),
+      [DeviceReportTag.screenFreezeTag]: () => sendAgain('screenListModel'),
+      [DeviceReportTag.screenFtbTag]: () => sendAgain('screenListModel'),
+      [DeviceReportTag.screenPgmEditTag]: () => sendAgain('screenListModel'),
     }),
   );
   return { flush, stop };
