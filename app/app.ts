@@ -46,7 +46,7 @@ try {
   const host = await chooseHost();
   const headless = host === 'unseen';
   // Nobody could close an error box that is not seen. Its text is on the terminal as well.
-  const dialogs = headless ? { showErrorBox: async () => {} } : undefined;
+  const dialogs = headless ? { showErrorBox: async () => true } : undefined;
   const platform =
     host === 'tabs' ? createTabPlatform(options) : createChromiumPlatform({ ...options, headless, dialogs });
   const address = await startShell({

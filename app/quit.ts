@@ -59,9 +59,7 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   shell.memoryMonitor.stop();
   // Files on their way may come from the virtual devices, and through the device service, so these end later.
   noteLostFiles(await filesEnded);
-  const tooLate = new AbortController();
-  const limit = pause(clock, READ_LIMIT_MS).then(() => tooLate.abort());
-  const read = Promise.race([tellLostFiles(platform, tooLate.signal), limit]);
+  const read = Promise.race([tellLostFiles(platform), pause(clock, READ_LIMIT_MS)]);
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
   // Another application that starts waits for whoever leaves the service, but not for an operator who reads.
   await read;

@@ -295,9 +295,10 @@ test.for([
 });
 
 test.for([
-  ['crash', true, async () => {}],
+  ['crash', true, () => Promise.resolve(true)],
+  ['quit, and whose box closes unread,', false, () => Promise.resolve(false)],
   ['quit that cannot say so', false, () => Promise.reject(new Error('The browser has ended.'))],
-  ['quit, and of which nobody reads then,', false, () => new Promise<void>(() => {})],
+  ['quit, and of which nobody reads then,', false, () => new Promise<never>(() => {})],
 ] as const)('a file that is lost at a %s is named once the console is back', async ([, relaunch, showBox]) => {
   const { platform, clock, run } = await startLoaded();
   platform.dialogs.showUnsavedFile = showBox;

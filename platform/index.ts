@@ -324,8 +324,8 @@ export interface Dialogs {
   showSaveDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string | undefined>;
   /** The windows of the open dialogs. */
   getWindows(): PlatformWindow[];
-  /** Shows an error, and resolves when the operator has closed the box. */
-  showErrorBox(title: string, text: string): Promise<void>;
+  /** Shows an error until its box is closed. Gives whether the operator did that, so that an unread one can come again. */
+  showErrorBox(title: string, text: string): Promise<boolean>;
   /** Tells the operator, in the system's language, that a file is not where it was meant to be saved. */
-  showUnsavedFile(name: string, reason: string): Promise<void>;
+  showUnsavedFile(name: string, reason: string): Promise<boolean>;
 }

@@ -12,14 +12,12 @@ export function noteLostFiles(lost: readonly LostFile[]): void {
   if (lost.length > 0) getStore().set({ unsavedFiles: [...listNoted(), ...lost] });
 }
 
-/** Names the noted files, each in a box, and forgets them once all boxes have been closed before it is too late. */
-export async function tellLostFiles({ dialogs }: Platform, tooLate?: AbortSignal): Promise<void> {
-  const told = listNoted();
-  try {
-    await Promise.all(told.map(([path, reason]) => dialogs.showUnsavedFile(basename(path), reason)));
-    if (told.length === 0 || tooLate?.aborted) return;
-    getStore().set({ unsavedFiles: listNoted().filter((file) => !told.includes(file)) });
-  } catch (error) {
-    warnOf('[app] no box for the files that are lost:')(error);
+/** Names the noted files, each in a box, and forgets those of which the operator has read. */
+export async function tellLostFiles({ dialogs }: Platform): Promise<void> {
+  async function tell(file: LostFile): Promise<void> {
+    const [path, reason] = file;
+    if (!(await dialogs.showUnsavedFile(basename(path), reason))) return;
+    getStore().set({ unsavedFiles: listNoted().filter((other) => other !== file) });
   }
+  await Promise.all(listNoted().map(tell)).catch(warnOf('[app] no box for the files that are lost:'));
 }

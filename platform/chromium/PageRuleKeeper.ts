@@ -20,7 +20,7 @@ export interface DownloadPlace {
   /** The folder where the operator looks for downloads that no rule has placed. */
   getFolder(): string;
   /** Tells the operator that a file has arrived but could not be moved to its place. */
-  tellFailure(fileName: string, reason: string): Promise<void>;
+  tellFailure(fileName: string, reason: string): Promise<unknown>;
 }
 
 interface Download {

@@ -53,7 +53,14 @@ export function createWindowDialogs(host: Desktop): Omit<Dialogs, 'showUnsavedFi
     },
     async showErrorBox(title, text) {
       const setup = { title, text, buttonLabel: getDialogTexts().ok };
-      await showUntilClosed(createDialog(desktop, [480, 220], runErrorBox, setup), ERROR_BOX_ADDRESS);
+      const window = createDialog(desktop, [480, 220], runErrorBox, setup);
+      let isRead = false;
+      window.events.on('page-message', () => {
+        isRead = true;
+        void window.destroy();
+      });
+      await showUntilClosed(window, ERROR_BOX_ADDRESS);
+      return isRead;
     },
   };
 }

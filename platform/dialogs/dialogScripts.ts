@@ -222,12 +222,12 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
   send({ kind: 'start', id: listing });
 }
 
-export function runErrorBox(_link: PageLink, setup: { title: string; text: string; buttonLabel: string }) {
+export function runErrorBox(link: PageLink, setup: { title: string; text: string; buttonLabel: string }) {
   document.title = setup.title;
   document.getElementById('text')?.append(setup.text);
   const button = document.getElementById('accept');
   button?.append(setup.buttonLabel);
-  button?.addEventListener('click', () => close());
+  button?.addEventListener('click', () => link.send('read'));
   button?.focus();
-  addEventListener('keydown', ({ key }) => key === 'Escape' && close());
+  addEventListener('keydown', ({ key }) => key === 'Escape' && link.send('read'));
 }

@@ -9,6 +9,7 @@ import { claimRun, simulate } from '../../tests/support/isolatedRun';
 import { installShell, lendProcessToShell } from '../../tests/support/shellInProcess';
 import { systemClock } from '../clock';
 import { createTabPlatform } from './createTabPlatform';
+import type { TabWindow } from './TabWindow';
 
 /** Starts the shell for tabs. Its address is opened by browsers that only load documents and keep their lines. */
 async function startForTabs() {
@@ -163,6 +164,19 @@ test('a further window closes with its document or when another tab takes over, 
   expect(companion.isDestroyed()).toBe(false);
   await open(`${MAIN}?use-here`);
   expect(companion.isDestroyed()).toBe(true);
+});
+
+test('an error box waits for a tab, and tells whether the operator has closed it or its tab has gone', async () => {
+  const { platform, open, join, openMain } = await startForTabs();
+  const shown = ['first', 'second'].map((title) => platform.dialogs.showErrorBox(title, 'text'));
+  const { told, socket } = await openMain();
+  await expect.poll(() => told.filter((kind) => kind === 'open')).toHaveLength(2);
+  const [box] = platform.dialogs.getWindows() as TabWindow[];
+  const page = await join((await open(box?.address ?? '')).line);
+  page.socket.send('{"kind":"message","message":"read"}');
+  expect(await shown[0]).toBe(true);
+  socket.terminate();
+  expect(await shown[1]).toBe(false);
 });
 
 test('after the end a tab hears of it, and of the files that are lost, and the end waits for that', async () => {

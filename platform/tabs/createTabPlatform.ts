@@ -15,6 +15,8 @@ const DISPLAY: Display = { label: '', bounds: AREA, workArea: AREA, isPrimary: t
 const START_LIMIT_MS = 5000;
 /** How long the end waits for a tab that shows a last message. There may be none. */
 const LAST_MESSAGE_MS = 5000;
+/** How often a box looks for the first tab. */
+const TAB_PAUSE_MS = 200;
 const TAKE_OVER_END = new RegExp(`[?&]${TAKE_OVER}$`);
 
 /**
@@ -37,10 +39,14 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
   /** The window that a new tab shows: the main one, and the splash before that has an address. */
   const findFront = () => [findTab(true), findTab(false)].find((window) => window?.address);
 
+  /** The window whose document can show a new one. */
+  const findOpener = (of?: TabWindow) =>
+    [focused, findTab(true), findTab(false)].find((one) => one !== of && one?.isConnected());
+
   const keeper: TabKeeper = {
     clock,
     bringUp(window) {
-      const opener = [focused, findTab(true), findTab(false)].find((one) => one !== window && one?.isConnected());
+      const opener = findOpener(window);
       if (opener) opener.open(window);
       else if (window.place === 'frame') window.close();
     },
@@ -131,10 +137,14 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     getPath: base.shared.getPath,
   });
 
-  async function showErrorBox(title: string, text: string): Promise<void> {
-    if (findFront()) return boxes.showErrorBox(title, text);
-    const told = new Promise<void>((noteTold) => lastMessages.push({ text, noteTold }));
-    await Promise.race([told, pause(clock, LAST_MESSAGE_MS)]);
+  async function showErrorBox(title: string, text: string): Promise<boolean> {
+    if (!findFront()) {
+      const told = new Promise<true>((resolve) => lastMessages.push({ text, noteTold: () => resolve(true) }));
+      return Promise.race([told, pause(clock, LAST_MESSAGE_MS).then(() => false)]);
+    }
+    // After a start it may take a while until a tab is there, and the box can lie nowhere else.
+    while (findFront() && !findOpener()) await pause(clock, TAB_PAUSE_MS);
+    return findFront() ? boxes.showErrorBox(title, text) : false;
   }
 
   return {

@@ -242,5 +242,5 @@ test('the error box shows its text until the operator closes it', async () => {
   const box = await findPage(browser, 'data:', '#text:not(:empty)');
   expect([await box.title(), await readText(box, '#text')]).toEqual(['启动失败', '<b>text</b>']);
   await box.click('#accept').catch(() => {});
-  await shown;
+  expect(await shown).toBe(true);
 });

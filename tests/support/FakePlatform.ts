@@ -141,8 +141,8 @@ export class FakePlatform implements Platform {
     showOpenDialog: async () => [],
     showSaveDialog: async () => undefined,
     getWindows: () => [],
-    showErrorBox: async (...texts) => void this.errorBoxes.push(texts),
-    showUnsavedFile: async (...texts) => void this.errorBoxes.push(texts),
+    showErrorBox: async (...texts) => this.errorBoxes.push(texts) > 0,
+    showUnsavedFile: async (...texts) => this.errorBoxes.push(texts) > 0,
   };
   displays = [display('')];
   suspensionBlocks = 0;
