@@ -242,3 +242,20 @@ test('the T-bar of another console keeps edits off its own screen only', async (
   await pass(70_000);
   expect([MAIN, LEFT_WING].map(findEditHold)).toEqual([undefined, 'common-tbar-start']);
 });
+
+test('the hand at this T-bar leaves the screen alone that another console has mid-way, until that is selected', async () => {
+  const readWing = () => page.device(A).screenList.find(({ guid }) => guid === LEFT_WING)?.tbar.percent;
+  page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent: 40 }] });
+  await pass(70_000);
+  expect(moveTBar({ from: 30, to: 50 })).toBe('apart');
+  expect(moveTBar({ from: 0, to: 100 })).toBe('moved');
+  await pass(5000);
+  expect([readAir(), readWing()]).toEqual([PREPARED, 40]);
+  const cut = cutScreens();
+  await pass(5000);
+  expect(await cut).toBe(true);
+  selectScreensForEdit([LEFT_WING]);
+  expect([await cutScreens(), moveTBar({ from: 40, to: 0 })]).toEqual([false, 'moved']);
+  await pass(5000);
+  expect(readWing()).toBe(0);
+});

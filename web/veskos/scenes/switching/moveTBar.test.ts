@@ -113,6 +113,7 @@ test('two screens that rest at different places are moved one after the other, a
       }
     },
   });
+  selectScreensForEdit([MAIN, LEFT_WING]);
   await expect.poll(readPercent).toBe(30);
   moveTBar({ from: 30, to: 40 });
   await expect.poll(() => readTbar()).toBe(40);

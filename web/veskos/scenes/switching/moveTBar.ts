@@ -15,6 +15,7 @@ import {
   confirmTurn,
   drawTravel,
   getTravel,
+  getTravelInHand,
   getTravelSettings,
   getTravelTurn,
   showTravel,
@@ -40,7 +41,7 @@ type TBarOutcome = 'moved' | 'apart' | 'refused';
  * programme never jumps to meet it.
  */
 export function moveTBar({ from, to }: TBarMove): TBarOutcome {
-  const running = getTravel();
+  const running = getTravelInHand();
   const shown = running?.percent ?? 0;
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
@@ -48,6 +49,7 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
   const travel = running ?? beginTravel();
   if (!travel) return 'refused';
   travel.percent = clamp(to, 0, TBAR_END);
+  travel.isOwn = true;
   showTravel(travel);
   if (!travel.isWaiting) void sendTravel(travel);
   return 'moved';
@@ -57,7 +59,9 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
   const isStopped = reportAction('tbar', screens).isStopped(findTBarMoveObstacle());
-  return isStopped ? undefined : { guids: guidsOf(screens), percent: 0, sentPercent: 0, isWaiting: false };
+  if (isStopped) return undefined;
+  const { guids = [], others = [] } = getTravel() ?? {};
+  return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };
 }
 
 const areLayersInDoubt = (sn: string) => isInDoubt(sn, DeviceStoreKey.layerList);

@@ -7,8 +7,9 @@ import { reportAction } from './tellOperator';
 
 /** Opens the programme of a screen for editing, or closes it. True when its devices have done so. */
 export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boolean> {
-  const report = reportAction('pgmEdit', findScreens([guid]));
-  if (isOn && report.isStopped(findTBarObstacle())) return false;
+  const screens = findScreens([guid]);
+  const report = reportAction('pgmEdit', screens);
+  if (isOn && report.isStopped(findTBarObstacle(screens))) return false;
   const pgmEdit = isOn ? OnOff.on : OnOff.off;
   const request = postScreenPgmEdit([{ screenGuid: guid, pgmEdit }]);
   return setOnScreens([guid], (share) => share.pgmEdit === pgmEdit, request, report);

@@ -23,12 +23,14 @@ const { cut, take } = ScreenLoadingType;
 
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
 
-export const findTBarObstacle = () => say('common-tbar-start', useEditorStore.getState().isTBarStart);
+/** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
+export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>
+  say('common-tbar-start', useEditorStore.getState().isTBarStart || isHeldAs(guidsOf(screens), ScreenLoadingType.tbar));
 
 /**
  * Why swap and the time of the effect cannot be set. A running take is no obstacle: they may be set for the next one.
  */
-export const findSettingObstacle = () => findTargetObstacle() ?? findTBarObstacle();
+export const findSettingObstacle = () => findTargetObstacle() ?? findTBarObstacle(getSwitchTargets());
 
 export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-not-offered', !isOffered('effect'));
 
@@ -92,7 +94,7 @@ export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
 export function findHoldObstacle(screens = getHoldTargets()): string | undefined {
   return (
     say('editor-please-select-the-screen-first', screens.length === 0) ??
-    findTBarObstacle() ??
+    findTBarObstacle(screens) ??
     findDeviceObstacle(screens, isDeviceBlocked)
   );
 }

@@ -14,8 +14,8 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listSwitchRuns } from './SwitchRun';
-import { devicesOf, findScreens, guidsOf } from './switchTargets';
-import { getTravel, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
+import { devicesOf, findScreens, getSelectedScreens, guidsOf } from './switchTargets';
+import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
 
 /** While the T-bar rests mid-way, another console may finish the move or give it up. */
@@ -24,14 +24,16 @@ const REST_CHECK_MS = 1500;
 const isMidWay = ({ percent }: { percent: number }) => percent > 0 && percent < TBAR_END;
 
 /** Makes the T-bar of the page stand where the devices have it. Screens that are not mid-way are released. */
-export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): Promise<void> {
+export async function refreshScreenBlockList(guids: readonly string[] = []): Promise<void> {
   const travel = getTravel();
+  const inHand = getTravelInHand();
   if (travel?.isWaiting) return;
   const percentAsked = travel?.percent;
-  const screens = findScreens(travel?.guids ?? guids);
+  const screens = findScreens(inHand?.guids ?? [...(travel?.guids ?? []), ...(travel?.others ?? []), ...guids]);
   const states = screens.length > 0 ? await fetchTbarState(screens) : [];
   // The hand has moved on while the service was asked, and its word is the newer one.
   if (getTravel() !== travel || travel?.isWaiting || travel?.percent !== percentAsked) return;
+  if (getTravelInHand() !== inHand) return refreshScreenBlockList(guids);
 
   if (!states) {
     if (travel) tellDoubt(devicesOf(screens), false);
@@ -40,15 +42,20 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
   }
   const isSwitching = (guid: string) => listSwitchRuns().some(({ guids }) => guids.includes(guid));
   const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
-  const percent = midWay[0]?.percent;
+  const selected = guidsOf(getSelectedScreens());
+  const chosen = midWay.filter(({ screenGuid }) => selected.includes(screenGuid));
+  const together = inHand || chosen.length === 0 ? midWay : chosen;
+  const percent = together[0]?.percent;
   // Screens that rest at different places come from different hands. A move must not have all jump to one place.
   const isMoved = (guid: string) =>
-    midWay.some((state) => state.screenGuid === guid && (travel !== undefined || state.percent === percent));
+    together.some((state) => state.screenGuid === guid && (inHand !== undefined || state.percent === percent));
   const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
   const moved = held.filter(isMoved);
-  if (percent === travel?.percent && isEqual(moved, travel?.guids ?? [])) return;
-  const others = travel?.others ?? held.filter((guid) => !isMoved(guid));
-  showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false } : undefined);
+  const others = inHand ? (inHand.others ?? []) : held.filter((guid) => !isMoved(guid));
+  const isSame = percent === travel?.percent && isEqual([moved, others], [travel?.guids ?? [], travel?.others ?? []]);
+  if (isSame) return;
+  const { isOwn } = inHand ?? {};
+  showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false, isOwn } : undefined);
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
@@ -63,10 +70,11 @@ async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInf
 /** Keeps the T-bar true, also over a reload of the page or a lost connection. Gives the function that ends it. */
 export function followTBarState(): () => void {
   let listedMidWay = '';
+  const listMidWay = () =>
+    useEditorStore.getState().screenListModel.filter((screen) => isOnAny(screen, ({ tbar }) => tbar && isMidWay(tbar)));
 
   function lookAtScreens(): void {
-    const { screenListModel } = useEditorStore.getState();
-    const screens = screenListModel.filter((screen) => isOnAny(screen, ({ tbar }) => tbar && isMidWay(tbar)));
+    const screens = listMidWay();
     const listed = screens
       .map((screen) => `${screen.guid} ${listPresentShares(screen).map(({ tbar }) => tbar?.percent)}`)
       .join();
@@ -81,11 +89,18 @@ export function followTBarState(): () => void {
   }
 
   lookAtScreens();
-  const timer = setInterval(() => (getTravel() ? refreshScreenBlockList() : lookAnew()), REST_CHECK_MS);
+  const timer = setInterval(
+    () => (getTravel() ? refreshScreenBlockList(guidsOf(listMidWay())) : lookAnew()),
+    REST_CHECK_MS,
+  );
   return stopAll(
     () => clearInterval(timer),
     watchFields(useEditorStore, ['screenListModel'], lookAtScreens),
     watchFields(useEditorStore, ['layerList'], redrawTravel),
+    watchFields(useEditorStore, ['screenEditSelectEdit'], () => {
+      showTravel(getTravel());
+      void refreshScreenBlockList();
+    }),
     serviceConnectionAtom.subscribe(lookAnew),
     atEnd('project', () => showTravel(undefined)),
     () => showTravel(undefined),

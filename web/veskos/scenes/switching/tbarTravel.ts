@@ -4,7 +4,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
-import { devicesOf, findScreens } from './switchTargets';
+import { devicesOf, findScreens, getSelectedScreens, guidsOf } from './switchTargets';
 import { Turn } from './Turn';
 import { buildTakeLayers, TakePictures } from './takePictures';
 
@@ -23,6 +23,8 @@ export interface Travel {
   sentPercent: number;
   /** Whether a request is on its way, or the edits that have to be sent before the first one. */
   isWaiting: boolean;
+  /** Whether this console's hand has moved it. */
+  isOwn?: boolean;
 }
 
 /** The effect and the swap setting with which a move goes on air. */
@@ -37,6 +39,15 @@ const pictures = new TakePictures();
 
 export const getTravel = () => current;
 
+/**
+ * Gives the move that the T-bar of this console has: one that its hand has made, or that rests on selected screens. Any
+ * other is another console's, and only holds its screens.
+ */
+export function getTravelInHand(): Travel | undefined {
+  const selected = guidsOf(getSelectedScreens());
+  return current?.isOwn || current?.guids.every((guid) => selected.includes(guid)) ? current : undefined;
+}
+
 /** The turn of the move, which holds its screens. */
 export const getTravelTurn = () => turn;
 
@@ -48,11 +59,11 @@ function readSettings(): TravelSettings {
   return { switchEffect, enableSwap };
 }
 
-/** Shows a move, and is called again when its percentage has changed. Without a move, the T-bar rests at its end. */
+/** Shows a move, and is called again when its percentage or the selection has changed. Without a move, the T-bar rests at its end. */
 export function showTravel(travel: Travel | undefined): void {
   const before = current;
   current = travel;
-  if (!before && travel) settings = readSettings();
+  if (travel && !travel.guids.some((guid) => before?.guids.includes(guid))) settings = readSettings();
   if (travel && unconfirmed) {
     const isOld = travel.sentPercent > 0;
     const isSame = travel.guids.some((guid) => unconfirmed?.guids.includes(guid));
@@ -65,7 +76,8 @@ export function showTravel(travel: Travel | undefined): void {
     turn?.finish(true);
     turn = travel && new Turn(ScreenLoadingType.tbar).hold([...travel.guids, ...(travel.others ?? [])]);
   }
-  writeChangedFields(useEditorStore, { isTBarStart: travel !== undefined, tbarPercent: travel?.percent ?? 0 });
+  const inHand = getTravelInHand();
+  writeChangedFields(useEditorStore, { isTBarStart: inHand !== undefined, tbarPercent: inHand?.percent ?? 0 });
   drawTravel(pictures);
 }
 
