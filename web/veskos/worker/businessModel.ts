@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import { listUnfinishedReleases } from '../device/screenRules/commonState';
 import { VIRTUAL_DEVICE_HOST } from '../foundation/config/requestConstants';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { DeviceBusinessState } from '../foundation/enums/device';
@@ -124,6 +125,11 @@ export class BizDataModel {
   /** Makes the model. Every module sends its messages to the page through `postToPage`. */
   constructor(readonly postToPage: PostToPage) {
     this.appLogger = createAppLogger(postToPage, 'ConsoleWorker');
+    this.editorModel.subscribe(({ screenListModel }) => {
+      const { releasedScreens = [] } = this.layerUseData;
+      const unfinished = listUnfinishedReleases(releasedScreens, screenListModel);
+      if (unfinished.length < releasedScreens.length) this.layerUseData.releasedScreens = unfinished;
+    });
   }
 
   commandDispatcher({ tag, data }: BizDataMessage['payload']): true {

@@ -2,6 +2,7 @@
 // speak for the others.
 import { isEqual } from '../../../common/isEqual';
 import { MixedSwitchState } from '../../foundation/enums/editor';
+import { OnOff } from '../../foundation/enums/screen';
 
 interface Shared<Share> {
   deviceList: readonly { screenInfo: Share; isOffline?: boolean }[];
@@ -58,3 +59,17 @@ export const noteRelease = (releasedScreens: readonly string[], guids: readonly 
   ...releasedScreens.filter((guid) => !guids.includes(guid)),
   ...(isReleased ? guids : []),
 ];
+
+type Held = Shared<{ freeze: OnOff; ftb: { enable: OnOff } }> & { guid: string };
+
+/**
+ * Leaves out of `releasedScreens` where freeze and black have ended on all devices. What comes on there later is another
+ * press, perhaps of another console, which no repetition may end.
+ */
+export const listUnfinishedReleases = (releasedScreens: readonly string[], screens: readonly Held[]) =>
+  releasedScreens.filter((guid) =>
+    screens.some(
+      (screen) =>
+        screen.guid === guid && isOnAny(screen, ({ freeze, ftb }) => freeze === OnOff.on || ftb.enable === OnOff.on),
+    ),
+  );

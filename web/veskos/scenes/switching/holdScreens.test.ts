@@ -43,16 +43,14 @@ test('freeze and black replace each other, show as mixed on some screens, and wo
 });
 
 test('a press that one of two devices has not followed shows as mixed and is repeated, on as well as off', async () => {
-  const { readSent } = await startLiveSwitching();
-  const refuse = (enable: OnOff) => changeScreenShares(B, (share) => ({ ...share, ftb: { ...share.ftb, enable } }));
-  for (const [next, old] of [
-    [on, off],
-    [off, on],
-  ] as const) {
-    await pressBlack();
-    refuse(old);
+  const { readSent, service } = await startLiveSwitching();
+  const follow = (enable: OnOff) => changeScreenShares(A, (share) => ({ ...share, ftb: { ...share.ftb, enable } }));
+  for (const next of [on, off]) {
+    service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/ftb', times: 1 });
+    const press = pressBlack();
+    follow(next);
     expect(readLights()).toEqual([unopen, mix]);
-    await pressBlack();
+    await Promise.all([press, pressBlack()]);
     expect(readLights()).toEqual([unopen, next === on ? opened : unopen]);
   }
   expect(readSent('POST vexhub/screen/ftb')).toMatchObject([on, on, off, off].map((enable) => ({ ftb: { enable } })));

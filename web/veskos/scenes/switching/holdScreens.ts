@@ -6,6 +6,7 @@ import {
   endsWithPress,
   isOnAny,
   listPresentShares,
+  listUnfinishedReleases,
   noteRelease,
   readLight,
 } from '../../device/screenRules/commonState';
@@ -15,6 +16,7 @@ import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusS
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
@@ -43,10 +45,13 @@ export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNex
 
 atEnd('project', () => screenFuncStatusStore.setState({ releasedScreens: [] }));
 
-/** Notes what the last press of freeze or black was for. */
+/** Notes what the last press of freeze or black was for. A key of the desk tells it late, perhaps after it is done. */
 export const noteHold = (guids: readonly string[], state: OnOff) =>
   screenFuncStatusStore.setState(({ releasedScreens }) => ({
-    releasedScreens: noteRelease(releasedScreens, guids, state === OnOff.off),
+    releasedScreens: listUnfinishedReleases(
+      noteRelease(releasedScreens, guids, state === OnOff.off),
+      useEditorStore.getState().screenListModel,
+    ),
   }));
 
 /**

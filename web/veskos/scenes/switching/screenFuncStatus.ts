@@ -1,7 +1,7 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { readLight } from '../../device/screenRules/commonState';
+import { listUnfinishedReleases, readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { afterBatch } from '../../foundation/stores/changeBatch';
@@ -38,12 +38,17 @@ export function followScreenFuncStatus(): () => void {
 function updateScreenFuncStatus(): void {
   const held = getHoldTargets();
   const preview = readLight(getSwitchTargets(), (share) => share.preview);
+  const { screenPreview, releasedScreens } = screenFuncStatusStore.getState();
   writeChangedFields(screenFuncStatusStore, {
     ...readHoldLights(held),
-    screenPreview: keepIfEqual(screenFuncStatusStore.getState().screenPreview, {
+    screenPreview: keepIfEqual(screenPreview, {
       enable: preview === MixedSwitchState.opened ? OnOff.on : OnOff.off,
       mix: preview === MixedSwitchState.mix,
     }),
+    releasedScreens: keepIfEqual(
+      releasedScreens,
+      listUnfinishedReleases(releasedScreens, useEditorStore.getState().screenListModel),
+    ),
     tbarShow: useEditorStore.getState().isTBarStart,
     bottomToolbarDisabled: held.length === 0,
     frzDisabledValue: findHoldObstacle() !== undefined && !mayUnfreeze(),
