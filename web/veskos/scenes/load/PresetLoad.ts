@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { isOwnReport } from '../../device/reports/reportBus';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -8,6 +9,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { readChoice } from '../switching/switchTargets';
 import { listTurns, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
 
@@ -39,6 +41,12 @@ export const listLoads = () => listTurns().filter((turn) => turn instanceof Pres
 
 export const isLoadingToAir = () => listLoads().some(({ wanted }) => wanted.region === RegionFlag.PGM);
 
+/** Whether the operator has chosen no other screens since the press of a turn. What loads before it have chosen is none. */
+export const isChoiceKept = ({ choice, ahead }: Pick<PresetLoad, 'choice' | 'ahead'>) =>
+  [choice, ...ahead.map((turn) => turn instanceof PresetLoad && turn.ownChoice)].some((one) =>
+    isEqual(one, readChoice()),
+  );
+
 /** One load of this page, from its press until each of its devices is free again. */
 export class PresetLoad extends Turn {
   /** The devices that load. There are none before the load has begun. */
@@ -46,8 +54,8 @@ export class PresetLoad extends Turn {
   /** The number of its request. Its reports have the same. */
   seq = 0;
   startedAt = 0;
-  /** The screens that were chosen when it began. */
-  choice: readonly string[] | undefined;
+  /** The screens that were chosen at its press. */
+  readonly choice = readChoice();
   /** The screens that it has chosen in place of the operator, if it has. */
   ownChoice: readonly string[] | undefined;
   isAborted = false;
@@ -60,11 +68,10 @@ export class PresetLoad extends Turn {
     super(ScreenLoadingType.load, true, wanted.region === RegionFlag.PVW ? PGM_OCCUPANCY_TIMEOUT_MS : undefined);
   }
 
-  begin(snList: readonly string[], choice: readonly string[]): void {
+  begin(snList: readonly string[]): void {
     // A load reports a take as well. It shares the counter of the takes, so the reports of the two cannot be mixed up.
     this.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
     this.startedAt = Date.now();
-    this.choice = choice;
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
     this.timer = setTimeout(() => {
       this.trace('pgm-occupancy-timeout-release');

@@ -15,12 +15,13 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
+import { readChoice } from '../switching/switchTargets';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
 import type { LayerTravel } from '../switching/transitions';
 import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './drawAhead';
 import { fadeIn } from './fadeIn';
-import type { PresetLoad } from './PresetLoad';
+import { isChoiceKept, type PresetLoad } from './PresetLoad';
 import { settleLoad } from './settleLoad';
 import { viewLoadedScreens } from './viewLoadedScreens';
 
@@ -32,10 +33,7 @@ export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[
   const { guids, region } = load.wanted;
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
-  load.begin(
-    shares.map(({ sn }) => sn),
-    settings.screenEditSelectEdit.selectScreenslist,
-  );
+  load.begin(shares.map(({ sn }) => sn));
   const listSilent = () => load.list(({ hasBegun }) => !hasBegun);
   const fadeMs = region === RegionFlag.PGM ? Math.max(...body.map(({ data }) => durationOfLoad(data))) : 0;
   const fades = body.filter(({ sn, data }) => loadsToPreview(readDeviceBaseInfo(sn)) && durationOfLoad(data) > 0);
@@ -74,11 +72,8 @@ export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[
 
   const isAccepted = !failure && !load.isAborted;
   if (isAccepted) void planned.then(tellLackingTravels);
-  // A choice that the operator has made meanwhile stands.
-  const isChoiceFree = useEditorStore.getState().screenEditSelectEdit === settings.screenEditSelectEdit;
-  if (isAccepted && isChoiceFree && viewLoadedScreens(guids)) {
-    load.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
-  }
+  // A choice that the operator has made since the press stands.
+  if (isAccepted && isChoiceKept(load) && viewLoadedScreens(guids)) load.ownChoice = readChoice();
 
   await collectDevices(load, isAccepted ? fadeMs : 0);
   return settleLoad(load, { shares, failure, takeBack, explain });

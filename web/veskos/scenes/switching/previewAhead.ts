@@ -1,13 +1,10 @@
 // What a switch has to wait for. Right after a load into the preview it is meant for the look that the preset brings.
-import { isEqual } from '../../../common/isEqual';
 import { SceneSettingOption } from '../../foundation/enums/editor';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { listLoads } from '../load/PresetLoad';
+import { isChoiceKept, listLoads } from '../load/PresetLoad';
 import { findScreens } from './switchTargets';
 import { listTurnsAhead } from './Turn';
-
-export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
 /**
  * The screens that a running load may choose in place of the operator. It does so once its devices have taken it, unless
@@ -16,8 +13,7 @@ export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.s
 export function listScreensToChoose(): string[] {
   if (!useEditorStore.getState().sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return [];
   const loads = listLoads();
-  const isFree = loads.some(({ choice }) => !choice || isEqual(choice, readChoice()));
-  return isFree ? loads.flatMap(({ guids }) => guids) : [];
+  return loads.some(isChoiceKept) ? loads.flatMap(({ guids }) => guids) : [];
 }
 
 /** Whether something was pressed that has to be over before these screens can be switched. */

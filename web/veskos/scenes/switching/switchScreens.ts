@@ -1,5 +1,4 @@
 // The one way from preview to air, for the switching block and for the desk.
-import { isEqual } from '../../../common/isEqual';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -13,15 +12,15 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { HOLD_TEXTS } from '../../layers/lookups/editLock';
-import { PresetLoad } from '../load/PresetLoad';
+import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { noteLook } from './noteLook';
-import { listScreensToChoose, readChoice } from './previewAhead';
+import { listScreensToChoose } from './previewAhead';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { findDeviceStateObstacle, findSwitchObstacle, say } from './switchObstacles';
-import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { devicesOf, findScreens, getSwitchTargets, guidsOf, readChoice } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction } from './tellOperator';
 
@@ -111,9 +110,8 @@ async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   endWaiting();
 
   let isOutOfDate = isExpected === undefined;
-  const loads = run.ahead.filter((turn) => turn instanceof PresetLoad);
-  if (loads.length > 0) {
-    isOutOfDate ||= ![choice, ...loads.map(({ ownChoice }) => ownChoice)].some((one) => isEqual(one, readChoice()));
+  if (run.ahead.some((turn) => turn instanceof PresetLoad)) {
+    isOutOfDate ||= !isChoiceKept({ choice, ahead: run.ahead });
     run.hold(guidsOf(listTargets()));
   }
   const obstacle =

@@ -20,7 +20,9 @@ export function findScreens(guids: readonly string[]): ScreenRecord[] {
   );
 }
 
-export const getSelectedScreens = () => findScreens(useEditorStore.getState().screenEditSelectEdit.selectScreenslist);
+export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+
+export const getSelectedScreens = () => findScreens(readChoice());
 
 /** Whether a take brings the layers of this device from the preview of such a screen to its programme. */
 export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boolean {
