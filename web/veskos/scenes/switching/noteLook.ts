@@ -24,18 +24,25 @@ const toVisible = ({ general, cutout, ...layer }: LayerRecord) => ({
   ...{ general: { ...general, name: undefined }, cutout: { ...cutout, cursor: undefined } },
 });
 
-/** Lists what a region shows, apart from what a switch may leave where it is. */
-const listSeen = (layers: readonly LayerRecord[], region: RegionFlag) =>
+/** Leaves out of a layer also by what its device names it, which a switch changes. */
+function toPicture(layer: LayerRecord) {
+  const { layerId, layerIdObj, serial, zorder, cutId, fillId, keyPosition, ...picture } = toVisible(layer);
+  return picture;
+}
+
+/** Lists what a region shows: either what a switch may leave where it is, or all else. */
+const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, isStaying: boolean) =>
   layers
-    .filter(({ layerIdObj }) => layerIdObj.sceneType === region && !STAYING_TYPES.includes(layerIdObj.type))
+    .filter(({ layerIdObj: { sceneType, type } }) => sceneType === region && STAYING_TYPES.includes(type) === isStaying)
     .toSorted((one, other) => one.zorder - other.zorder)
-    .map(({ window, source, opacity, crop, border }) => ({ window, source: source.primary, opacity, crop, border }));
+    .map(toPicture);
 
 /** Whether the regions of a screen have only changed or copied their looks, as after a cut, a match or a take. */
-function isExchange(before: readonly LayerRecord[], now: readonly LayerRecord[]): boolean {
-  const looks = REGIONS.map((region) => listSeen(before, region));
-  return REGIONS.every((region) => looks.some((look) => isEqual(look, listSeen(now, region))));
-}
+const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
+  [true, false].every((isStaying) => {
+    const looks = REGIONS.map((region) => listSeen(before, region, isStaying));
+    return REGIONS.every((region) => looks.some((look) => isEqual(look, listSeen(now, region, isStaying))));
+  });
 
 /**
  * Notes what the screens of a turn show at its press. The function that it gives is called when the turn has come, and
