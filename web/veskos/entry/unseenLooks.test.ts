@@ -1,10 +1,11 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Seeded } from '../../../tests/support/livePresets';
 import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
-import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
+import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
@@ -24,9 +25,12 @@ import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
+import { pressBlack } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
+import { readChoice } from '../scenes/switching/switchTargets';
 import { Turn } from '../scenes/switching/Turn';
+import { changeScreenShares } from '../screens/model/changeScreenShares';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
 
 vi.mock('../foundation/logging/logger');
@@ -40,9 +44,9 @@ beforeEach(async () => {
 });
 afterEach(() => page.stop());
 
-const otherCuts = () =>
+const otherCuts = (swapEnable = OnOff.on) =>
   page.other('POST vexhub/screen/cut', {
-    body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }],
+    body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
   });
 
 /** Moves a layer of the preview. Its device answers after so long, and whatever is pressed next for it waits. */
@@ -89,6 +93,45 @@ test.each<[string, () => unknown]>([
   },
 );
 
+test.each<[string, () => void]>([
+  ['on the page', () => void pressBlack()],
+  ['at the desk', () => page.desk.press('functions', 'BLACK')],
+])('BLACK %s never ends what another console has blacked since, though a device has not followed', async (_, press) => {
+  for (let count = 0; count < 2; count++) {
+    press();
+    await pass(3000);
+  }
+  page.other('POST vexhub/screen/ftb', { body: { ftb: { enable: OnOff.on, time: 0 }, screenGuidList: [MAIN] } });
+  await pass(1000);
+  changeScreenShares(B, (share) => ({ ...share, ftb: { ...share.ftb, enable: OnOff.off } }));
+  await pass(100);
+  press();
+  await pass(3000);
+  expect([A, B].map((sn) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable)).toEqual([
+    OnOff.on,
+    OnOff.on,
+  ]);
+});
+
+test('a preset that has waited leaves the screens alone that the operator has chosen since', async () => {
+  selectScreensForEdit([LEFT_WING]);
+  void savePreset({ ...createPresetForm(undefined), name: 'Wing' }, {});
+  await pass(2000);
+  const serial = presetsAtom.get().find(({ name }) => name === 'Wing')?.serial ?? 0;
+  selectScreensForEdit([MAIN]);
+  page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 2000, times: 1 });
+  const first = loadPresetFromList(Seeded.film);
+  await pass(500);
+  const loads = [first, loadPresetFromList(serial)];
+  await pass(500);
+  selectScreensForEdit([MAIN, LEFT_WING]);
+  await pass(10_000);
+  expect([await Promise.all(loads), readChoice()]).toEqual([
+    [true, true],
+    [MAIN, LEFT_WING],
+  ]);
+});
+
 /** Another console changes the layers of the first switcher, and no report tells of it. */
 function changeUnseen(name: string, body: unknown): void {
   const { ip, port } = page.device(A).baseInfo;
@@ -102,13 +145,22 @@ function moveUnseen(name: string): void {
 }
 const readAir = () => readLookOnAir(page.service);
 
-test('the second of two quick cuts brings no edit of another console on air that only the list of the first shows', async () => {
-  const cuts = [cutScreens(), cutScreens()];
-  moveUnseen('Speaker');
-  await pass(5000);
-  expect([await Promise.all(cuts), readAir()]).toEqual([[true, false], PREPARED]);
-  expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
-});
+test.each([
+  ['move', 'window', { window: { x: 40, y: 40, width: 400, height: 400 } }],
+  ['flip', 'flip', { flipType: LayerCopyType.horizontal }],
+  ['keying', 'cutout', { cutout: { enable: OnOff.on, type: CutoutType.brightness } }],
+])(
+  'the second of two quick cuts brings no %s of another console on air that only the list of the first shows',
+  async (_, field, change) => {
+    const cuts = [cutScreens(), cutScreens()];
+    const { layerId } =
+      page.device(A).layerList.find(({ general }) => general.name === 'Speaker') ?? expect.unreachable();
+    changeUnseen(`PUT layers/${field}`, [{ layerId, ...change }]);
+    await pass(5000);
+    expect([await Promise.all(cuts), readAir()]).toEqual([[true, false], PREPARED]);
+    expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  },
+);
 
 test('quick cuts and matches count on two screens at once', async () => {
   const first = cutScreens();
@@ -199,12 +251,15 @@ test('what was selected before a lost connection stays selected only if it is th
   expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: layers[1]?.layerId }]);
 });
 
-test('the end of a colour pick finds the cursor where another console has put its layer', async () => {
+test.each([
+  ['swapped', OnOff.on],
+  ['copied', OnOff.off],
+])('the end of a colour pick finds the cursor where another console has %s its layer', async (_, swapEnable) => {
   const keynote = () =>
     useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
   beginColourPick(keynote(), () => {});
   await pass(500);
-  otherCuts();
+  otherCuts(swapEnable);
   await pass(1000);
   const readCutouts = () =>
     page.device(A).layerList.map(({ cutout }) => cutout.cursor.enable || cutout.intelligence.enable);

@@ -10,6 +10,7 @@ import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
+import { isSameSource } from '../../device/sources/layerSource';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -101,11 +102,16 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
   openColourPick(layer.sn, stop, async () => {
     const { layerList } = useEditorStore.getState();
-    // A switch of another console gives the layer another id, and may have put it on air with its cursor.
-    const hasCursor = ({ sn, cutout }: EditorLayer) => sn === layer.sn && !isEqual(cutout, withoutCursor(cutout));
-    const shown = nameLayer(layer) === name ? findLayer(layerList, layer) : layerList.find(hasCursor);
+    const picked = nameLayer(layer) === name && findLayer(layerList, layer);
+    // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
+    const isCopy = ({ sn, cutout, source }: EditorLayer) =>
+      sn === layer.sn && isSameSource(source.primary, layer.source.primary) && !isEqual(cutout, withoutCursor(cutout));
+    const shown = layerList.filter((one) => one === picked || isCopy(one));
     // The cursor is where the last colour was picked, and of the kind with which the pick began.
-    return !shown || disableCutoutPickCursor({ ...shown, cutout: { ...shown.cutout, type: layer.cutout.type } });
+    const ends = shown.map((one) =>
+      disableCutoutPickCursor({ ...one, cutout: { ...one.cutout, type: layer.cutout.type } }),
+    );
+    return (await Promise.all(ends)).every(Boolean);
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
 }
