@@ -10,6 +10,7 @@ import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
 import { SliderWithTitle } from '../controls/sliders';
 import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
 import { InputByte, type InputByteHandle } from '../controls/textInputs';
+import { useUnsentNotice } from '../controls/useUnsentNotice';
 import { ExactNumberField } from './ExactNumberField';
 import type { FieldState } from './section';
 
@@ -148,6 +149,12 @@ function TextField({ state, label, onSet }: FieldControlProps) {
   const field = useRef<InputByteHandle>(null);
   const { value, mixed, maxBytes, obstacle } = state;
   const shown = mixed ? '' : String(value ?? '');
+  useUnsentNotice(() => {
+    const text = typed.current;
+    // A text whose field was disabled before it was left was never taken, and must not come back later.
+    typed.current = undefined;
+    return text === value ? undefined : text;
+  }, obstacle !== undefined);
 
   function commit(): void {
     const text = typed.current?.trim();
@@ -163,10 +170,6 @@ function TextField({ state, label, onSet }: FieldControlProps) {
       mixed={mixed}
       maxLength={maxBytes}
       disabled={obstacle !== undefined}
-      // A text whose field was disabled before it was left was never taken, and must not come back later.
-      inputFocus={() => {
-        typed.current = undefined;
-      }}
       onChange={({ target }) => {
         typed.current = target.value;
       }}

@@ -2,6 +2,7 @@ import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect,
 import { isStrayCharacter } from '../isStrayCharacter';
 import { useKeypad } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
+import { useUnsentNotice } from '../useUnsentNotice';
 import { CLEARED_EXPRESSION, isParsableExpression } from './expression';
 import { displayText, entryForValue, entryOf, followValue, type NumberRules } from './numberEntry';
 import type { NumberBehaviour, TextSetter } from './numberInputProps';
@@ -27,6 +28,14 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const isTouched = useRef(false);
   // What the owner had before the operator began to type, since it may hear of every digit.
   const valueBefore = useRef(value);
+
+  useUnsentNotice(() => {
+    const { isTyped, text, expression } = live.get();
+    // An owner that hears of each digit has the number already.
+    const isHeard = props.onChange && !(props.useBlur && props.onBlur);
+    if (!isTouched.current || isHeard) return undefined;
+    return expression.hasCalcResult ? (isTyped ? text : undefined) : expression.expressionStr;
+  }, props.disabled);
 
   useLayoutEffect(() => {
     const next = followValue(live.get(), value, mixed, precision);

@@ -1,6 +1,7 @@
-import { useState } from 'react';
 import { type OpaqueColor, OpaqueColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
 import { KitInput } from '../../../kit/controls/textInputs';
+import { useUnsentNotice } from '../../../kit/controls/useUnsentNotice';
+import { useLatestState } from './useLatestState';
 import './smallParts.css';
 
 interface HexColorFieldProps {
@@ -12,7 +13,8 @@ interface HexColorFieldProps {
 
 /** A field for a colour without transparency, which is typed as "#RRGGBB", chosen, or picked from the screen. */
 export function HexColorField({ value, onChange, disabled }: HexColorFieldProps) {
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped, getTyped] = useLatestState<string | undefined>(undefined);
+  useUnsentNotice(getTyped);
   if (!value) return null;
   const hex = toHex({ r: value.R, g: value.G, b: value.B, a: 1 });
 
@@ -24,6 +26,7 @@ export function HexColorField({ value, onChange, disabled }: HexColorFieldProps)
 
   /** Takes the typed colour. If the text is not a colour, the field shows the present one again. */
   function commit(): void {
+    if (disabled) return;
     if (typed !== undefined) take(typed);
     setTyped(undefined);
   }
@@ -35,7 +38,9 @@ export function HexColorField({ value, onChange, disabled }: HexColorFieldProps)
         maxLength={hex.length}
         spellCheck={false}
         aria-label="HEX"
-        disabled={disabled}
+        // What is being typed when a take begins stays, and is taken when the field is left after it.
+        disabled={disabled && typed === undefined}
+        readOnly={disabled}
         value={typed ?? hex}
         onChange={({ target }) => setTyped(target.value)}
         onBlur={commit}

@@ -29,6 +29,10 @@ test('a colour is typed as a hexadecimal text, and a text that is none is droppe
   expect([field.value, onChange.mock.calls]).toEqual(['#FF0010', []]);
   type('#0a0');
   expect(onChange).toHaveBeenCalledExactlyOnceWith({ R: 0, G: 170, B: 0 });
+  fireEvent.change(field, { target: { value: '#123' } });
+  rerender(<HexColorField value={{ R: 0, G: 0, B: 0 }} onChange={onChange} disabled />);
+  fireEvent.blur(field);
+  expect([field.value, onChange.mock.calls.length]).toEqual(['#123', 1]);
   rerender(<HexColorField onChange={onChange} />);
   expect(container.innerHTML).toBe('');
 });

@@ -2,6 +2,7 @@ import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { toastStore } from '../../../kit/toast/toast';
 import { nameSetting } from '../../layers/attributes/layerNames';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { LayerNameFields } from './LayerNameFields';
@@ -37,6 +38,17 @@ test.each([
   await act(async () => answer(isTaken));
   expect(field().value).toBe('Speeches');
   expect(container.querySelector('.flaw')).toBeNull();
+});
+
+test('a name that is being typed when its layer goes is told', async () => {
+  await startLiveLayers();
+  select('Keynote');
+  const { container } = render(<Fields />);
+  const field = [...container.querySelectorAll('input')].at(-1) ?? expect.unreachable();
+  fireEvent.focus(field);
+  fireEvent.change(field, { target: { value: 'Speech' } });
+  act(() => useEditorStore.setState({ selectedLayerData: [], selectedLayerIdData: [] }));
+  expect(toastStore.getState().newest?.text).toContain('Speech');
 });
 
 test('the field follows its layer again after a rename', async () => {

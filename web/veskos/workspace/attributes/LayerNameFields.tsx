@@ -3,10 +3,12 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { InputByte } from '../../../kit/controls/textInputs';
+import { useUnsentNotice } from '../../../kit/controls/useUnsentNotice';
 import { useObstacle } from '../../../kit/form/useObstacle';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
+import { useLatestState } from '../../foundation/ui/useLatestState';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
@@ -110,6 +112,13 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
   );
 }
 
+interface TypedName {
+  text: string;
+  flaw?: MessageId;
+  /** Whether the layer is being given this name. */
+  isSent?: boolean;
+}
+
 /**
  * The field for a layer's name. Enter or leaving the field saves it, Escape gives it up. A refused name stays, with the
  * reason.
@@ -117,17 +126,22 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
 function LayerNameField({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   // The name that was typed last, until the layer has it, and what is wrong with it.
-  const [typed, setTyped] = useState<{ text: string; flaw?: MessageId }>();
+  const [typed, setTyped, getTyped] = useLatestState<TypedName | undefined>(undefined);
   const obstacle = useObstacle(nameSetting, layer);
+  useUnsentNotice(() => {
+    const { text, isSent } = getTyped() ?? {};
+    return isSent || text === layer.general.name ? undefined : text;
+  });
 
   async function finish(): Promise<void> {
     const name = typed?.text.trim();
     if (!typed || name === layer.general.name) return setTyped(undefined);
     if (!name) return setTyped({ ...typed, flaw: 'confit-name-empty-error' });
+    setTyped({ text: typed.text, isSent: true });
     const isTaken = await nameSetting.set([layer], (general) => ({ ...general, name }));
     const left = isTaken ? undefined : { ...typed, flaw: 'layer-name-refused' as const };
     // The operator may be typing the next name already.
-    setTyped((now) => (now?.text === typed.text ? left : now));
+    if (getTyped()?.text === typed.text) setTyped(left);
   }
 
   return (

@@ -23,7 +23,7 @@ test('words that are being typed when a take begins stay, with a word, until the
       setting={{ set, findObstacle } as unknown as Setting<EditorLayer, OsdComponent>}
     />
   );
-  const { rerender } = render(draw(false));
+  const { rerender, unmount } = render(draw(false));
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   fireEvent.change(field, { target: { value: 'New' } });
   rerender(draw(true));
@@ -37,4 +37,6 @@ test('words that are being typed when a take begins stay, with a word, until the
   expect(set.mock.calls[0]?.[1](component, layer)).toMatchObject({ staticText: { word: 'New' } });
   rerender(draw(true));
   expect([field.disabled, field.value]).toEqual([true, 'Old']);
+  unmount();
+  expect(warn).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,6 @@
-import { useState } from 'react';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { useLiveState } from '../../../../kit/controls/useLiveState';
+import { useUnsentNotice } from '../../../../kit/controls/useUnsentNotice';
 import type { Setting } from '../../../../kit/form/setting';
 import { OsdComponentType } from '../../../foundation/enums/layer';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -24,13 +25,14 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
   const formatMessage = useFormatMessage();
   const { componentType, staticText, dynamicText } = component;
   const word = (componentType === OsdComponentType.text ? staticText : dynamicText)?.word ?? '';
-  const [typed, setTyped] = useState<string>();
+  const [typed, live] = useLiveState<string | undefined>(undefined);
+  useUnsentNotice(() => (live.get() === word ? undefined : live.get()));
 
   function commit(): void {
     const isAsBefore = typed === undefined || typed === word;
     // Words that cannot be sent now stay in the field.
     if (!isAsBefore && isInTheWay(setting.findObstacle(layer) as MessageId | undefined)) return;
-    setTyped(undefined);
+    live.set(undefined);
     if (!isAsBefore) void setting.set([layer], (held) => applyOsdTextChange(held, { content: typed }));
   }
 
@@ -42,7 +44,7 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
       value={typed ?? word}
       disabled={isDisabled && typed === undefined}
       readOnly={isDisabled}
-      onChange={({ target }) => setTyped(target.value)}
+      onChange={({ target }) => live.set(target.value)}
       onBlur={commit}
     />
   );
