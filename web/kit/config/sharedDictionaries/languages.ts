@@ -3,9 +3,10 @@ import enUS from 'antd/locale/en_US';
 import koKR from 'antd/locale/ko_KR';
 import zhCN from 'antd/locale/zh_CN';
 import zhTW from 'antd/locale/zh_TW';
+import dayjs from 'dayjs';
 // These have the names of months and weekdays for the date pickers.
 import 'dayjs/locale/ko';
-import 'dayjs/locale/zh-cn';
+import zhCnDates from 'dayjs/locale/zh-cn';
 import 'dayjs/locale/zh-tw';
 import controlTexts from '../../locale/controlTexts.json';
 import { type Dictionary, readColumn } from '../../locale/dictionary';
@@ -17,6 +18,9 @@ import {
   SHARED_MESSAGES_ZH_CN,
   SHARED_MESSAGES_ZH_HANT,
 } from '../../locale/sharedMessages';
+
+// A week begins on Sunday in every language, so that all calendars of a page agree.
+dayjs.locale({ ...zhCnDates, weekStart: 0 }, undefined, true);
 
 export interface LanguageEntry {
   readonly key: KitLocaleId;

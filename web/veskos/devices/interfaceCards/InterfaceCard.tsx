@@ -40,6 +40,8 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
   const typeName = INTERFACE_TYPE_NAME[type] ?? EMPTY_VALUE_TEXT;
   const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
+  // An output without a name of its own has that of its slot, which stands in place of its picture.
+  const origin = isInput ? typeName : slot !== general.name && slot;
   const title = isInput ? general.name || slot : record.typeString || typeName;
   return (
     <li>
@@ -60,7 +62,7 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
           {title}
         </strong>
         <span className="ellipsis">{describeTiming(record, isInput)}</span>
-        <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
+        {origin && <span className="quiet ellipsis">{origin}</span>}
         <span className="quiet ellipsis">
           {isInput ? slot : screenName || EMPTY_VALUE_TEXT}
           <OriginDevice record={props.record} />

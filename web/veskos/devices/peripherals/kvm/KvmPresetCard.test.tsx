@@ -31,3 +31,23 @@ test('a preset without screens gets one when that is typed, and not by a visit t
   act(() => count.blur());
   expect(countScreens()).toBe(1);
 });
+
+test('a typed name is taken when its field is left, and given up with Escape', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  vi.mocked(putMediaKvmPreset).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply<undefined>);
+  const presets = createKvmPresetStore();
+  const preset = { id: 7, name: 'Desk', source: 1, active: OnOff.on, mediaScreens: [], mainScreenIndex: 1 };
+  presets.store.setState({ kvmPresetList: [preset] });
+  render(<KvmPresetCard preset={preset} presets={presets} onTick={() => {}} />, { wrapper: PageLanguageProvider });
+  const readName = () => presets.store.getState().kvmPresetList[0]?.name;
+  function type(name: string): HTMLElement {
+    fireEvent.click(screen.getByRole('button', { name: 'Edit' }));
+    const field = screen.getByRole('textbox');
+    fireEvent.change(field, { target: { value: name } });
+    return field;
+  }
+  fireEvent.keyDown(type('Wrong'), { key: 'Escape' });
+  expect([screen.queryByRole('textbox'), readName()]).toEqual([null, 'Desk']);
+  fireEvent.blur(type('Stage'));
+  expect(readName()).toBe('Stage');
+});

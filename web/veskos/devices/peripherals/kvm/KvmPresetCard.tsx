@@ -12,6 +12,7 @@ import { logger } from '../../../foundation/logging/logger';
 import type { KvmPresetRecord } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useLatestState } from '../../../foundation/ui/useLatestState';
 import type { KvmPresetStore } from './kvmPresetStore';
 import { countPages, type KvmSettings, resizeScreen, setScreenCount, TILES_PER_PAGE } from './kvmScreens';
 import { swipeDirection } from './swipeDirection';
@@ -36,7 +37,8 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
   const hand = useHand(presets.presetSetting, [preset]);
   const { id, name, source, active, mediaScreens, mainScreenIndex } = preset;
   const [drawing, drawAnew] = useDrawing();
-  const [isNaming, setNaming] = useState(false);
+  /** The name that is being typed. */
+  const [typedName, setTypedName, getTypedName] = useLatestState<string | undefined>(undefined);
   const [wantedScreen, setWantedScreen] = useState<number>();
   const selected = mediaScreens.find(({ screenIndex }) => screenIndex === wantedScreen) ?? mediaScreens[0];
   const label = (labelId: Parameters<typeof formatMessage>[0]['id']) => formatMessage({ id: labelId });
@@ -54,19 +56,23 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
         ) : (
           <Checkbox aria-label={name} checked={isTicked} onChange={({ target }) => onTick(target.checked)} />
         )}
-        {isNaming ? (
+        {typedName !== undefined ? (
           <KitInput
             autoFocus
             aria-label={label('kvm-setting-preset-placeholder')}
             placeholder={label('kvm-setting-preset-placeholder')}
             maxLength={NAME_MAX_LENGTH}
-            value={name}
+            value={typedName}
             onFocus={({ target }) => target.select()}
-            onChange={({ target }) => hand.move((settings) => ({ ...settings, name: target.value }))}
+            onChange={({ target }) => setTypedName(target.value)}
+            onKeyDown={({ key, nativeEvent }) => {
+              if (key === 'Escape' && !nativeEvent.isComposing) setTypedName(undefined);
+            }}
             onPressEnter={({ currentTarget }) => currentTarget.blur()}
             onBlur={() => {
-              hand.release();
-              setNaming(false);
+              const typed = getTypedName();
+              setTypedName(undefined);
+              if (typed !== undefined && typed !== name) set((settings) => ({ ...settings, name: typed }));
             }}
           />
         ) : (
@@ -74,7 +80,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
             <h2 className="ellipsis" title={name}>
               {name}
             </h2>
-            <IconButton icon="icon-bianji" label={label('common-action-edit')} onClick={() => setNaming(true)} />
+            <IconButton icon="icon-bianji" label={label('common-action-edit')} onClick={() => setTypedName(name)} />
           </>
         )}
       </header>

@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render } from '@testing-library/react';
+import { ConfigProvider } from 'antd';
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
 import { PlanStrategyKind } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import type { SchedulePlan } from '../../../foundation/types/schedule';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { getMonthVisibleDays } from './calendarDates';
+import { LeftCalendar } from './LeftCalendar';
 import { type CalendarView, PlanCalendar } from './PlanCalendar';
 import { listPlanEvents } from './planEvents';
 
@@ -53,6 +56,18 @@ test('a week begins on Sunday and shows each day once', async () => {
   expect(heads).toEqual(['Sun31', 'Mon01', 'Tue02', 'Wed03', 'Thu04', 'Fri05', 'Sat06']);
   expect(entries()).toHaveLength(7);
   expect(entries()[0]?.textContent).toContain('09:05');
+});
+
+test('the small calendar begins on Sunday in Chinese too', async () => {
+  await setPageLanguage(LocaleId.zhCN);
+  const filter = { brightness: true, relay: { checked: true, indeterminate: false, channelKeys: [] } };
+  const { container } = render(
+    <ConfigProvider locale={findLanguage(SHARED_LANGUAGES, LocaleId.zhCN).frameworkLocale}>
+      <LeftCalendar date={DAY} onDateChange={() => {}} channels={[]} filter={filter} onFilterChange={() => {}} />
+    </ConfigProvider>,
+    { wrapper: PageLanguageProvider },
+  );
+  expect(container.querySelector('th')?.textContent).toBe('日');
 });
 
 test('one entry at a time shows its details', async () => {
