@@ -35,14 +35,17 @@ export async function repeatChange<Reply extends ChangeReply>(
   const { untilTaken = false, isStillMeant = untilTaken ? () => true : lasting() } = repetition ?? {};
   const sentAtMs = performance.now();
   const isDue = () => isStillMeant() && (untilTaken || performance.now() - sentAtMs < REPEAT_LIMIT_MS);
+  let wasSilent: Failure['isInDoubt'];
   for (let count = 0; ; count++) {
     const failure = findFailure(openReply(await send()));
     if (!failure) return undefined;
+    // A refusal after a silence may only mean that the first request was carried out.
+    wasSilent ||= failure.isInDoubt;
     logger.warn('[repeatChange] a change was not taken', failure);
     const isSilence = failure.code === ReplyCode.failure;
     const isAwaited = count === 0 ? isSilence : failure.code === ReplyCode.busy;
     const pauseMs = untilTaken ? PAUSES_UNTIL_TAKEN_MS[count] : isAwaited ? count && BUSY_MS : undefined;
     if (pauseMs) await pause(pauseMs);
-    if (pauseMs === undefined || !isDue()) return failure;
+    if (pauseMs === undefined || !isDue()) return { ...failure, isInDoubt: wasSilent };
   }
 }
