@@ -57,3 +57,11 @@ test.for([
   expect((await separate(1))?.code).toBe(told ? code : undefined);
   expect([requests.length, shown[1], toasts.length]).toEqual([count, left, told]);
 });
+
+test('a change of something that has gone does not fail for the reason of an earlier one', async () => {
+  const { shown, codes, separate } = setUp({});
+  codes.push(8210);
+  expect((await separate(1))?.code).toBe(8210);
+  delete shown[1];
+  expect((await separate(1))?.code).not.toBe(8210);
+});

@@ -70,6 +70,7 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
   });
 
   return async function change(things: readonly Thing[], newest: Change<Thing, Value>): Promise<Failure | undefined> {
+    for (const { sn } of things) refusals.delete(sn);
     const isTaken = await setting.set(things, (now, thing) => {
       const value = newest(now, thing);
       asked.set(nameOf(thing), value);
