@@ -89,6 +89,18 @@ test.for([
   expect([await stop(), machine.ran]).toEqual([result, ['query', 'stop', ...Array(looks).fill('query')]]);
 });
 
+test('a service that starts slowly is stopped once it runs', async () => {
+  const left = [...Array(50).fill('START_PENDING'), 'RUNNING'];
+  const query = {
+    get stdout() {
+      return `STATE : ${left.shift()}`;
+    },
+  };
+  const { machine, stop } = createMachine('win32', { query });
+  await stop();
+  expect(machine.ran.indexOf('stop')).toBe(51);
+});
+
 test('on macOS the described process is started once, and killed by pattern when it ignores the signal', async () => {
   vi.stubEnv('ORIGINAL_SYSTEM_TEMP', '/tmp');
   vi.stubEnv('TMPDIR', '/tmp/vesko-ec');

@@ -11,8 +11,8 @@ export const MAC_VEXHUB_BUNDLED_PLIST = '/Library/Vexhub/vexhub/config/Vexhub.pl
 
 const PROBE_PAUSE_MS = 400;
 const STOP_PAUSE_MS = 600;
-/** How long Windows may take to complete a start or a stop of the service. */
-const CHANGE_LIMIT_MS = 10_000;
+/** How long Windows may take to stop the service. */
+const STOP_LIMIT_MS = 10_000;
 const WINDOWS_SERVICE = 'Vexhub';
 const MAC_WORKING_DIRECTORY = '/Library/Vexhub/vexhub';
 const MAC_PROCESS_PATTERN = 'vexhub_darwin';
@@ -70,9 +70,9 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
     return `${stdout}\n${stderr}`.toUpperCase().includes(state);
   }
 
-  async function waitWhileInWindowsState(state: 'START_PENDING' | 'STOP_PENDING'): Promise<void> {
+  async function waitWhileInWindowsState(state: 'START_PENDING' | 'STOP_PENDING', limitMs: number): Promise<void> {
     const start = clock.now();
-    while (clock.now() < start + CHANGE_LIMIT_MS && (await isInWindowsState(state))) await pause(clock, PROBE_PAUSE_MS);
+    while (clock.now() < start + limitMs && (await isInWindowsState(state))) await pause(clock, PROBE_PAUSE_MS);
   }
 
   async function windowsEnsureVexhubRunning(): Promise<boolean> {
@@ -167,7 +167,7 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
 
   async function windowsStopVexhub(): Promise<boolean> {
     // Windows refuses to stop a service that is still starting.
-    await waitWhileInWindowsState('START_PENDING');
+    await waitWhileInWindowsState('START_PENDING', VEXHUB_START_WAIT_MS);
     const { status, error } = await tools.run('sc', ['stop', WINDOWS_SERVICE]);
     if (status === null) appLog.error(`[Vexhub] Windows：sc stop Vexhub spawn error: ${error}`);
     else appLog.info(`[Vexhub][diag] Windows：sc stop Vexhub exited, code=${status}, success=${status === 0}`);
@@ -175,7 +175,7 @@ export function createVexhubService({ runtime, port, clock, signal, tools = syst
 
     // The service goes on answering while it stops. A console that is started again at once would take it for running,
     // and then be without it.
-    await waitWhileInWindowsState('STOP_PENDING');
+    await waitWhileInWindowsState('STOP_PENDING', STOP_LIMIT_MS);
     return true;
   }
 
