@@ -2,7 +2,7 @@
 // It is no TypeScript, because starts also need it while the console is not built yet.
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { rmSync } from 'node:fs';
+import { rmSync, statSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 import { setTimeout as delay } from 'node:timers/promises';
 
@@ -104,10 +104,13 @@ async function takeLock(address, { signal, onWaiting }) {
  * @param {AbortSignal} signal
  */
 async function isServed(address, signal) {
+  const readFileNumber = () => statSync(address, { throwIfNoEntry: false })?.ino;
+  const isFile = address.startsWith('/');
+  const asked = isFile && readFileNumber();
   const socket = await reach(address);
   if (!socket) {
-    // Only macOS keeps the socket file of a holder that was killed.
-    if (address.startsWith('/')) rmSync(address, { force: true });
+    // Only macOS keeps the socket file of a holder that was killed. Another process may have put its own there meanwhile.
+    if (isFile && readFileNumber() === asked) rmSync(address, { force: true });
     return false;
   }
   const leave = () => socket.destroy();
