@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { join, leave, type VirtualIdentity } from '../../../../simulator/model/nodes/virtualDevices';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ModelId } from '../../foundation/enums/device';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { findDevices } from './findDevices';
@@ -92,6 +93,25 @@ test('a device that another console has taken out of its project while it was of
     return { code: 0 };
   });
   expect([await startVirtualDevice(sn), readProject()]).toEqual([true, '']);
+});
+
+test('a new device whose project is closed while it starts joins that at a later start', async () => {
+  const { service } = await openPage((params) => {
+    service.happen((step) => join(step, { ...params, projectInfo: undefined }));
+    return { code: 0 };
+  });
+  const { project } = useProjectDeviceStore.getState();
+  await addVirtualDevice(ModelId.Fyrn3, 'Rehearsal');
+  useProjectDeviceStore.setState({ project: undefined });
+  await expect.poll(() => startingDevicesAtom.get()).toEqual([]);
+  const sn = getSn();
+  const readProject = () => service.state.devices[sn]?.baseInfo.projectInfo.identify;
+  expect(readProject()).toBe('');
+
+  await closeVirtualDevice(sn);
+  useProjectDeviceStore.setState({ project });
+  await startVirtualDevice(sn);
+  expect(readProject()).toBe(project?.identify);
 });
 
 test('a server that dies leaves a row that is off', async () => {

@@ -124,10 +124,13 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
     );
     return 'virtual-device-no-answer';
   }
-  await changeVirtualDevices((list) => list.map((known) => (known.sn === sn ? { ...known, joins: undefined } : known)));
-  // A new device is put into the project here as well, because not every server does so.
+  // A new device is put into the project here as well, because not every server does so. When that project has been
+  // closed meanwhile, a later start does it.
   const isElsewhere = readDeviceBaseInfo(sn)?.projectInfo.identify !== joins;
-  if (joins && isElsewhere && useProjectDeviceStore.getState().project?.identify === joins) {
+  const isOpen = useProjectDeviceStore.getState().project?.identify === joins;
+  const later = isElsewhere && !isOpen ? joins : undefined;
+  await changeVirtualDevices((list) => list.map((known) => (known.sn === sn ? { ...known, joins: later } : known)));
+  if (joins && isElsewhere && isOpen) {
     const failure = await addDevicesToProject([sn]);
     if (failure) tellRefusal(sn, failure);
   }
