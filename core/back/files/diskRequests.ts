@@ -34,16 +34,12 @@ export function createDiskRequests(host: FileHost) {
 
   const requests: DiskRequests = {
     async getUDiskPathName() {
-      try {
-        listed =
-          process.platform === 'win32'
-            ? await disks.listRemovable()
-            : await listSimulatedDisks(join(host.platform.getPath('appData'), 'vesko-simulator', 'disks'));
-        logListed(listed);
-      } catch (error) {
-        appLog.error('获取U盘列表失败:', error);
-        listed = [];
-      }
+      // A look that fails rejects, because an empty list would say that every disk was pulled out.
+      listed =
+        process.platform === 'win32'
+          ? await disks.listRemovable()
+          : await listSimulatedDisks(join(host.platform.getPath('appData'), 'vesko-simulator', 'disks'));
+      logListed(listed);
       return { code: 0, data: listed };
     },
 

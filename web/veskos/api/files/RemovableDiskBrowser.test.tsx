@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ConfigManage } from '../../foundation/config/configManage';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import * as logs from '../endpoints/logs';
@@ -89,6 +90,11 @@ test('the shown disk stays when another is plugged in, and no other takes its pl
   await screen.findByRole('button', { name: 'E' }, { timeout: 5000 });
   await pressOk();
   expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
+
+  const failedLook = vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue({ code: ReplyCode.failure, data: [] });
+  failedLook.mockClear();
+  await vi.waitUntil(() => failedLook.mock.calls.length > 1, 5000);
+  expect(isReady()).toBe(true);
 
   serveDisks([]);
   await vi.waitUntil(() => !isReady(), 5000);

@@ -21,7 +21,8 @@ export function useRemovableDiskDialog() {
       if (dialog.store.getState().isOpen) {
         const { code, data } = await fetchUDiskList();
         const { disks: before } = dialog.store.getState();
-        if (!isOver) dialog.setDisks(keepIfEqual(before, code === ReplyCode.success ? data : []));
+        // A look that fails tells nothing about the disks, so the last list stays.
+        if (!isOver && code === ReplyCode.success) dialog.setDisks(keepIfEqual(before, data));
       } else {
         await dialog.open();
         // The operator may have cancelled while the shell was looking.
