@@ -2,7 +2,7 @@ import { keepIfEqual } from '../../common/isEqual';
 import { deviceManager } from '../device/core/DeviceManager';
 import type { LayerKey } from '../device/layerRules/layerLookup';
 import { changeNamed } from '../device/reports/listChanges';
-import type { Change } from '../foundation/stores/ChangeJournal';
+import type { Change } from '../foundation/stores/change';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../foundation/types/layer';
 import { withWindow } from './withWindow';

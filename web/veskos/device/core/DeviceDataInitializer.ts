@@ -11,7 +11,7 @@ import type { DeviceLoad, LoadMode, LoadOutcome } from './loadQueue';
 import { loadSlots } from './loadSlots';
 import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
 
-type Reading = ReturnType<DeviceManager['beginReading']>;
+type Store = ReturnType<DeviceManager['beginReading']>;
 
 const storeNothing = () => {};
 
@@ -119,29 +119,28 @@ export class DeviceDataInitializer implements DeviceLoad {
     manager.markDeviceDataClean(sn, key);
     if (!device || loader.isOffered?.(device) === false) return storeNothing;
 
-    const reading = manager.beginReading(sn, loader.sections);
+    const store = manager.beginReading(sn, loader.sections);
     try {
       const result = await loader.read(device);
-      if (!('code' in result)) return () => this.store(loader, reading, result);
-      this.giveUp(loader, reading, result);
+      if (!('code' in result)) return () => this.store(loader, store, result);
+      this.giveUp(loader, result);
     } catch (error) {
-      this.giveUp(loader, reading, this.toFailure(key, error));
+      this.giveUp(loader, this.toFailure(key, error));
     }
     return storeNothing;
   }
 
-  private store(loader: SectionLoader, reading: Reading, result: DeviceState): void {
+  private store(loader: SectionLoader, store: Store, result: DeviceState): void {
     const [key] = loader.sections;
     if (!this.isCurrent()) {
-      this.giveUp(loader, reading);
+      this.giveUp(loader);
       return;
     }
     try {
-      reading.store(result);
+      store(result);
       this.manager.updateDeviceStoreByDataLoadList(this.sn, key);
-      reading.close();
     } catch (error) {
-      this.giveUp(loader, reading, this.toFailure(key, error));
+      this.giveUp(loader, this.toFailure(key, error));
     }
   }
 
@@ -151,9 +150,8 @@ export class DeviceDataInitializer implements DeviceLoad {
   }
 
   /** Leaves the section dirty. A failure may also end the whole load. */
-  private giveUp({ sections: [section], isEssential }: SectionLoader, reading: Reading, failure?: Failure): void {
+  private giveUp({ sections: [section], isEssential }: SectionLoader, failure?: Failure): void {
     const { manager, sn } = this;
-    reading.close();
     if (manager.canLoad(sn)) manager.markDeviceDataDirty(sn, [section]);
     if (!failure || !this.isCurrent()) return;
 

@@ -1,8 +1,7 @@
-import { keepIfEqual } from '../../../common/isEqual';
 import { DEVICE_BLOCKING_STATES, DeviceDataScope, DeviceOnlineState } from '../../foundation/enums/device';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
-import type { Change } from '../../foundation/stores/ChangeJournal';
+import type { Change } from '../../foundation/stores/change';
 import {
   DEVICE_STORE_DEFAULTS,
   type DeviceSections,
@@ -18,7 +17,7 @@ import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
 import { beginClearing, noteDoubt, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
-import { isDrawnAhead } from '../reread/drawnAhead';
+import { findUnanswered, isDrawnAhead } from '../reread/drawnAhead';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
@@ -67,14 +66,8 @@ export const givesData = (device: DeviceRecord | undefined) =>
 export class DeviceManager extends DeviceManagerBase {
   private projectGeneration = 0;
   private readonly dirty = new Map<string, Set<DeviceStoreKey>>();
-  private readingCount = 0;
-  /**
-   * The number of the newest reading that was stored, by device and section. By it an older reply is recognised that
-   * arrives later.
-   */
-  private readonly storedReadings = new Map<string, number>();
   /** How new the values of each section are, by serial number and then by section. */
-  private readonly newestValues = new Map<string, Map<DeviceStoreKey, NewestValues>>();
+  private readonly newestValues = new Map<string, Map<DeviceStoreKey, NewestValues<never>>>();
   /** The sections that wait to be read, each with the reasons. A reason may have ceased by the time of the reading. */
   private readonly waiting = new Map<string, Set<() => boolean>>();
   private readonly scheduler = new DeviceDataLoadScheduler(
@@ -110,29 +103,28 @@ export class DeviceManager extends DeviceManagerBase {
     key: Key,
     change: Change<SectionValue<Key>>,
   ): void {
-    const newest = this.getNewestValues(sn, key);
-    const report = findReportUnderWay();
-    if (report) {
-      const pauseMs = report.by === 'another console' ? OTHERS_PAUSE_MS : 0;
-      const ask = findLoader(key) && ((isOpen?: () => boolean) => this.readAgain(sn, key, isOpen, pauseMs));
-      this.storeAnswer(sn, key, (old) => newest.takeIn(old, change(old), report, ask));
-      return;
-    }
-    const old = this.getDeviceStoreByKey(sn, key);
-    this.storeAnswer(sn, key, change);
-    newest.noteChange(old, this.getDeviceStoreByKey(sn, key));
+    if (this.devices.has(sn)) this.getNewestValues(sn, key).change(change, findReportUnderWay());
   }
 
   /** Changes a section by what the device has just answered. That is no edit, so later reports may replace it. */
   storeAnswer<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
-    super.changeDeviceSection(sn, key, change);
+    if (this.devices.has(sn)) this.getNewestValues(sn, key).changeAsAnswered(change);
   }
 
-  private getNewestValues(sn: string, key: DeviceStoreKey): NewestValues {
-    const ofDevice = this.newestValues.get(sn) ?? new Map<DeviceStoreKey, NewestValues>();
-    const newest = ofDevice.get(key) ?? new NewestValues();
-    this.newestValues.set(sn, ofDevice.set(key, newest));
-    return newest;
+  private getNewestValues<Key extends DeviceStoreKey>(sn: string, key: Key): NewestValues<SectionValue<Key>> {
+    const ofDevice = this.newestValues.get(sn) ?? new Map<DeviceStoreKey, NewestValues<never>>();
+    const newest =
+      ofDevice.get(key) ??
+      new NewestValues<SectionValue<Key>>({
+        read: () => this.readOrDefault(sn, key),
+        write: (value) => void this.updateDeviceStoreByKey(sn, key, value as DeviceSections[Key] | undefined),
+        ask:
+          findLoader(key) &&
+          ((isOpen, by) => this.readAgain(sn, key, isOpen, by === 'another console' ? OTHERS_PAUSE_MS : 0)),
+        findUnanswered: () => findUnanswered(sn),
+      });
+    this.newestValues.set(sn, ofDevice.set(key, newest as NewestValues<never>));
+    return newest as NewestValues<never> & NewestValues<SectionValue<Key>>;
   }
 
   /**
@@ -230,45 +222,30 @@ export class DeviceManager extends DeviceManagerBase {
   }
 
   /**
-   * Prepares the storing of a reply. Call this before the request leaves: changes that are reported while the request
-   * is under way are then made again on the reply, which may be older than they are. Once it is stored, the sections
-   * are in doubt no more.
+   * Prepares the storing of a reply. Call this before the request leaves, and the function that it gives with the reply.
+   * What has changed meanwhile stays, as it may be newer. The sections are then in doubt no more.
    */
-  beginReading(sn: string, keys: readonly DeviceStoreKey[]) {
-    const number = ++this.readingCount;
-    const newestRequest = tagSequence.newest();
+  beginReading(sn: string, keys: readonly DeviceStoreKey[]): (sections: DeviceState) => void {
+    const number = tagSequence.next();
     const readings = keys.map((key) => ({
       key,
       clearDoubt: beginClearing(sn, key),
-      ...this.getJournal(sn, key).open(),
+      takeIn: this.getNewestValues(sn, key).beginReading(number) as (told: unknown) => boolean,
     }));
-    return {
-      store: (sections: DeviceState): void => {
-        for (const { key, catchUp, clearDoubt } of readings) {
-          const name = this.getSubscriptionIdentifier(sn, key);
-          // Replies can overtake each other. One that belongs to an older reading than the stored one is dropped.
-          if (sections[key] === undefined) continue;
-          const newest = this.storedReadings.get(name) ?? 0;
-          if (number < newest) {
-            if (key === DeviceStoreKey.layerList) {
-              logger.info('当前list-detail请求已过期，忽略响应', { sn, number, newest });
-            }
-            if (key === DeviceStoreKey.baseInfo) this.addOwnFields(sn, catchUp(sections[key]) as DeviceRecord);
-            continue;
-          }
-          this.storedReadings.set(name, number);
-          this.getNewestValues(sn, key).noteReading(newestRequest);
-          const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];
-          const old = this.getDeviceStoreByKey(sn, key);
-          this.updateDeviceStoreByKey(sn, key, key === DeviceStoreKey.xml ? value : keepIfEqual(old, value));
-          if (key === DeviceStoreKey.layerList && old !== value)
-            deviceReportBus.emit('layers-corrected', { sn, shownLayers: (old ?? []) as readonly LayerRecord[] });
-          clearDoubt();
+    return (sections) => {
+      for (const { key, takeIn, clearDoubt } of readings) {
+        const told = sections[key];
+        if (told === undefined) continue;
+        const old = this.getDeviceStoreByKey(sn, key);
+        if (!takeIn(told)) {
+          if (key === DeviceStoreKey.layerList) logger.info('当前list-detail请求已过期，忽略响应', { sn, number });
+          if (key === DeviceStoreKey.baseInfo) this.addOwnFields(sn, told as DeviceRecord);
+          continue;
         }
-      },
-      close(): void {
-        for (const { close } of readings) close();
-      },
+        if (key === DeviceStoreKey.layerList && old !== this.getDeviceStoreByKey(sn, key))
+          deviceReportBus.emit('layers-corrected', { sn, shownLayers: (old ?? []) as readonly LayerRecord[] });
+        clearDoubt();
+      }
     };
   }
 
@@ -279,16 +256,18 @@ export class DeviceManager extends DeviceManagerBase {
   private addOwnFields(sn: string, { usb, neutral }: DeviceRecord): void {
     const old = this.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo);
     if (!old) return;
-    const record = { ...old, usb: usb ?? old.usb, neutral: neutral ?? old.neutral };
-    this.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, keepIfEqual(old, record));
+    this.storeAnswer(sn, DeviceStoreKey.baseInfo, () => ({
+      ...old,
+      ...{ usb: usb ?? old.usb, neutral: neutral ?? old.neutral },
+    }));
   }
 
   getCachedInterfaceDriverDetail(sn: string, interfaceId: number): InterfaceDriverDetail | undefined {
-    return this.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceDriverDetails)?.get(interfaceId);
+    return this.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceDriverDetails)?.[interfaceId];
   }
 
   updateInterfaceDriverDetail(sn: string, interfaceId: number, detail: InterfaceDriverDetail): void {
-    this.changeDeviceSection(sn, DeviceStoreKey.interfaceDriverDetails, (old) => new Map(old).set(interfaceId, detail));
+    this.changeDeviceSection(sn, DeviceStoreKey.interfaceDriverDetails, (old) => ({ ...old, [interfaceId]: detail }));
   }
 }
 

@@ -33,43 +33,39 @@ export function findDevices(): Promise<Failure | undefined> {
 async function readLists(): Promise<Failure | undefined> {
   const known = deviceManager.getDeviceSNList().filter((sn) => readDeviceBaseInfo(sn));
   const readings = new Map(known.map((sn) => [sn, deviceManager.beginReading(sn, RECORD_SECTIONS)]));
-  try {
-    const devices = await discoverNodes();
-    if (!isSuccess(devices)) return devices;
-    const projects = await getProject();
-    if (!isSuccess(projects)) return projects;
-    const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
-    if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();
+  const devices = await discoverNodes();
+  if (!isSuccess(devices)) return devices;
+  const projects = await getProject();
+  if (!isSuccess(projects)) return projects;
+  const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
+  if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();
 
-    const found: DeviceRecord[] = list.filter((record: DeviceRecord) => record?.sn);
-    // Without a virtual device in sight the list of devices does not wait for the page's database.
-    const virtual = found.some(mayBeVirtual) ? await loadVirtualDevices() : virtualDevicesAtom.get();
-    const switchedOff = virtual.filter(({ sn }) => !found.some((record) => record.sn === sn)).map(toSwitchedOff);
-    const records = [...found, ...switchedOff];
-    changeDevicesAtOnce(() => {
-      for (const record of records) {
-        const reading = readings.get(record.sn);
-        if (reading) reading.store(toDeviceSections(record));
-        // This device was unknown when the request left. If it has been reported since, the reported record is newer
-        // than this one.
-        else if (!readDeviceBaseInfo(record.sn)) storeDeviceRecord(record);
-      }
-      for (const sn of known) if (!records.some((record) => record.sn === sn)) deviceManager.removeDevice(sn);
+  const found: DeviceRecord[] = list.filter((record: DeviceRecord) => record?.sn);
+  // Without a virtual device in sight the list of devices does not wait for the page's database.
+  const virtual = found.some(mayBeVirtual) ? await loadVirtualDevices() : virtualDevicesAtom.get();
+  const switchedOff = virtual.filter(({ sn }) => !found.some((record) => record.sn === sn)).map(toSwitchedOff);
+  const records = [...found, ...switchedOff];
+  changeDevicesAtOnce(() => {
+    for (const record of records) {
+      const store = readings.get(record.sn);
+      if (store) store(toDeviceSections(record));
+      // This device was unknown when the request left. If it has been reported since, the reported record is newer
+      // than this one.
+      else if (!readDeviceBaseInfo(record.sn)) storeDeviceRecord(record);
+    }
+    for (const sn of known) if (!records.some((record) => record.sn === sn)) deviceManager.removeDevice(sn);
 
-      const old = useProjectDeviceStore.getState();
-      const projectList = keepIfEqual(old.projectList, projects.data.list);
-      const open = projectList.find(({ identify }) => identify === old.project?.identify);
-      const isSimulated = 'isSimulated' in devices.data && devices.data.isSimulated === true;
-      useProjectDeviceStore.setState({
-        isSimulated,
-        projectList,
-        project: open ? keepIfEqual(old.project, open) : old.project,
-      });
+    const old = useProjectDeviceStore.getState();
+    const projectList = keepIfEqual(old.projectList, projects.data.list);
+    const open = projectList.find(({ identify }) => identify === old.project?.identify);
+    const isSimulated = 'isSimulated' in devices.data && devices.data.isSimulated === true;
+    useProjectDeviceStore.setState({
+      isSimulated,
+      projectList,
+      project: open ? keepIfEqual(old.project, open) : old.project,
     });
-    return undefined;
-  } finally {
-    for (const reading of readings.values()) reading.close();
-  }
+  });
+  return undefined;
 }
 
 export function storeDeviceRecord(record: DeviceRecord): void {

@@ -1,13 +1,57 @@
 import { expect, test } from 'vitest';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { NewestValues } from './NewestValues';
+import { type Keeper, NewestValues } from './NewestValues';
+
+interface Thing {
+  id: number;
+  colour?: string;
+  width?: number;
+}
+
+function keep(first: Thing[], rest: Partial<Keeper<Thing[]>> = {}) {
+  let value = first;
+  const newest = new NewestValues<Thing[]>({
+    read: () => value,
+    write(next) {
+      value = next;
+    },
+    ...rest,
+  });
+  return { newest, read: () => value };
+}
 
 test('an entry that was put before others stays there when an older report comes late', () => {
-  const values = new NewestValues();
   const [onAir, next] = [{ id: 1 }, { id: 2 }];
+  const { newest, read } = keep([onAir]);
   const seq = tagSequence.next(Tag.screenTakeTag);
-  values.noteChange([onAir], [next, onAir]);
-  const late = { tag: Tag.screenTakeTag, seq, by: 'this console' } as const;
-  expect(values.takeIn([next, onAir], [onAir], late)).toEqual([next, onAir]);
+  newest.change(() => [next, onAir]);
+  newest.change(() => [onAir], { tag: Tag.screenTakeTag, seq, by: 'this console' });
+  expect(read()).toEqual([next, onAir]);
+});
+
+test('a reading leaves what has changed meanwhile, by whoever, and takes in the rest', () => {
+  const { newest, read } = keep([{ id: 1, colour: 'red', width: 1 }, { id: 2 }]);
+  const takeIn = newest.beginReading(tagSequence.next());
+  newest.change(([first]) => [{ id: 1, ...first, colour: 'blue' }]);
+  newest.change((list) => [...list, { id: 3 }], { tag: Tag.layerListTag, seq: 0, by: 'another console' });
+  takeIn([{ id: 1, colour: 'red', width: 9 }, { id: 2 }]);
+  expect(read()).toEqual([{ id: 1, colour: 'blue', width: 9 }, { id: 3 }]);
+});
+
+test('a reading under a gesture leaves what that has drawn, and the device is asked again', () => {
+  let from: number | undefined;
+  let askCount = 0;
+  const { newest, read } = keep([{ id: 1, colour: 'red', width: 1 }], {
+    findUnanswered: () => from,
+    ask: () => askCount++,
+  });
+  newest.change(() => [{ id: 1, colour: 'blue', width: 1 }]);
+  tagSequence.next();
+  from = tagSequence.newest() + 1;
+  newest.change(() => [{ id: 1, colour: 'blue', width: 2 }]);
+  const takeIn = newest.beginReading(tagSequence.next());
+  from = undefined;
+  takeIn([{ id: 1, colour: 'green', width: 1 }]);
+  expect([read(), askCount]).toEqual([[{ id: 1, colour: 'green', width: 2 }], 1]);
 });

@@ -1,9 +1,10 @@
-// Keeps a late report from bringing an old value back. Reports do not tell in which order they were made. But each one
-// that answers a request of this console has the request's number, and a later request has a higher one.
+// Keeps what is late from bringing an old value back. Neither reports nor replies tell in which order they were made.
+// But each request of this console has a number, which its report has too, and a later request has a higher one.
 import { isEqual } from '../../../common/isEqual';
 import { isRecord } from '../../../common/isRecord';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import type { Change } from '../../foundation/stores/change';
 
 /** What the header of a report says of its cause. */
 export interface ReportCause {
@@ -14,8 +15,29 @@ export interface ReportCause {
   by: 'this console' | 'another console' | 'nobody' | 'a request';
 }
 
+/** Where the values are kept, and how the device is asked for them. */
+export interface Keeper<Value> {
+  read(): Value;
+  write(value: Value): void;
+  /**
+   * Has the values read, since only the device can say which are newer. By then `isOpen` may say that this is known.
+   * What cannot be read has no such function.
+   */
+  ask?(isOpen?: () => boolean, by?: ReportCause['by']): void;
+  /** Gives the first request that may carry what the device has not answered yet. Gives nothing if it has answered all. */
+  findUnanswered?(): number | undefined;
+}
+
+/** The number that the next request had when a place was last changed: on this page, and by anybody. At first it is 0. */
+interface Mark {
+  here: number;
+  anywhere: number;
+}
+
 /** Gives what is to stand at a place where the shown value differs from the told one. */
-type Choose = (place: string, changedBefore: number, shown: unknown, told: unknown) => unknown;
+type Choose = (place: string, mark: Mark, shown: unknown, told: unknown) => unknown;
+
+const UNCHANGED: Mark = { here: 0, anywhere: 0 };
 
 /** The fields that tell the entries of a list apart. */
 const ID_FIELDS = [
@@ -30,65 +52,118 @@ function idOf(entry: Record<string, unknown>, at: number): string {
   return name || String(at);
 }
 
+/** Whether a value can be compared field by field. A map or a description cannot. */
+const isPlain = (value: unknown): value is Record<string, unknown> => isRecord(value) && value.constructor === Object;
+
 const isListOfRecords = (value: unknown): value is Record<string, unknown>[] =>
-  Array.isArray(value) && value.every(isRecord);
+  Array.isArray(value) && value.every(isPlain);
 
 /** Knows how new the values of one section are, each for itself: the colour of a border may be newer than its width. */
-export class NewestValues {
+export class NewestValues<Value> {
   /** The newest request when the section was first known. Older ones belong to an earlier project. */
   private readonly firstNumber = tagSequence.newest();
-  /** The places that this console has changed. Requests from this number on were made after the change. */
-  private readonly changes = new Map<string, number>();
+  private readonly marks = new Map<string, Mark>();
+  private isChangedHere = false;
   /** The newest request of this console that has been reported, or that was answered before a reading. */
   private reported = 0;
-  /** The requests from this number on were made after another console's last report. */
+  /** The requests from this number on were made after the last report, or after the last one of another console. */
+  private sinceReport = 0;
   private sinceOthers = 0;
+  /** The number of the newest reading that was taken in. */
+  private read = 0;
 
-  /** Notes what this page changes by itself, before any device has it. */
-  noteChange(old: unknown, next: unknown): void {
-    const number = tagSequence.newest() + 1;
-    this.compare('', 0, old, next, (place, _before, _old, changed) => {
-      this.changes.set(place, number);
-      return changed;
+  constructor(private readonly keeper: Keeper<Value>) {}
+
+  /** Makes a change that a report tells of or, without a cause, that this page makes before any device has it. */
+  change(make: Change<Value>, cause?: ReportCause): void {
+    const shown = this.keeper.read();
+    const changed = make(shown);
+    if (!cause) this.noteChange(shown, changed);
+    this.keeper.write(cause ? this.takeReport(shown, changed, cause) : changed);
+  }
+
+  /** Makes a change that the device has just answered. That is no edit, so later reports may replace it. */
+  changeAsAnswered(make: Change<Value>): void {
+    this.sinceReport = tagSequence.newest() + 1;
+    const shown = this.keeper.read();
+    const changed = make(shown);
+    this.compare('', UNCHANGED, shown, changed, (place, { here }, _shown, next) => this.mark(place, here, next));
+    this.keeper.write(changed);
+  }
+
+  /**
+   * Begins a reading. Call this before the request leaves, and the function that it gives with the reply. Then what was
+   * changed meanwhile stays, and so does what the device had not answered. That gives false if a newer reading was
+   * faster.
+   */
+  beginReading(number: number): (told: Value) => boolean {
+    const before = this.keeper.findUnanswered?.();
+    return (told) => {
+      if (number < this.read) return false;
+      this.read = number;
+      this.reported = Math.max(this.reported, number);
+      const unanswered = Math.min(before ?? Infinity, this.keeper.findUnanswered?.() ?? Infinity);
+      let isUnclear = false;
+      const value = this.compare('', UNCHANGED, this.keeper.read(), told, (_place, { here, anywhere }, shown, next) => {
+        if (anywhere > number) return shown;
+        const isKept = here >= unanswered;
+        // What is reported during a reading may have been carried out after it, or be about what was not known here yet.
+        isUnclear ||= isKept || ((here > 0 || shown === undefined) && this.sinceReport > number);
+        return isKept ? shown : next;
+      });
+      this.keeper.write(value as Value);
+      if (isUnclear) this.keeper.ask?.();
+      return true;
+    };
+  }
+
+  private noteChange(old: Value, changed: Value): void {
+    const here = tagSequence.newest() + 1;
+    this.compare('', UNCHANGED, old, changed, (place, _mark, _old, next) => {
+      this.isChangedHere = true;
+      return this.mark(place, here, next);
     });
   }
 
-  /** Notes a reading that began when this was the number of the newest request. */
-  noteReading(number: number): void {
-    this.reported = Math.max(this.reported, number + 1);
+  private mark<Told>(place: string, here: number, told: Told): Told {
+    this.marks.set(place, { here, anywhere: tagSequence.newest() + 1 });
+    return told;
   }
 
   /**
    * Gives the shown value with what a report tells in its place, except for what was changed here since. Where only the
-   * device can say which is newer, the shown one stays, and `ask` is called. That may get a function which says whether
-   * the question is still open. What cannot be asked for is left out.
+   * device can say which is newer, the shown one stays, and the device is asked. What cannot be asked for is left out.
    */
-  takeIn<Value>(
-    shown: Value,
-    told: Value,
-    { tag, seq, by }: ReportCause,
-    ask?: (isOpen?: () => boolean) => void,
-  ): Value {
+  private takeReport(shown: Value, told: Value, { tag, seq, by }: ReportCause): Value {
     if (by === 'a request') {
       this.noteChange(told, shown);
       return shown;
     }
-    if (by === 'another console') {
+    this.sinceReport = tagSequence.newest() + 1;
+    const ask = this.keeper.ask?.bind(this.keeper);
+    if (by !== 'this console') {
+      // Of what is not drawn ahead, only the tags tell whether it was changed here.
+      let isOurs = !this.isChangedHere && tagSequence.hasSentAlike(tag as DeviceReportTag, this.firstNumber);
+      this.compare('', UNCHANGED, shown, told, (place, { here }, _shown, next) => {
+        isOurs ||= here > 0;
+        return this.mark(place, here, next);
+      });
+      if (by === 'nobody') return told;
       this.sinceOthers = tagSequence.newest() + 1;
       // It may be older than a change of this console, whose own report may have got lost.
-      if (ask && this.touchesOwnChange(tag as DeviceReportTag, shown, told)) ask();
+      if (isOurs) ask?.(undefined, by);
+      return told;
     }
-    if (by !== 'this console') return told;
     let isUnclear = false;
     let isOvertaken = false;
-    const merged = this.compare('', 0, shown, told, (_place, changedBefore, old, next) => {
-      if (seq > 0 && seq < changedBefore) {
+    const merged = this.compare('', UNCHANGED, shown, told, (place, { here }, old, next) => {
+      if (seq > 0 && seq < here) {
         isOvertaken = true;
         return old;
       }
-      const newest = changedBefore > 0 ? Math.max(this.reported, this.sinceOthers) : this.reported;
-      isUnclear ||= seq > 0 ? seq < newest : changedBefore > 0;
-      return next;
+      const newest = here > 0 ? Math.max(this.reported, this.sinceOthers) : this.reported;
+      isUnclear ||= seq > 0 ? seq < newest : here > 0;
+      return this.mark(place, here, next);
     });
     this.reported = Math.max(this.reported, seq);
     if (isUnclear) ask?.();
@@ -98,55 +173,53 @@ export class NewestValues {
     return (isUnclear && (ask || seq > 0) ? shown : merged) as Value;
   }
 
-  /** Whether this console has changed any of the places that differ. Of what it does not draw ahead, only the tags tell. */
-  private touchesOwnChange(tag: DeviceReportTag, shown: unknown, told: unknown): boolean {
-    if (this.changes.size === 0) return tagSequence.hasSentAlike(tag, this.firstNumber);
-    let isTouched = false;
-    this.compare('', 0, shown, told, (_place, changedBefore) => {
-      isTouched ||= changedBefore > 0;
-      return undefined;
-    });
-    return isTouched;
-  }
-
   /** Goes through the places where two values differ. What stays the same keeps its identity. */
-  private compare(place: string, changedBefore: number, old: unknown, next: unknown, choose: Choose): unknown {
+  private compare(place: string, above: Mark, old: unknown, next: unknown, choose: Choose): unknown {
     if (Object.is(old, next)) return old;
-    const before = Math.max(changedBefore, this.changes.get(place) ?? 0);
-    const compareAt = (name: string, a: unknown, b: unknown) => this.compare(`${place}/${name}`, before, a, b, choose);
-    if (isRecord(old) && isRecord(next)) {
+    const own = this.marks.get(place);
+    const mark = own
+      ? { here: Math.max(above.here, own.here), anywhere: Math.max(above.anywhere, own.anywhere) }
+      : above;
+    const compareAt = (name: string, a: unknown, b: unknown) =>
+      isEqual(a, b) ? a : this.compare(`${place}/${name}`, mark, a, b, choose);
+    if (isPlain(old) && isPlain(next)) {
       const names = [...new Set([...Object.keys(old), ...Object.keys(next)])];
       const parts = names.map((name) => [name, compareAt(name, old[name], next[name])] as const);
       if (parts.every(([name, part]) => part === old[name])) return old;
       return parts.every(([name, part]) => part === next[name]) ? next : Object.fromEntries(parts);
     }
-    if (isListOfRecords(old) && isListOfRecords(next)) {
-      const isSameEntry = (entry: Record<string, unknown>, at: number) =>
-        entry === next[at] || (next[at] !== undefined && idOf(entry, at) === idOf(next[at], at));
-      const isAligned = old.length === next.length && old.every(isSameEntry);
-      const known = isAligned ? undefined : new Map(old.map((entry, at) => [idOf(entry, at), entry]));
-      const parts = next.map((entry, at) => {
-        if (isAligned && entry === old[at]) return entry;
-        const id = idOf(entry, at);
-        const part = compareAt(id, known ? known.get(id) : old[at], entry);
-        known?.delete(id);
-        return part;
-      });
-      const kept = [...(known ?? [])].flatMap(([id, entry]) => compareAt(id, entry, undefined) ?? []);
-      const present = [...parts, ...kept].filter((part) => part !== undefined);
-      // A report that lacks an entry which is newer is also older than the order of the list.
-      if (kept.length > 0) {
-        const places = new Map(old.map((entry, at) => [idOf(entry, at), at]));
-        const placeOf = (part: unknown, at: number) =>
-          places.get(idOf(part as Record<string, unknown>, at)) ?? old.length;
-        const order = new Map(present.map((part, at) => [part, placeOf(part, at)]));
-        present.sort((a, b) => (order.get(a) ?? 0) - (order.get(b) ?? 0));
-      }
-      const isSame = (list: readonly unknown[]) =>
-        present.length === list.length && present.every((part, at) => part === list[at]);
-      return [old, next].find(isSame) ?? present;
+    if (isListOfRecords(old) && isListOfRecords(next)) return this.compareLists(old, next, compareAt);
+    return Array.isArray(old) && isEqual(old, next) ? old : choose(place, mark, old, next);
+  }
+
+  private compareLists(
+    old: readonly Record<string, unknown>[],
+    next: readonly Record<string, unknown>[],
+    compareAt: (name: string, old: unknown, next: unknown) => unknown,
+  ): unknown {
+    const isSameEntry = (entry: Record<string, unknown>, at: number) =>
+      entry === next[at] || (next[at] !== undefined && idOf(entry, at) === idOf(next[at], at));
+    const isAligned = old.length === next.length && old.every(isSameEntry);
+    const known = isAligned ? undefined : new Map(old.map((entry, at) => [idOf(entry, at), entry]));
+    const parts = next.map((entry, at) => {
+      if (isAligned && entry === old[at]) return entry;
+      const id = idOf(entry, at);
+      const part = compareAt(id, known ? known.get(id) : old[at], entry);
+      known?.delete(id);
+      return part;
+    });
+    const kept = [...(known ?? [])].flatMap(([id, entry]) => compareAt(id, entry, undefined) ?? []);
+    const present = [...parts, ...kept].filter((part) => part !== undefined);
+    // A report that lacks an entry which is newer is also older than the order of the list.
+    if (kept.length > 0) {
+      const places = new Map(old.map((entry, at) => [idOf(entry, at), at]));
+      const placeOf = (part: unknown, at: number) =>
+        places.get(idOf(part as Record<string, unknown>, at)) ?? old.length;
+      const order = new Map(present.map((part, at) => [part, placeOf(part, at)]));
+      present.sort((a, b) => (order.get(a) ?? 0) - (order.get(b) ?? 0));
     }
-    if (isEqual(old, next)) return old;
-    return choose(place, before, old, next);
+    const isSame = (list: readonly unknown[]) =>
+      present.length === list.length && present.every((part, at) => part === list[at]);
+    return [old, next].find(isSame) ?? present;
   }
 }

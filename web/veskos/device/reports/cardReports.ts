@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
 import { id, recordOf } from '../../api/contract/fields';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import type { Change } from '../../foundation/stores/ChangeJournal';
+import type { Change } from '../../foundation/stores/change';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { PtpGroup, SubcardRecord, SubcardSettingState } from '../../foundation/types/device';

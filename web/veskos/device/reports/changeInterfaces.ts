@@ -1,4 +1,4 @@
-import type { Change } from '../../foundation/stores/ChangeJournal';
+import type { Change } from '../../foundation/stores/change';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';

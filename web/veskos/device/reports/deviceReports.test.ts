@@ -382,9 +382,9 @@ test('what no request gives is kept from its reports', async () => {
   send(A, 'PUT node/subcard/mode', { nodeId: 0, list: [{ slotId: 7, modelId: 31040, mode: 2 }] });
   await untilReported(A);
 
-  expect([...(read(Key.interfaceDriverDetails) ?? [])]).toEqual([
-    [213, { dpOutputDriver: { mode: 1, preEmphasisLevel: '3' } }],
-  ]);
+  expect(read(Key.interfaceDriverDetails)).toEqual({
+    213: { dpOutputDriver: { mode: 1, preEmphasisLevel: '3' } },
+  });
   expect(read(Key.genlockInfo)?.genlock).toMatchObject({ interfaceId: 1 });
   expect(read(Key.genlockStatusInfo)).toEqual({ genlockStatus: 1 });
   expect(read(Key.subCardStatusList)).toContainEqual({ slotId: 7, modelId: 31040, status: 0 });
@@ -403,8 +403,8 @@ test('what no request gives returns to its usual value, which devices leave out'
   service.cause(A, 'report', { tag: Tag.pictureProgressTag, body: { pictureId: 9, type: 1, status: 3 } });
   await untilReported(A);
   expect(read(Key.pictureProgress)).toMatchObject({ pictureId: 9, type: 1, status: 3, percent: 0 });
-  expect(read(Key.interfaceDriverDetails)?.get(213)).toEqual({ dpOutputDriver: { mode: 0, preEmphasisLevel: '0' } });
-  expect(read(Key.interfaceDriverDetails)?.get(103)?.hdmiOutputDriver?.outputMode).toBe(0);
+  expect(read(Key.interfaceDriverDetails)?.[213]).toEqual({ dpOutputDriver: { mode: 0, preEmphasisLevel: '0' } });
+  expect(read(Key.interfaceDriverDetails)?.[103]?.hdmiOutputDriver?.outputMode).toBe(0);
   expect(read(Key.sceneEffectInfo)).toEqual({ type: SwitchEffectType.CUT, time: 500 });
 });
 

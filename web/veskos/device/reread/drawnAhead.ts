@@ -1,27 +1,40 @@
+import { ownedBy } from '../../api/stores/owners';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+
 type IsAhead = (sn: string) => boolean;
 
-/** How many gestures on settings are drawn ahead of each device, by serial number. @owner request */
-const gestureCounts = new Map<string, number>();
-const sources = new Set<IsAhead>([(sn) => (gestureCounts.get(sn) ?? 0) > 0]);
+const sources = new Set<IsAhead>(); // @owner page
 
-/** Keeps these devices from being read again until a gesture on their settings is over and answered. */
+/** The first number that the requests of each gesture on settings can have, by serial number. */
+const gestures: Map<string, Set<{ from: number }>> = ownedBy('device', new Map());
+
+/** Keeps what a gesture on the settings of these devices has drawn until it is over and answered. */
 export function holdRereadsUntil(snList: readonly string[], settled: Promise<unknown>): void {
-  const count = (step: number) => {
-    for (const sn of new Set(snList)) gestureCounts.set(sn, (gestureCounts.get(sn) ?? 0) + step);
-  };
-  count(1);
-  void settled.then(() => count(-1));
+  const gesture = { from: tagSequence.newest() + 1 };
+  for (const sn of snList) gestures.set(sn, (gestures.get(sn) ?? new Set()).add(gesture));
+  void settled.then(() => {
+    for (const sn of snList) gestures.get(sn)?.delete(gesture);
+  });
 }
 
 /**
- * Keeps a device from being read again while `isAhead` gives true for it. The page is ahead of a device when it shows a
- * change that the device has not answered yet, and a reading would take this change off the display. Returns a function
- * that ends this.
+ * Keeps what this page has drawn on a device while `isAhead` gives true for it. The page is ahead of a device when it
+ * shows a change that the device has not answered yet. Returns a function that ends this.
  */
 export function holdRereadsWhile(isAhead: IsAhead): () => void {
   sources.add(isAhead);
   return () => void sources.delete(isAhead);
 }
 
-/** Whether the page is ahead of this device, so that the device must not be read. */
-export const isDrawnAhead = (sn: string) => [...sources].some((isAhead) => isAhead(sn));
+/**
+ * Gives the first request that may carry what gestures on settings have drawn and this device has not answered yet. Gives
+ * nothing without such a gesture.
+ */
+export function findUnanswered(sn: string): number | undefined {
+  const own = [...(gestures.get(sn) ?? [])].map(({ from }) => from);
+  return own.length > 0 ? Math.min(...own) : undefined;
+}
+
+/** Whether the page is ahead of this device. */
+export const isDrawnAhead = (sn: string) =>
+  findUnanswered(sn) !== undefined || [...sources].some((isAhead) => isAhead(sn));

@@ -26,20 +26,18 @@ async function read(sn: string, key: Key): Promise<Failure | undefined> {
   if (!device || !loader || loader.isOffered?.(device) === false) return void beginClearing(sn, key)();
 
   const generation = deviceManager.getProjectGeneration();
-  const reading = deviceManager.beginReading(sn, loader.sections);
+  const store = deviceManager.beginReading(sn, loader.sections);
   try {
     const result = await loader.read(device, ROUTINE);
     if ('code' in result) return result;
     if (generation !== deviceManager.getProjectGeneration() || !isDeviceAcceptedForLoading(sn)) return undefined;
     const shown = deviceManager.getDeviceStoreByKey(sn, key);
-    reading.store(result);
+    store(result);
     if (shown === deviceManager.getDeviceStoreByKey(sn, key)) return undefined;
     logger.info('[reread] the device had another state than the page', { sn, section: key });
     return undefined;
   } catch (error) {
     logger.error('[reread] a reply could not be read', { sn, section: key }, error);
     return failedReply('unreadable reply');
-  } finally {
-    reading.close();
   }
 }

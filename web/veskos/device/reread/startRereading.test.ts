@@ -187,9 +187,8 @@ test('a reply that a newer one has overtaken is not stored', async () => {
     deviceManager.beginReading(A, [Key.layerList]),
     deviceManager.beginReading(A, [Key.layerList]),
   ];
-  newer.store({ layerList: layers.slice(1) });
-  older.store({ layerList: layers });
-  for (const { close } of [older, newer]) close();
+  newer({ layerList: layers.slice(1) });
+  older({ layerList: layers });
   expect(readDeviceLayerList(A)).toEqual(layers.slice(1));
 });
 

@@ -39,7 +39,7 @@ function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
   const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
   // A change of the record may have come with a change of what it does not tell, so that is read again.
   useEffect(() => retryUntilDone(() => loadDriverDetail(record)), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
-  const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.get(interfaceId));
+  const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.[interfaceId]);
   return useMemo(() => withDriverDetail(record, detail), [record, detail]);
 }
 

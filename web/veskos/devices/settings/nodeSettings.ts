@@ -32,13 +32,13 @@ const { track, untilAnswered } = trackAnswers();
 export async function loadNodeSettings(sn: string): Promise<boolean> {
   const nodeId = nodeIdOf(sn);
   await untilAnswered(sn);
-  const reading = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
+  const store = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
   const [fan, preference, antiStatic] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
     loadAntiStatic(sn, nodeId),
   ]);
-  reading.store({
+  store({
     nodeSettings: {
       // A setting that the device does not tell now stays as it was.
       ...deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.nodeSettings),
@@ -46,7 +46,6 @@ export async function loadNodeSettings(sn: string): Promise<boolean> {
       ...(preference && isSuccess(preference) && { preference: preference.data.preference }),
     },
   });
-  reading.close();
   return [fan, preference, antiStatic].every((reply) => !reply || isSuccess(reply) || !reply.isUnanswered);
 }
 

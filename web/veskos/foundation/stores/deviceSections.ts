@@ -87,7 +87,8 @@ interface TypedSections extends InitialSections {
   planList: List<SchedulePlan>;
   lightSensorList: List<LightSensor>;
   multiCardList: List<MultiCard>;
-  interfaceDriverDetails: ReadonlyMap<number, InterfaceDriverDetail>;
+  /** By the id of the interface. */
+  interfaceDriverDetails: Readonly<Record<number, InterfaceDriverDetail>>;
   deviceMonitorInfo: Pick<NodeStatus, 'devicestateInfo' | 'monitorStatus'>;
   galleryState: GalleryState;
   pictureCapacity: PictureCapacity;

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { logger } from '../logging/logger';
-import { type Change, ChangeJournal } from './ChangeJournal';
+import type { Change } from './change';
 import { afterBatch } from './changeBatch';
 import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState, type SectionValue } from './deviceSections';
 import { DeviceStoreKey } from './deviceStoreKey';
@@ -33,8 +33,6 @@ export class DeviceManagerBase {
   private readonly subscriptions = new Map<string, SectionSubscribers>();
   /** The watchers by serial number. Those without a number watch every device. */
   private readonly watchers = new Map<string | undefined, Set<Watcher>>();
-  /** The journals by serial number and then by section. Every report needs one, so no joined key is built. */
-  private readonly journals = new Map<string, Map<DeviceStoreKey, ChangeJournal<never>>>();
   private readonly snMacMap = new Map<string, string>();
 
   registerDevice(sn: string): void {
@@ -120,24 +118,14 @@ export class DeviceManagerBase {
     return value;
   }
 
-  /**
-   * Changes a section after a report or an edit. Unlike a plain write, the change is not undone by a reply that is
-   * under way. It is called without a value if the section has none yet.
-   */
+  /** Changes a section. The change gets no value if the section has none yet. */
   changeDeviceSection<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
     if (!this.devices.has(sn)) return;
-    const old = this.getDeviceStoreByKey(sn, key) ?? (DEVICE_STORE_DEFAULTS as DeviceState)[key];
-    const changed = change(old as SectionValue<Key>);
-    // The change is noted only after it has succeeded, so that a failing one does not spoil the reply as well.
-    this.getJournal(sn, key).note(change);
-    this.updateDeviceStoreByKey(sn, key, changed as DeviceSections[Key] | undefined);
+    this.updateDeviceStoreByKey(sn, key, change(this.readOrDefault(sn, key)) as DeviceSections[Key] | undefined);
   }
 
-  getJournal<Key extends DeviceStoreKey>(sn: string, key: Key): ChangeJournal<SectionValue<Key>> {
-    const ofDevice = this.journals.get(sn) ?? new Map<DeviceStoreKey, ChangeJournal<never>>();
-    const journal = ofDevice.get(key) ?? new ChangeJournal<never>();
-    if (!ofDevice.has(key)) this.journals.set(sn, ofDevice.set(key, journal));
-    return journal as ChangeJournal<never> & ChangeJournal<SectionValue<Key>>;
+  protected readOrDefault<Key extends DeviceStoreKey>(sn: string, key: Key): SectionValue<Key> {
+    return (this.getDeviceStoreByKey(sn, key) ?? (DEVICE_STORE_DEFAULTS as DeviceState)[key]) as SectionValue<Key>;
   }
 
   updateDeviceStoreByKeys<Key extends DeviceStoreKey>(

@@ -12,11 +12,11 @@ import type { SwitchEffect } from '../../foundation/types/preset';
 
 /** Reads the effect from a device. Gives the refusal, if there was one. */
 export async function getPresetSwitchEffect(sn: string): Promise<Failure | undefined> {
-  const reading = deviceManager.beginReading(sn, [Key.sceneEffectInfo]);
+  const store = deviceManager.beginReading(sn, [Key.sceneEffectInfo]);
   const reply = await getSystemCtrlPresetSwitchEffect({ sn });
-  if (isSuccess(reply)) reading.store({ sceneEffectInfo: reply.data });
-  reading.close();
-  return isSuccess(reply) ? undefined : reply;
+  if (!isSuccess(reply)) return reply;
+  store({ sceneEffectInfo: reply.data });
+  return undefined;
 }
 
 const changeEffect = valueSetting<SwitchEffect>({

@@ -1,13 +1,17 @@
-import { keepIfEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach } from '../../device/reports/listChanges';
-import { type Change, ChangeJournal } from '../../foundation/stores/ChangeJournal';
+import { NewestValues } from '../../device/reports/NewestValues';
+import { findReportUnderWay } from '../../device/reports/reportBus';
+import type { Change } from '../../foundation/stores/change';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, SuperScreenGroup } from '../../foundation/types/screen';
 import { useScreenStore } from '../stores/screenStore';
 
-export const superScreenJournal = new ChangeJournal<readonly SuperScreenGroup[]>();
+export const superScreens = new NewestValues<readonly SuperScreenGroup[]>({
+  read: () => useScreenStore.getState().reportedSuperScreens,
+  write: (reportedSuperScreens) => writeChangedFields(useScreenStore, { reportedSuperScreens }),
+});
 
 /** Changes the screens of one device. The project's lists and the editor's follow at once. */
 export const changeScreenList = (sn: string, change: Change<readonly DeviceScreenInfo[]>) =>
@@ -17,9 +21,5 @@ export const changeScreenList = (sn: string, change: Change<readonly DeviceScree
 export const changeScreenShares = (sn: string, change: Change<DeviceScreenInfo>) =>
   changeScreenList(sn, (shares) => changeEach(shares, change));
 
-export function changeSuperScreens(change: Change<readonly SuperScreenGroup[]>): void {
-  const old = useScreenStore.getState().reportedSuperScreens;
-  const reportedSuperScreens = keepIfEqual(old, change(old));
-  superScreenJournal.note(change);
-  writeChangedFields(useScreenStore, { reportedSuperScreens });
-}
+export const changeSuperScreens = (change: Change<readonly SuperScreenGroup[]>): void =>
+  superScreens.change(change, findReportUnderWay());

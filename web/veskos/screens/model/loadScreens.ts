@@ -3,9 +3,10 @@ import { getScreenNormalScreen, getScreenSuperScreen } from '../../api/endpoints
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useScreenStore } from '../stores/screenStore';
-import { superScreenJournal } from './changeScreenShares';
+import { superScreens } from './changeScreenShares';
 import { changeScreensAtOnce } from './followScreens';
 import { ReloadedData } from './ReloadedData';
 
@@ -31,31 +32,27 @@ async function load(projectId: string, isCurrent: () => boolean): Promise<Failur
 async function loadShares(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
   const readings = useDeviceListStore
     .getState()
-    .deviceList.map(({ sn }) => ({ sn, ...deviceManager.beginReading(sn, [DeviceStoreKey.screenList]) }));
-  try {
-    const reply = await getScreenNormalScreen({ projectId });
-    if (!isSuccess(reply)) return reply;
-    if (!isCurrent()) return undefined;
-    const shares = reply.data.list.flatMap(({ deviceList }) => deviceList);
-    changeScreensAtOnce(() => {
-      for (const { sn, store } of readings.filter((reading) => isDeviceAcceptedForLoading(reading.sn))) {
-        const own = shares.filter((share) => share.sn === sn).map(({ screenInfo }) => screenInfo);
-        store({ screenList: own.sort((a, b) => a.screenId - b.screenId) });
-      }
-    });
-    return undefined;
-  } finally {
-    for (const { close } of readings) close();
-  }
+    .deviceList.map(({ sn }) => ({ sn, store: deviceManager.beginReading(sn, [DeviceStoreKey.screenList]) }));
+  const reply = await getScreenNormalScreen({ projectId });
+  if (!isSuccess(reply)) return reply;
+  if (!isCurrent()) return undefined;
+  const shares = reply.data.list.flatMap(({ deviceList }) => deviceList);
+  changeScreensAtOnce(() => {
+    for (const { sn, store } of readings.filter((reading) => isDeviceAcceptedForLoading(reading.sn))) {
+      const own = shares.filter((share) => share.sn === sn).map(({ screenInfo }) => screenInfo);
+      store({ screenList: own.sort((a, b) => a.screenId - b.screenId) });
+    }
+  });
+  return undefined;
 }
 
-const loadSuperScreens = (projectId: string, isCurrent: () => boolean) =>
-  superScreenJournal.during(async (catchUp) => {
-    const reply = await getScreenSuperScreen({ projectId });
-    if (!isSuccess(reply)) return reply;
-    if (isCurrent()) useScreenStore.setState({ reportedSuperScreens: catchUp(reply.data.list) });
-    return undefined;
-  });
+async function loadSuperScreens(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
+  const takeIn = superScreens.beginReading(tagSequence.next());
+  const reply = await getScreenSuperScreen({ projectId });
+  if (!isSuccess(reply)) return reply;
+  if (isCurrent()) takeIn(reply.data.list);
+  return undefined;
+}
 
 /** Empties the lists that belong to no single device. The shares go with their devices. */
 function clear(): void {

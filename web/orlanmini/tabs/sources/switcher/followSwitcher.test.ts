@@ -206,15 +206,18 @@ test('a switcher that is free again while it is first read is not taken for a bu
   const { follow, hear, read, device } = connect();
   const answer = service.answer;
   device(A).baseInfo.status = DeviceBusinessState.inTheProjectFileApplication;
+  let isFree = false;
   service.answer = async (name, options) => {
-    const reply = structuredClone(await answer(name, options));
+    const reply = structuredClone(await answer(name, options)) as { data: { list: DeviceRecord[] } };
+    if (name !== 'GET node/list-detail') return reply;
     const body = { sn: A, status: DeviceBusinessState.businessFree };
-    if (name === 'GET node/list-detail')
-      hear([{ tag: DeviceReportTag.BLOCK_STATUS_TAG, header: { sn: A } as never, body }]);
+    if (isFree) Object.assign(reply.data.list.find(({ sn }) => sn === A) ?? {}, body);
+    else hear([{ tag: DeviceReportTag.BLOCK_STATUS_TAG, header: { sn: A } as never, body }]);
+    isFree = true;
     return reply;
   };
   follow(A);
-  await settle();
+  await vi.advanceTimersByTimeAsync(1000);
   expect(read()).toMatchObject({ stage: 'ready', device: { status: DeviceBusinessState.businessFree } });
 });
 

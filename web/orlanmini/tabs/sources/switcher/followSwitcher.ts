@@ -1,4 +1,3 @@
-import { keepIfEqual } from '../../../../common/isEqual';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { findTrueAddress, mayBeVirtual } from '../../../../veskos/api/client/trueAddress';
 import { Retry } from '../../../../veskos/device/core/Retry';
@@ -12,7 +11,7 @@ import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../../../veskos/fo
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
 import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
 import { logger } from '../../../../veskos/foundation/logging/logger';
-import { type Change, ChangeJournal } from '../../../../veskos/foundation/stores/ChangeJournal';
+import type { Change } from '../../../../veskos/foundation/stores/change';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import type { PageReport } from '../../../../veskos/foundation/types/pageReport';
@@ -32,9 +31,9 @@ import { type ScreenName, takeInReport } from './switcherReports';
 import {
   changeSection,
   clearSwitcher,
-  journalOf,
+  type KeptName,
+  type KeptSections,
   newestOf,
-  type SwitcherSections,
   type SwitcherState,
   useSwitcherStore,
 } from './switcherStore';
@@ -46,6 +45,7 @@ const REREAD_EVERY_MS = 500;
 const CAMERAS_EVERY_MS = 30_000;
 
 const SECTIONS = Object.keys(SECTION_READERS) as SectionName[];
+const KEPT: readonly KeptName[] = ['device', ...SECTIONS];
 
 const isThere = (sn: string) => {
   const { service, deviceBaseList } = useMiniPageStore.getState();
@@ -79,45 +79,37 @@ const countUp = (counts: SwitcherState['exchanges'], keys: readonly (string | nu
 export function followSwitcher(sn: string): () => void {
   const { getState, setState } = useSwitcherStore;
   const retry = new Retry();
-  const rereadings = new Map<SectionName | 'device', RateLimited<[]>>();
+  const rereadings = new Map<KeptName, RateLimited<[]>>();
   let isOpen = true;
   /** The newest reading of everything. Older ones stop at their next step. */
   let reading: symbol | undefined;
-  let requestCount = 0;
-  const deviceJournal = new ChangeJournal<DeviceRecord>();
-  /** The number of the request that has brought each section. */
-  const broughtBy = new Map<SectionName, number>();
 
   /** Reads a section, and says whether it came. */
   async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
     const { device } = getState();
     if (!device) return false;
-    const number = ++requestCount;
-    const newestRequest = tagSequence.newest();
-    return journalOf(name).during(async (catchUp) => {
-      const value = await SECTION_READERS[name](device).catch((error: unknown) =>
-        logger.error('[switcher] a section could not be read', { sn, name }, error),
-      );
-      if (!isOpen || value === undefined) return false;
-      // Replies can overtake each other. This one is out of date, because a newer one is there already.
-      if (number < (broughtBy.get(name) ?? 0)) return true;
-      broughtBy.set(name, number);
-      newestOf(name).noteReading(newestRequest);
-      setState({ [name]: keepIfEqual(getState()[name], catchUp(value as SwitcherSections[Name])) });
-      return true;
-    });
+    const takeIn = newestOf(name).beginReading(tagSequence.next());
+    const value = await SECTION_READERS[name](device).catch((error: unknown) =>
+      logger.error('[switcher] a section could not be read', { sn, name }, error),
+    );
+    if (!isOpen || value === undefined) return false;
+    takeIn(value as KeptSections[Name]);
+    return true;
   }
 
-  /** Reads the record of the switcher. Reports that come meanwhile are newer than the reply. */
-  const readDevice = () =>
-    deviceJournal.during(async (catchUp) => {
-      const listed = (await readDevices())?.find((one) => one.sn === sn);
-      const isVirtual = listed !== undefined && (await isVirtualDevice(listed));
-      if (listed && isOpen) setState({ device: catchUp(listed), isVirtual });
-      return listed !== undefined;
-    });
+  /** Reads the record of the switcher. */
+  async function readDevice(): Promise<boolean> {
+    const takeIn = newestOf('device').beginReading(tagSequence.next());
+    const listed = (await readDevices())?.find((one) => one.sn === sn);
+    const isVirtual = listed !== undefined && (await isVirtualDevice(listed));
+    if (listed && isOpen) {
+      setState({ isVirtual });
+      takeIn(listed);
+    }
+    return listed !== undefined;
+  }
 
-  function reread(name: SectionName | 'device'): void {
+  function reread(name: KeptName): void {
     const read = () => isOpen && (name === 'device' ? readDevice() : readSection(name));
     const run = rereadings.get(name) ?? rateLimit(read, REREAD_EVERY_MS, { leading: false });
     rereadings.set(name, run);
@@ -173,10 +165,8 @@ export function followSwitcher(sn: string): () => void {
   const effects = {
     read: <Name extends SectionName>(name: Name) => getState()[name],
     ...{ reread, noteExchange, noteDeletion },
-    changeDevice(make: Change<DeviceRecord>) {
-      deviceJournal.note(make);
-      setState(({ device }) => ({ device: device && make(device) }));
-    },
+    changeDevice: (make: Change<DeviceRecord>) =>
+      newestOf('device').changeAsAnswered((device) => device && make(device)),
   };
 
   let wasThere = isThere(sn);
@@ -206,8 +196,9 @@ export function followSwitcher(sn: string): () => void {
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
-    useSwitcherStore.subscribe(({ device, streams, echoChoices, layerDoubtCount }, old) => {
-      if (layerDoubtCount > old.layerDoubtCount) reread('layers');
+    useSwitcherStore.subscribe(({ device, streams, echoChoices, doubtCounts }, old) => {
+      if (doubtCounts !== old.doubtCounts)
+        for (const name of KEPT) if (doubtCounts[name] !== old.doubtCounts[name]) reread(name);
       const isElsewhere = device && old.device && hasMoved(device, old.device);
       const isNews = isElsewhere || streams !== old.streams || echoChoices !== old.echoChoices;
       if (device && isNews) playStreams(device, streams);
@@ -219,7 +210,7 @@ export function followSwitcher(sn: string): () => void {
       const cause = findCause(report);
       takeInReport(report, {
         ...effects,
-        change: (name, change) => changeSection(name, change, cause, () => reread(name)),
+        change: (name, change) => changeSection(name, change as unknown as Change<KeptSections[typeof name]>, cause),
       });
     }),
     keepSelection(),

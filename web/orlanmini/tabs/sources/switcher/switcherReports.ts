@@ -15,7 +15,7 @@ import { LayerFreezeEvent } from '../../../../veskos/foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../../../veskos/foundation/enums/reportTags';
 import { EchoStatus, OnOff } from '../../../../veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../../veskos/foundation/enums/source';
-import type { Change } from '../../../../veskos/foundation/stores/ChangeJournal';
+import type { Change } from '../../../../veskos/foundation/stores/change';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';

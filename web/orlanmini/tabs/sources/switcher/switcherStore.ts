@@ -3,7 +3,7 @@ import type { EchoSwitches } from '../../../../veskos/device/echo/echoChoices';
 import { NewestValues, type ReportCause } from '../../../../veskos/device/reports/NewestValues';
 import type { DeviceXmlConsumeReader } from '../../../../veskos/device/utils/xml/readers';
 import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
-import { type Change, ChangeJournal } from '../../../../veskos/foundation/stores/ChangeJournal';
+import type { Change } from '../../../../veskos/foundation/stores/change';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { EchoEntry } from '../../../../veskos/foundation/types/echo';
 import type { InterfaceRecord } from '../../../../veskos/foundation/types/interface';
@@ -31,6 +31,10 @@ export interface SwitcherSections {
   description: DeviceXmlConsumeReader | undefined;
 }
 
+/** What is kept of the switcher: its own record, and the sections. */
+export type KeptSections = SwitcherSections & Pick<SwitcherState, 'device'>;
+export type KeptName = keyof KeptSections;
+
 /** Another device that shares some of its inputs with the switcher. It alone has their signals and live pictures. */
 export interface OriginDevice extends Pick<SwitcherSections, 'interfaces' | 'streams'> {
   device: DeviceRecord;
@@ -57,8 +61,8 @@ export interface SwitcherState extends SwitcherSections {
    * longer what it took.
    */
   exchanges: Readonly<Record<string, number>>;
-  /** Rises whenever only the switcher knows what its layers are like, as after a request that has failed. */
-  layerDoubtCount: number;
+  /** How often each section came into doubt, as after a request that has failed. Then only the switcher can tell. */
+  doubtCounts: Readonly<Partial<Record<KeptName, number>>>;
   /** The screens over which a T-bar is fading. Their previews are partly on air. */
   fadingScreens: readonly string[];
 }
@@ -67,49 +71,40 @@ const NOTHING: SwitcherState = {
   ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [] },
   ...{ pictures: [], origins: [] },
   ...{ description: undefined, device: undefined, isVirtual: false, stage: 'loading', readingCount: 0 },
-  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, layerDoubtCount: 0, fadingScreens: [] },
+  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, doubtCounts: {}, fadingScreens: [] },
   echoChoices: { projects: {}, devices: {} },
 };
 
 /** The state of the switcher that the selected small desk works, while the tab is open. */
 export const useSwitcherStore = create<SwitcherState>(() => NOTHING);
 
-const journals: Partial<Record<keyof SwitcherSections, ChangeJournal<never>>> = {};
-const newestValues = new Map<keyof SwitcherSections, NewestValues>();
+const newestValues = new Map<KeptName, NewestValues<never>>();
 
-/** Keeps the changes that come while a section is being read. */
-export function journalOf<Name extends keyof SwitcherSections>(name: Name): ChangeJournal<SwitcherSections[Name]> {
-  journals[name] ??= new ChangeJournal<never>();
-  return journals[name] as unknown as ChangeJournal<SwitcherSections[Name]>;
-}
-
-/** Knows how new the values of a section are, so that a late report brings no old one back. */
-export function newestOf(name: keyof SwitcherSections): NewestValues {
-  const newest = newestValues.get(name) ?? new NewestValues();
-  newestValues.set(name, newest);
-  return newest;
+/** Knows how new the values of a section are, so that nothing late brings an old one back. */
+export function newestOf<Name extends KeptName>(name: Name): NewestValues<KeptSections[Name]> {
+  const newest =
+    newestValues.get(name) ??
+    new NewestValues<KeptSections[Name]>({
+      read: () => useSwitcherStore.getState()[name],
+      write: (value) => {
+        if (value !== useSwitcherStore.getState()[name]) useSwitcherStore.setState({ [name]: value });
+      },
+      // What a newer request has overtaken is told by the report of that one.
+      ask: (isOpen) => isOpen ?? doubt(name),
+    });
+  newestValues.set(name, newest as NewestValues<never>);
+  return newest as NewestValues<never> & NewestValues<KeptSections[Name]>;
 }
 
 /**
  * Changes what was read. Every change goes through here, whether this page draws it ahead or a report tells of it. Such
- * a report comes with its cause, and `ask` has the section read where only the switcher knows what is newer.
+ * a report comes with its cause.
  */
-export function changeSection<Name extends keyof SwitcherSections>(
+export const changeSection = <Name extends KeptName>(
   name: Name,
-  make: Change<SwitcherSections[Name]>,
+  make: Change<KeptSections[Name]>,
   cause?: ReportCause,
-  ask?: () => void,
-): void {
-  const newest = newestOf(name);
-  // What a newer request has overtaken is told by the report of that one.
-  const askOnce = ask && ((isOpen?: () => boolean) => isOpen ?? ask());
-  const change: typeof make = cause ? (old) => newest.takeIn(old, make(old), cause, askOnce) : make;
-  const old = useSwitcherStore.getState()[name];
-  const next = change(old);
-  journalOf(name).note(change);
-  if (!cause) newest.noteChange(old, next);
-  if (next !== old) useSwitcherStore.setState({ [name]: next });
-}
+): void => newestOf(name).change(make, cause);
 
 /** Gives the number for a request that carries what `draw` makes of the layers. Its report has the same number. */
 export function numberRequest(draw: Change<SwitcherSections['layers']>): number {
@@ -118,12 +113,14 @@ export function numberRequest(draw: Change<SwitcherSections['layers']>): number 
   return seq;
 }
 
-/**
- * Has the layers read again. A change that has failed may have been carried out all the same, when only its answer got
- * lost.
- */
-export const doubtLayers = () =>
-  useSwitcherStore.setState(({ layerDoubtCount }) => ({ layerDoubtCount: layerDoubtCount + 1 }));
+/** Has a section read again, since only the switcher can tell what it is like. */
+export const doubt = (name: KeptName): void =>
+  useSwitcherStore.setState(({ doubtCounts }) => ({
+    doubtCounts: { ...doubtCounts, [name]: (doubtCounts[name] ?? 0) + 1 },
+  }));
+
+/** Has the layers read again. A change that has failed may have been carried out, when only its answer got lost. */
+export const doubtLayers = () => doubt('layers');
 
 export function clearSwitcher(): void {
   newestValues.clear();
