@@ -3,6 +3,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { ChangeReply, Failure, LayerReply } from '../client/serviceReply';
 import { lasting } from '../stores/owners';
+import { LATE_MS } from './confirmChange';
 import { findFailure, openReply } from './openReply';
 
 interface Repetition {
@@ -17,8 +18,6 @@ interface Repetition {
 
 /** How long after the operator's act a change may still be sent again. Later it would come as a surprise on air. */
 const REPEAT_LIMIT_MS = 20_000;
-/** How long the service may still be busy with a request that it has not answered in time. */
-const BUSY_MS = 1000;
 const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
 
 /**
@@ -44,7 +43,7 @@ export async function repeatChange<Reply extends ChangeReply>(
     logger.warn('[repeatChange] a change was not taken', failure);
     const isSilence = failure.code === ReplyCode.failure;
     const isAwaited = count === 0 ? isSilence : failure.code === ReplyCode.busy;
-    const pauseMs = untilTaken ? PAUSES_UNTIL_TAKEN_MS[count] : isAwaited ? count && BUSY_MS : undefined;
+    const pauseMs = untilTaken ? PAUSES_UNTIL_TAKEN_MS[count] : isAwaited ? count && LATE_MS : undefined;
     if (pauseMs) await pause(pauseMs);
     if (pauseMs === undefined || !isDue()) return { ...failure, isInDoubt: wasSilent };
   }

@@ -118,7 +118,11 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const trace = { seq: tagSequence.next(DeviceReportTag.sceneCreateTag), startedAt: Date.now() };
   logger.info('[场景绑定] 协议下发');
   tracePresetPerf('save-request-start', trace);
-  const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
+  // Another console may have taken the serial for a preset of its own.
+  const isSaved = (sn: string) => {
+    const share = findShare(sn, serial);
+    return share !== undefined && share.guid !== oldGuids.get(sn) && share.name === form.name;
+  };
   const request = postPresetCreate(body, trace.seq);
   // The list of presets may follow late. The look is kept once there is an answer.
   void isTaken(request).then((isKept) => isKept && turn.finish(true));
