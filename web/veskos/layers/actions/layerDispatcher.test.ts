@@ -135,3 +135,15 @@ test('a refused edit is told and leaves nothing behind, and a locked layer is no
     expect(readSent(endpoint as keyof typeof EDITS)).toHaveLength(1);
   }
 });
+
+test('a layer that another console makes does not pass for the copy whose request was lost', async () => {
+  const { service, send, readSent, toasts } = await startLiveLayers();
+  select('Keynote');
+  const { sceneType, attachScreenId } = shown('Keynote').layerIdObj;
+  service.faults.add({ kind: 'disconnect', endpoint: 'PUT layers/copy', times: 1 });
+  layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal });
+  await expect.poll(() => readSent('PUT layers/copy'), { interval: 1 }).toHaveLength(1);
+  const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId };
+  send(A, 'PUT layers/create', [{ layerIdObj, source: { general: input }, window: rect(0, 0, 640, 360) }]);
+  await expect.poll(() => toasts, { timeout: 4000 }).toHaveLength(1);
+});

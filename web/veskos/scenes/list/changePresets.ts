@@ -52,7 +52,7 @@ export async function confirmPresetChange(
   const failure = await confirmOnDevices(snList, Key.presetList, request, isDone);
   if (failure) return failure;
   await readLagging(snList, Key.presetList, isDone);
-  return snList.every(isDone) ? undefined : failedReply('not confirmed');
+  return snList.every(isDone) ? undefined : { ...failedReply('not confirmed'), isInDoubt: true };
 }
 
 export const readPresetList = (sn: string) => readAfterBase(sn, Key.presetList);

@@ -298,3 +298,15 @@ test('a preset that another console has put in the place of the chosen one is no
   expect(readHeld()).toBe(held);
   expect(await savePreset(createPresetForm(get(NEW)), { serial: NEW })).toBeUndefined();
 });
+
+test('a preset that another console saves meanwhile does not pass for the own one, whose request was lost', async () => {
+  const { service, other, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'disconnect', endpoint: CREATE, times: 1 });
+  const save = savePreset(createPresetForm(undefined), {});
+  await expect.poll(() => readSent(CREATE), { interval: 1 }).toHaveLength(1);
+  const [body] = structuredClone(readSent(CREATE)) as [{ data: { name: string } }[]];
+  for (const { data } of body) data.name = 'Theirs';
+  other(CREATE, { body: body as never });
+  expect(await save).toBeDefined();
+  expect(readNames().at(-1)).toBe('Theirs');
+});
