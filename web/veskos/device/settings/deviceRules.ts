@@ -49,7 +49,8 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, reason);
   },
   readBack(_receiver, things) {
-    if (typeof source === 'function') source(things);
+    // The gesture ends only after this, and until then a reading leaves what it has drawn.
+    if (typeof source === 'function') setTimeout(() => source(things));
     else for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, source);
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
