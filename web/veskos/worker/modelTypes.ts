@@ -82,11 +82,8 @@ export interface WorkerPreset extends Pick<PresetRecord, 'serial' | 'guid' | 'na
   sceneInfoList: readonly WorkerPresetShare[];
 }
 
-/** The functions of the toolbar that are disabled, and the region into which presets are loaded. */
+/** The screens that were released from freeze or black, and the region into which presets are loaded. */
 export interface LayerUseData {
-  matchPGMDisabled?: boolean;
-  bottomToolbarDisabled?: boolean;
-  frzDisabledValue?: boolean;
   releasedScreens?: readonly string[];
   loadToState?: RegionFlag;
 }

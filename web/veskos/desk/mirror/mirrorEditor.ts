@@ -18,7 +18,7 @@ import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
  */
 const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: DeskScreen }>();
 
-/** Sends what decides about a key: the screens, their selection and the toolbar's switches. */
+/** Sends what decides about a key: the screens, their selection and the toolbar's settings. */
 export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   const sent: Partial<WorkerEditorModel> = {};
   const sendToolbar = onlyChanges((data: LayerUseData) => bridge.sendBizData(BizDataTag.layerTag, data));
@@ -30,10 +30,8 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     const editor = useEditorStore.getState();
     const changed = takeChangedFields(sent, buildEditorModelSnapshot(editor));
     if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
-    const { frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled, releasedScreens } =
-      screenFuncStatusStore.getState();
-    const switches = { frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled };
-    sendToolbar({ ...switches, releasedScreens, loadToState: editor.loadToState });
+    const { releasedScreens } = screenFuncStatusStore.getState();
+    sendToolbar({ releasedScreens, loadToState: editor.loadToState });
     sendBlocks(editor.screenBlockList);
   });
   request();

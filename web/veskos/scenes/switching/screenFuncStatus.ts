@@ -3,15 +3,14 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { listUnfinishedReleases, readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
-import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { OnOff } from '../../foundation/enums/screen';
 import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { mayUnfreeze, readHoldLights } from './holdScreens';
-import { findHoldObstacle, findSwitchObstacle } from './switchObstacles';
+import { readHoldLights } from './holdScreens';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
 
 /** Calls back when anything changes that an obstacle or a light depends on. Gives the function that ends it. */
@@ -29,18 +28,17 @@ export function watchSwitchingFacts(onChange: () => void): () => void {
   );
 }
 
-/** Keeps the lights and locks of the switching block true. The desk goes by them on every page. */
+/** Keeps the lights of the switching block true. The desk goes by them on every page. */
 export function followScreenFuncStatus(): () => void {
   updateScreenFuncStatus();
   return watchSwitchingFacts(updateScreenFuncStatus);
 }
 
 function updateScreenFuncStatus(): void {
-  const held = getHoldTargets();
   const preview = readLight(getSwitchTargets(), (share) => share.preview);
   const { screenPreview, releasedScreens } = screenFuncStatusStore.getState();
   writeChangedFields(screenFuncStatusStore, {
-    ...readHoldLights(held),
+    ...readHoldLights(getHoldTargets()),
     screenPreview: keepIfEqual(screenPreview, {
       enable: preview === MixedSwitchState.opened ? OnOff.on : OnOff.off,
       mix: preview === MixedSwitchState.mix,
@@ -50,8 +48,5 @@ function updateScreenFuncStatus(): void {
       listUnfinishedReleases(releasedScreens, useEditorStore.getState().screenListModel),
     ),
     tbarShow: useEditorStore.getState().isTBarStart,
-    bottomToolbarDisabled: held.length === 0,
-    frzDisabledValue: findHoldObstacle() !== undefined && !mayUnfreeze(),
-    matchPGMDisabled: findSwitchObstacle(ScreenLoadingType.cut) !== undefined,
   });
 }

@@ -7,7 +7,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { BizDataTag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
-import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../modelTypes';
+import type { DeskScreen, WorkerEditorModel } from '../modelTypes';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../protocol';
 
 type Editor = Partial<WorkerEditorModel>;
@@ -42,27 +42,23 @@ test.for(REQUESTS)('a key %s', ([, code, editor, path, body]) => {
 });
 
 const HOLDS = [Code.screenFreeze, Code.screenFTB];
-const OF_SWITCHERS = [Code.matchPGM, Code.PGMEdit, Code.swap, Code.layerEffectTimeAdd];
+const OF_SWITCHERS = [Code.PGMEdit, Code.swap, Code.layerEffectTimeAdd];
 const ALL = [...HOLDS, ...OF_SWITCHERS, Code.loadToPgm];
 
 // biome-ignore format: one case to a line
-const DROPPED: [string, Code[], Editor, LayerUseData?][] = [
+const DROPPED: [string, Code[], Editor][] = [
   ['without a selection', ALL, { screenEditSelectEdit: { selectScreenslist: [] } }],
   ['without a screen in view', ALL, { viewScreenList: [] }],
-  ['while the T-bar moves', [...HOLDS, Code.matchPGM, Code.PGMEdit], { isTBarStart: true }],
+  ['while the T-bar moves', [...HOLDS, Code.PGMEdit], { isTBarStart: true }],
   ['on empty screens alone', [...HOLDS, Code.PGMEdit], selecting(empty)],
   ['on a splicer', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PGM }],
   ['on a splicer beside a switcher that loads to preview', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PVW }],
-  ['with the toolbar off', [...HOLDS, Code.matchPGM], {}, { bottomToolbarDisabled: true }],
-  ['with freeze off', HOLDS, {}, { frzDisabledValue: true }],
-  ['with match off', [Code.matchPGM], {}, { matchPGMDisabled: true }],
   ['at the longest effect', [Code.layerEffectTimeAdd], { switchEffect: { type: 1, time: 10_000 } }],
   ['at the shortest effect', [Code.layerEffectTimeMinus], { switchEffect: { type: 1, time: 100 } }],
 ];
 
-test.for(DROPPED)('%s, exactly these keys do nothing', ([, dropped, editor, toolbar]) => {
-  const { press, tell, service, readResults } = startCommandWorker(editor);
-  tell(BizDataTag.layerTag, toolbar ?? {});
+test.for(DROPPED)('%s, exactly these keys do nothing', ([, dropped, editor]) => {
+  const { press, service, readResults } = startCommandWorker(editor);
   const count = () => service.requests.length + readResults().length;
   const silent = [...new Set([...dropped, ...ALL])].filter((code) => {
     const before = count();

@@ -22,11 +22,8 @@ const isEdited = ({ pgmEdit }: DeskShare['screenInfo']) => pgmEdit === OnOff.on;
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
-function listHoldTargets({ model }: FuncKeyTools, switcherSn: string | undefined): DeskScreen[] {
-  const { frzDisabledValue, bottomToolbarDisabled } = model.getLayerData();
-  if (frzDisabledValue || bottomToolbarDisabled) return [];
-  return getHoldTargets(model.getEditorModel()).filter((screen) => isOnSwitcher(screen, switcherSn));
-}
+const listHoldTargets = ({ model }: FuncKeyTools, switcherSn: string | undefined) =>
+  getHoldTargets(model.getEditorModel()).filter((screen) => isOnSwitcher(screen, switcherSn));
 
 /** Whether a device of these screens takes no commands. The page's keys then only release a freeze. */
 const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
@@ -67,14 +64,15 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isReleased, ...body } });
 };
 
-/** Lets the page match the programme to the preview, in turn with cuts and takes. */
+/**
+ * Lets the page match the programme to the preview, in turn with cuts and takes, or say why it cannot. A small console
+ * matches only what its own switcher shows.
+ */
 export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   const switcherSn = deviceStatus?.switcherSn;
-  const editor = model.getEditorModel();
-  const { matchPGMDisabled, bottomToolbarDisabled } = model.getLayerData();
-  if (!hasViewAndSelection(editor) || editor.isTBarStart || isSplicing(editor)) return;
-  if (!getSelectedScreens(editor).some((screen) => isOnSwitcher(screen, switcherSn))) return;
-  if (!matchPGMDisabled && !bottomToolbarDisabled) postResult(key.command, { extra: { ...key, switcherSn } });
+  const screens = getSelectedScreens(model.getEditorModel());
+  if (switcherSn && !screens.some((screen) => isOnSwitcher(screen, switcherSn))) return;
+  postResult(key.command, { extra: { ...key, switcherSn } });
 };
 
 export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult }, key, deviceStatus) => {
