@@ -15,6 +15,7 @@ import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
+import { stopAll } from '../foundation/utils/stopAll';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { confirmKey } from '../scenes/switching/confirmKey';
 import { cutScreens, matchProgrammeOn, takeWithProjectEffect } from '../scenes/switching/switchScreens';
@@ -26,8 +27,10 @@ import {
   type KeySubject,
   PageMessageKind,
   type SettingChange,
+  type SwitchKeyPress,
   WorkerMessageType,
 } from '../worker/protocol';
+import { noteClicks } from './clicksSincePress';
 import { switchCompanion, switchMvr } from './companion/companionKey';
 import { typeWithNumberPad } from './hardware/numberPad';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -38,7 +41,11 @@ type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) =>
  * Makes the handlers for the results of function keys. Those of freeze, fade to black and programme edit draw nothing:
  * the page shows what the devices report, and not what they were asked for.
  */
-function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
+function createFuncResultHandlers(
+  bridge: ConsoleWorkerBridge,
+  flushEditor: () => void,
+  choices: ReturnType<typeof noteClicks>,
+): ResultHandlers {
   /** Applies new settings. The worker is sent them before it is told to let go of its own. */
   function apply(settings: Partial<SwitchSettings>): void {
     try {
@@ -52,6 +59,14 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
   const showSources = ({ sn, signalType }: { sn: string; signalType: LayerSourceTabLabel }) =>
     useConsoleConfigStore.setState({ selectPanelDeviceSn: sn, signalType });
 
+  /** Switches the chosen screens, unless a click has chosen others since the press of the key. */
+  const switchWith =
+    (start: (switcherSn?: string) => unknown) =>
+    ({ pressedAtMs, switcherSn }: SwitchKeyPress) => {
+      if (choices.haveComeSince(pressedAtMs)) toast.warning(formatMessage({ id: 'switching-out-of-date' }));
+      else start(switcherSn);
+    };
+
   return {
     [FuncCommandCode.layerEffectTimeAdd]: applyEffect,
     [FuncCommandCode.layerEffectTimeQuickAddStart]: applyEffect,
@@ -63,9 +78,9 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.screenFreeze]: confirmKey,
     [FuncCommandCode.screenFTB]: confirmKey,
     [FuncCommandCode.PGMEdit]: confirmKey,
-    [FuncCommandCode.take]: takeWithProjectEffect,
-    [FuncCommandCode.cut]: cutScreens,
-    [FuncCommandCode.matchPGM]: ({ switcherSn }: { switcherSn?: string }) => matchProgrammeOn(switcherSn),
+    [FuncCommandCode.take]: switchWith(takeWithProjectEffect),
+    [FuncCommandCode.cut]: switchWith(cutScreens),
+    [FuncCommandCode.matchPGM]: switchWith(matchProgrammeOn),
     [FuncCommandCode.deviceSwitch]: showSources,
     [FuncCommandCode.inputTypeSwitch]: showSources,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),
@@ -81,9 +96,10 @@ const isPageJump = (tag: unknown): tag is number =>
 
 /** Shows the worker's notices and applies its results. Gives the function that ends it. */
 export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
-  const funcResults = createFuncResultHandlers(bridge, flushEditor);
+  const choices = noteClicks(({ screenEditSelectEdit }) => screenEditSelectEdit.selectScreenslist);
+  const funcResults = createFuncResultHandlers(bridge, flushEditor, choices);
 
-  return bridge.handle((message) => {
+  const stop = bridge.handle((message) => {
     switch (message.type) {
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
@@ -111,6 +127,7 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       }
     }
   });
+  return stopAll(stop, choices.stop);
 }
 
 const isNotice = (extra: unknown): extra is KeyNotice => (extra as { type?: unknown } | undefined)?.type === 'message';

@@ -1,10 +1,11 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startCommandWorker } from '../../../tests/support/commandWorker';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { ROUTES } from '../foundation/config/routes';
 import { PresetCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
+import { RegionFlag } from '../foundation/enums/deviceData';
 import { SceneSettingOption } from '../foundation/enums/editor';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../foundation/enums/screen';
@@ -129,6 +130,16 @@ test('a preset key that follows SAVE before the desk shows it names the target, 
   service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload });
   await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
   expect(presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
+});
+
+test('a preset key loads nothing on air when a later click on the load target is taken up first', async () => {
+  const { desk, toasts, readSent } = await startPresetKeys();
+  desk.press('presets', 'Film');
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  vi.unstubAllGlobals();
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Nothing was loaded/)]);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { getLever, TBAR } from '../../../simulator/model/desk/levers';
 import { drag } from '../../../tests/support/liveLayers';
 import { startLivePresets } from '../../../tests/support/livePresets';
@@ -16,6 +16,7 @@ import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { tbarDirectionAtom } from '../scenes/switching/tbarTravel';
+import { selectOwnChoice } from '../screens/model/screenSelection';
 
 const { up, down } = LeverDirection;
 const readPercent = () => useEditorStore.getState().tbarPercent;
@@ -43,6 +44,19 @@ test('the keys TAKE and CUT switch on any page but the settings, and say why the
   expect(reportLever(up, [0, 5, 30])).toEqual([0, 0, 0]);
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
 });
+
+test.for(['TAKE', 'CUT', 'MATCH PGM'])(
+  '%s switches nothing when a later click on another screen is taken up first',
+  async (key) => {
+    const { desk, toasts, readOnAir } = await startLiveSwitching();
+    desk.press('functions', key);
+    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+    selectOwnChoice([`${A}-2`]);
+    vi.unstubAllGlobals();
+    await expect.poll(() => toasts).toEqual([expect.stringContaining('other screens have been selected')]);
+    expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, PREPARED]);
+  },
+);
 
 test.for([
   ['FREEZE', 'POST vexhub/screen/freeze'],

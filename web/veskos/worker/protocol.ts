@@ -117,6 +117,14 @@ export interface LayerKeyPress {
   layersNumber?: number;
 }
 
+/** A key that cuts, takes or matches, which the page carries out. */
+export interface SwitchKeyPress extends KeyCommand {
+  /** The moment of the press by the clock of the system. */
+  pressedAtMs: number;
+  /** The switcher of a small console, whose screens alone are meant. */
+  switcherSn?: string;
+}
+
 /** The purpose of a key that has failed, with the name of its layer, source or preset. */
 export interface KeySubject {
   actionId: MessageId;

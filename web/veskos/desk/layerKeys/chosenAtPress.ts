@@ -2,6 +2,7 @@ import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { findReferredLayer, type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { readClickTime } from '../clicksSincePress';
 
 interface Choice {
   region: ActivatedScreen | undefined;
@@ -23,10 +24,9 @@ export function rememberChoices() {
 
   const stop = useEditorStore.subscribe((now, old) => {
     if (now.activatedScreen === old.activatedScreen && now.selectedLayerIdData === old.selectedLayerIdData) return;
-    const input = globalThis.event;
+    const endedAtMs = readClickTime();
     // What the page has chosen by itself, or for a key, counts for every key that comes after.
-    if (!input || !('view' in input)) return;
-    const endedAtMs = Date.now() - performance.now() + input.timeStamp;
+    if (endedAtMs === undefined) return;
     const choice = { endedAtMs, region: old.activatedScreen, refs: old.selectedLayerData.map(refTo) };
     past = [...past.slice(1 - KEPT_COUNT), choice];
   });

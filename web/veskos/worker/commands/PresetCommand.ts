@@ -36,6 +36,8 @@ export interface PresetKeyPress {
   serial: number;
   /** Whether the desk was in its save mode and has sent the key as one that loads all the same. */
   isMeantToLoad: boolean;
+  /** The moment of the press by the clock of the system. */
+  pressedAtMs: number;
 }
 
 /** The screens of a preset that a small console has played itself. The page then shows these screens. */
@@ -106,7 +108,7 @@ export class PresetCommand extends CommandBase {
     }
     const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
     const isMeantToLoad = this.model.getDataChangeMgt()?.sender.hasShownSave() ?? false;
-    const extra: PresetKeyPress = { serial: first.serial, isMeantToLoad };
+    const extra: PresetKeyPress = { serial: first.serial, isMeantToLoad, pressedAtMs: Date.now() };
     if (bar) this.refuse(key, bar);
     else this.post(key, { extra });
   }

@@ -4,6 +4,7 @@ import { endsWithPress, isOnAny, noteRelease, readLight } from '../../device/scr
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen, DeskShare } from '../modelTypes';
+import type { SwitchKeyPress } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
 import {
   getHoldTargets,
@@ -72,7 +73,8 @@ export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   const switcherSn = deviceStatus?.switcherSn;
   const screens = getSelectedScreens(model.getEditorModel());
   if (switcherSn && !screens.some((screen) => isOnSwitcher(screen, switcherSn))) return;
-  postResult(key.command, { extra: { ...key, switcherSn } });
+  const extra: SwitchKeyPress = { ...key, switcherSn, pressedAtMs: Date.now() };
+  postResult(key.command, { extra });
 };
 
 export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult }, key, deviceStatus) => {
@@ -94,5 +96,6 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult
 
 /** Lets the page cut or take, because only it knows of edits and loads under way. A small console does so itself. */
 export const switchOnPage: FuncKey = ({ postResult }, key, deviceStatus) => {
-  if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra: key });
+  const extra: SwitchKeyPress = { ...key, pressedAtMs: Date.now() };
+  if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra });
 };
