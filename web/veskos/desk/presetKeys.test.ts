@@ -142,6 +142,28 @@ test('a preset key loads nothing on air when a later click on the load target is
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
+test('a preset key that follows a second SAVE names the target, though the end of the first is not answered yet', async () => {
+  const { desk, service, readSent, toWorker } = await startPresetKeys();
+  currentRouteAtom.set(ROUTES.editor);
+  onTestFinished(closePresetDialog);
+  await expect.poll(() => JSON.stringify(toWorker)).toContain(ROUTES.editor);
+  desk.press('functions', 'SAVE');
+  await expect.poll(() => desk.readLitKeys('functions')).toHaveProperty('SAVE');
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  const endpoint = 'PUT vexhub/video-station/data-change';
+  const count = readSent(endpoint).length;
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 1500, times: 2 });
+  desk.press('functions', 'SAVE');
+  await expect.poll(() => readSent(endpoint).length).toBeGreaterThan(count);
+  desk.press('functions', 'SAVE');
+  await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save' });
+  // The desk has left its save mode, and sends the key as one that loads.
+  const payload = { id: Seeded.film };
+  service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload });
+  await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+});
+
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {
   const { desk, service, toasts } = await startPresetKeys();
   const endpoint = 'POST vexhub/preset/apply';

@@ -25,7 +25,8 @@ export class SnapshotSender {
   /** The parts from which the last body was built. While they are the same, it need not be built again. */
   private madeOf: unknown;
   readonly requests = new StateRequests({ forget: () => this.forget(), sendNewest: () => this.request() });
-  private saveLitAtMs: number | undefined;
+  /** The save mode that the desk was last sent, with the time when it had it. A new one begins after each end. */
+  private saveMode: { litAtMs?: number } | undefined;
   private isDarkening = false;
   private isDue = false;
   private showsClosedProject = false;
@@ -53,7 +54,7 @@ export class SnapshotSender {
    * desk sends a preset key as one that loads, though the operator means the preset to save over.
    */
   hasShownSave(): boolean {
-    return this.saveLitAtMs !== undefined && performance.now() - this.saveLitAtMs >= KEY_DELAY_MS;
+    return performance.now() - (this.saveMode?.litAtMs ?? Number.POSITIVE_INFINITY) >= KEY_DELAY_MS;
   }
 
   /**
@@ -128,11 +129,12 @@ export class SnapshotSender {
   private async put(body: DataChangePayload): Promise<void> {
     const { appLogger, state, webFetch } = this.manager;
     appLogger('info', `dataChange下发数据：${summarize(body)}`);
-    const isSaving = state.saveEnable === OnOff.on;
+    const saveMode = state.saveEnable === OnOff.on ? (this.saveMode ?? {}) : undefined;
+    this.saveMode = saveMode;
     const isShown = await this.requests.send(state.layersNumber, () =>
       webFetch.fetch('PUT vexhub/video-station/data-change', { body }).then(isAccepted),
     );
-    this.saveLitAtMs = isShown && isSaving ? (this.saveLitAtMs ?? performance.now()) : undefined;
+    if (saveMode) saveMode.litAtMs = isShown ? (saveMode.litAtMs ?? performance.now()) : undefined;
   }
 }
 
