@@ -473,6 +473,8 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   expect(countDeletions()).toBe(before);
   press(Code.layerMirror);
   await expect.poll(() => toasts.splice(0)).toEqual(['Not available for this kind of layer.']);
+  press(Code.inputSwitch, input(1));
+  await expect.poll(() => toasts.splice(0)).toEqual(['This source cannot be shown here.']);
   expect(readLogos()).toEqual([second.pictureId]);
   const lock = (isLock: OnOff) => send(A, 'PUT layers/lock', [{ layerId: logo?.layerId ?? 0, isLock }]);
   lock(OnOff.on);

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { isStillLayerSupported } from '../../device/capabilities/layerFeatures';
-import { findScreenLogoLayer, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { findScreenLogoLayer, isBackgroundLayer, isVideoLayer } from '../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../device/screenRules/screenLookup';
 import {
   findLayerForSource,
@@ -87,7 +87,8 @@ export function planSourceChange({ payload }: KeyCommand, selected: readonly Edi
 const say = (id: MessageId | undefined) => id && formatMessage({ id });
 
 function findRefusal(source: ChosenSource, screen: ScreenRecord, layer: EditorLayer): string | undefined {
-  const isUnsupported = !isBackgroundLayer(layer) && isBkgDropUnsupported(source);
+  // Logos and texts show no other kind of source.
+  const isUnsupported = !isBackgroundLayer(layer) && (!isVideoLayer(layer) || isBkgDropUnsupported(source));
   return say(isUnsupported ? 'source-drop-unsupported' : undefined) ?? findReplaceRefusal(source, screen, layer, true);
 }
 
