@@ -1,4 +1,3 @@
-import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import type { MakeCheck } from '../Stage';
 
 /** What the page asks for by itself, and what belongs to the console. */
@@ -6,18 +5,19 @@ const ROUTINE = /^GET|login|lock|assess|video-station|resource|select/i;
 /** The cursor of a colour pick is taken off the device whatever happens. */
 const CURSOR = /"cursor":.*"enable":0/;
 
-/** What the operator has asked for ends with the project: nothing of it reaches a device once that is closed. */
+/**
+ * What the operator has asked for ends with the project: nothing of it reaches a device once that is closed, also when
+ * the project is open again at once.
+ */
 export const endsWithTheProject: MakeCheck = ({ report }) => {
-  let { project } = useProjectDeviceStore.getState();
   let closedAtMs = Infinity;
   return {
     onStep({ by, name }) {
-      if (by !== 'fault' && name !== 'reopenProject') closedAtMs = Infinity;
+      if (name === 'reopenProject') closedAtMs = performance.now();
+      else if (by !== 'fault') closedAtMs = Infinity;
     },
     onSend(name, body) {
-      const before = project;
-      ({ project } = useProjectDeviceStore.getState());
-      if (before && !project) closedAtMs = performance.now();
+      // What was in the hand is sent at the moment of the closing.
       if (performance.now() > closedAtMs && !ROUTINE.test(name) && !CURSOR.test(body))
         report(`a closed project gets a request: ${name}`, body);
     },

@@ -11,10 +11,10 @@ export const givesUpWithEscape: MakeCheck = ({ report }) => {
     onStep({ by, name }) {
       if (by === 'fault') return;
       isGivenUp = (name === 'escape' && isTyped) || (isGivenUp && HARMLESS.includes(name));
-      isTyped = name === 'type';
+      isTyped = /^type/.test(name);
     },
     onArrival(name) {
-      if (isGivenUp && name === 'PUT layers/window') report('a number that was given up with Escape is sent');
+      if (isGivenUp && /^PUT layers\/(?!select)/.test(name)) report('what was given up with Escape is sent', name);
     },
   };
 };

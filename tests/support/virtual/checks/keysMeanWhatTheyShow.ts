@@ -4,7 +4,11 @@ import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDial
 import { A, B } from '../../showBench';
 import type { MakeCheck } from '../Stage';
 import { listChangedLayers } from './layerLives';
+import { listSwitchedScreens } from './readLook';
 
+/** The keys that act on the chosen screens, and the requests that they send. */
+const SWITCH_KEYS = ['BLACK', 'FREEZE', 'CUT', 'TAKE', 'MATCH PGM'];
+const SWITCHES = /^POST vexhub\/screen\/(ftb|freeze|cut|take)$/;
 /** So long a key may wait for the page. */
 const PATIENCE_MS = 6000;
 
@@ -20,7 +24,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let loadedAtMs = -Infinity;
   /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
   const chosen = new Map<string, boolean>();
-  let hold: { screens: Map<string, boolean>; atMs: number } | undefined;
+  let switched: { screens: Map<string, boolean>; atMs: number } | undefined;
 
   const nameOfScreen = (guid: string) =>
     useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
@@ -45,9 +49,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       if (area === 'presets') preset = { label, isForSaving, atMs };
       if (area === 'sources') sources.push({ label, atMs });
       if (area === 'screens' && !isForDeletion) chosen.set(label, !(chosen.get(label) ?? isOn(key)));
-      if (key.label === 'BLACK' || key.label === 'FREEZE') {
-        hold = { screens: new Map(chosen), atMs };
-      }
+      if (SWITCH_KEYS.includes(label)) switched = { screens: new Map(chosen), atMs };
     },
     onChange(change) {
       if (change.isFromOther || !/^PUT layers\/(source|create)$/.test(change.request ?? '')) return;
@@ -71,12 +73,12 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
         if (!isByMouse && names.length > 0 && !names.some((one) => label.includes(one) || one.includes(label)))
           report('a preset key loads another preset than it shows', { label, names });
       }
-      if (/^POST vexhub\/screen\/(ftb|freeze)$/.test(name) && hold && performance.now() - hold.atMs < PATIENCE_MS) {
-        const { screens } = hold;
-        hold = undefined;
-        const meant: string[] = (JSON.parse(body).screenGuidList as string[]).map(nameOfScreen);
+      if (SWITCHES.test(name) && switched && performance.now() - switched.atMs < PATIENCE_MS) {
+        const { screens } = switched;
+        switched = undefined;
+        const meant = listSwitchedScreens(body).map(nameOfScreen);
         const wrong = meant.filter((one) => screens.get(one) === false);
-        if (wrong.length > 0) report('BLACK or FREEZE meets a screen that was let go of', { wrong, meant });
+        if (wrong.length > 0) report('a key switches a screen that was let go of', { wrong, meant });
       }
     },
   };

@@ -68,3 +68,9 @@ export const compareLooks = (shown: readonly string[], real: readonly string[]) 
   shown: shown.filter((one) => !real.includes(one)),
   really: real.filter((one) => !shown.includes(one)),
 });
+
+/** Lists the ids of the screens that a request of BLACK, FREEZE, CUT, TAKE or the T-bar is about. */
+export function listSwitchedScreens(body: string): string[] {
+  const request: { screenGuidList: string[] } | { screenGuid: string }[] = JSON.parse(body);
+  return Array.isArray(request) ? request.map(({ screenGuid }) => screenGuid) : request.screenGuidList;
+}

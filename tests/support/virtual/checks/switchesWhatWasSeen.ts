@@ -7,7 +7,7 @@ import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { A, MAIN } from '../../showBench';
 import type { MakeCheck, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
-import { compareLooks, readDeviceLook, readPageLook, readStateLook } from './readLook';
+import { compareLooks, listSwitchedScreens, readDeviceLook, readPageLook, readStateLook } from './readLook';
 
 const { PGM, PVW } = RegionFlag;
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
@@ -29,6 +29,10 @@ interface Press extends Look {
   wordCount: number;
   /** The presets in the list. What is saved over another one has a new id. */
   presetIds: readonly string[];
+  /** The screens that were chosen. A key may be pressed before the page knows of the choice. */
+  screens?: readonly string[];
+  /** Where presets were loaded then. */
+  loadToState: RegionFlag;
   wish: Wish;
   /** Whether the preview gets what was on air. */
   isSwap: boolean;
@@ -81,13 +85,19 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     // An edit that is still on its way belongs to what the operator means, and may not be drawn yet.
     const meant = before ? foresee(before) : editsUnderWay ? { programme: shown.programme } : shown;
     const atMs = performance.now();
+    const { enableSwap, loadToState, screenEditSelectEdit } = useEditorStore.getState();
+    const isKey = !(result instanceof Promise);
+    // A switch behind a load works on the screens of that preset.
+    const isChoiceOpen = isKey || presses.some((one) => one.wish === 'load' && !one.isOver);
     const press: Press = {
       wish,
-      isKey: !(result instanceof Promise),
+      isKey,
+      screens: isChoiceOpen ? undefined : screenEditSelectEdit.selectScreenslist,
+      loadToState,
       wordCount: toasts.length,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
-      isSwap: useEditorStore.getState().enableSwap === OnOff.on,
+      isSwap: enableSwap === OnOff.on,
       isEdited: false,
       isSent: false,
       isOver: false,
@@ -112,9 +122,13 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
     if (!press) report('load that nobody asked for');
     else if (!ids.every((id) => press.presetIds.includes(id))) report('a preset is loaded that was not in the list');
+    const regions = presses.flatMap(({ wish, isOver, loadToState }) => (wish === 'load' && !isOver ? loadToState : []));
+    const region = Number(/"targetRegion":(\d+)/.exec(body)?.[1]);
+    if (regions.length > 0 && !regions.includes(region))
+      report('a preset is loaded into another region than was chosen at the press', { regions, region });
   }
 
-  function noteRequest(wish: Wish): void {
+  function noteRequest(wish: Wish, screens: readonly string[] = []): void {
     const open = presses.filter((press) => {
       return press.wish === wish && !press.isSent && performance.now() - press.atMs < PATIENCE_MS;
     });
@@ -126,6 +140,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       return;
     }
     press.isSent = true;
+    const strange = screens.filter((guid) => press.screens?.includes(guid) === false);
+    if (strange.length > 0) report(`${wish} meets a screen that was not chosen at the press`, { strange });
 
     const earlier = presses.slice(0, presses.indexOf(press));
     const overtaken = earlier.find(({ wish, atMs, isSent, isOver }) => {
@@ -165,8 +181,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     },
     onSend(name, body) {
       const isMatch = /"direction":(\d+)/.exec(body)?.[1] === String(TakeDirection.PGM2PVW);
-      if (name === 'POST vexhub/screen/cut') noteRequest(isMatch ? 'match' : 'cut');
-      if (name === 'POST vexhub/screen/take') noteRequest('take');
+      if (name === 'POST vexhub/screen/cut') noteRequest(isMatch ? 'match' : 'cut', listSwitchedScreens(body));
+      if (name === 'POST vexhub/screen/take') noteRequest('take', listSwitchedScreens(body));
       if (name === 'POST vexhub/preset/create') noteRequest('save');
       if (name === 'POST vexhub/preset/apply') noteLoad(body);
       // In the middle of its way, both looks are on air.

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import type { Setting } from '../../../../kit/form/setting';
 import { toast } from '../../../../kit/toast/toast';
@@ -10,6 +10,18 @@ import type { EditorLayer } from '../../../layers/editorTypes';
 import { OsdWordField } from './OsdWordField';
 
 vi.mock('../../../foundation/logging/logger');
+
+test('words that are given up with Escape are never sent', () => {
+  const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
+  const setting = { set: vi.fn(), findObstacle: vi.fn() } as unknown as Setting<EditorLayer, OsdComponent>;
+  render(<OsdWordField {...{ component, setting }} layer={{} as EditorLayer} isDisabled={false} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  fireEvent.change(field, { target: { value: 'New' } });
+  fireEvent.keyDown(field, { key: 'Escape' });
+  fireEvent.blur(field);
+  expect([field.value, vi.mocked(setting.set).mock.calls]).toEqual(['Old', []]);
+  cleanup();
+});
 
 test('words that are being typed when a take begins stay, with a word, until the field is left after it', () => {
   const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;

@@ -18,8 +18,9 @@ interface OsdWordFieldProps {
 }
 
 /**
- * The words of a text. They go on air when the field is left, never letter by letter. A take that begins while somebody
- * types only stops the typing: a disabled field would lose the focus without a word, and show what was never sent.
+ * The words of a text. They go on air when the field is left, never letter by letter, and Escape gives them up. A take
+ * that begins while somebody types only stops the typing: a disabled field would lose the focus without a word, and show
+ * what was never sent.
  */
 export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordFieldProps) {
   const formatMessage = useFormatMessage();
@@ -46,6 +47,9 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
       readOnly={isDisabled}
       onChange={({ target }) => live.set(target.value)}
       onBlur={commit}
+      onKeyDown={({ key, nativeEvent }) => {
+        if (key === 'Escape' && !nativeEvent.isComposing) live.set(undefined);
+      }}
     />
   );
 }
