@@ -1,4 +1,3 @@
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { putNodeSubcardMode } from '../../../api/endpoints/nodeCards';
 import type { InterfaceSelectorItem } from '../../../devices/connectorChoice/connectorGroups';
 import { SubcardType } from '../../../foundation/enums/cards';
@@ -49,7 +48,7 @@ export async function setUpConnectors(run: TestRun<never>): Promise<void> {
     const refused: number[] = [];
     for (const { slotId, modelId, mode = 0, connectors } of wrong) {
       const list = [{ slotId, modelId, mode, connectors }];
-      if (await repeatChange(() => putNodeSubcardMode({ list }, { sn }))) refused.push(slotId);
+      if (await run.change(() => putNodeSubcardMode({ list }, { sn }))) refused.push(slotId);
     }
     if (refused.length > 0) {
       run.fail(formatProductionText({ id: 'production-log35' }, { inputOrOutput, cards: nameSlots(sn, refused) }));

@@ -1,4 +1,3 @@
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { postInterfaceThumbtimingCheck, putInterfacePresetThumbTiming } from '../../../api/endpoints/interfaceTiming';
 import { InterfaceType } from '../../../foundation/enums/interface';
@@ -12,7 +11,7 @@ import { listWorkingInputs } from './testedConnectors';
 const ASKING_TYPES = [InterfaceType.HDMI_2_0, InterfaceType.HDMI_2_1, InterfaceType.DP_1_2, InterfaceType.DP_1_4];
 
 /** Has the sources of a device send 4K, wherever the connector can carry that with the colours that it has. */
-export async function askSourcesFor4K({ sn, log, need, fail }: TestRun): Promise<void> {
+export async function askSourcesFor4K({ sn, log, need, change, fail }: TestRun): Promise<void> {
   log('production-set-input-resolution-start');
   const asked = listWorkingInputs(sn).filter(
     ({ type, disabledAttribute }) => ASKING_TYPES.includes(type) && !disabledAttribute,
@@ -26,7 +25,7 @@ export async function askSourcesFor4K({ sn, log, need, fail }: TestRun): Promise
     .filter((one) => one.state === TimingCheckState.standard && one.currentBandwidth <= one.maxBandwidth)
     .map(({ interfaceId }) => ({ interfaceId, presetThumbTiming: THUMB_TIMING_4K }));
   const send = () => putInterfacePresetThumbTiming(body, { sn });
-  const failure = body.length > 0 ? await repeatChange(send) : undefined;
+  const failure = body.length > 0 ? await change(send) : undefined;
   if (failure) {
     log('production-set-input-resolution-error', { message: describeRefusal(failure) });
     fail(formatProductionText({ id: 'production-set-input-resolution-failed' }));

@@ -1,4 +1,3 @@
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { fetchAudioMatrixDetail, setAudioMatrixMapping } from '../../../api/endpoints/audioMatrix';
 import { toWholeMatrix } from '../../../device/audio/crosspoints';
@@ -54,11 +53,11 @@ const TEXTS = {
 
 /** Leads the sound that comes in through one kind of connector out again. */
 async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: ReturnType<typeof feedColumns>) {
-  const { sn, tell, note, fail } = run;
+  const { sn, tell, note, change, fail } = run;
   const { setUpId, mappedId, failedId, emptyId } = TEXTS[kind];
   tell(setUpId);
   if (feeds.length === 0) fail(formatProductionText({ id: emptyId }));
-  const failure = await repeatChange(() => setAudioMatrixMapping(feeds, { sn }));
+  const failure = await change(() => setAudioMatrixMapping(feeds, { sn }));
   if (failure) {
     note(describeRefusal(failure));
     fail(formatProductionText({ id: failedId }));

@@ -1,5 +1,4 @@
 // Some cards have more connectors than they can drive. A test has those work that it needs.
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { putNodeSubcardConnectorCopy } from '../../../api/endpoints/nodeCards';
 import { putConnectorChoice } from '../../../devices/connectorChoice/cardCommands';
@@ -43,7 +42,7 @@ const listWorking = ({ selectorList }: InterfaceSelectorGroup) =>
 
 /** Has the chosen connectors of a card work, and waits until they do. Those that work already are left alone. */
 export async function switchConnectors(run: TestRun, card: SubcardRecord, choose: Choose): Promise<void> {
-  const { sn, log, fail, until } = run;
+  const { sn, log, change, fail, until } = run;
   const groups = listConnectorGroups(sn, card);
   const wanted = groups.flatMap(choose);
   const isWanted = (working: readonly number[]) =>
@@ -51,7 +50,7 @@ export async function switchConnectors(run: TestRun, card: SubcardRecord, choose
   if (groups.length === 0 || isWanted(groups.flatMap(listWorking))) return;
 
   const items = listItems(groups).map((item) => ({ ...item, isChecked: wanted.includes(item.interfaceId) }));
-  const failure = await repeatChange(() => putConnectorChoice(sn, card, items));
+  const failure = await change(() => putConnectorChoice(sn, card, items));
   if (failure) {
     log('production-reset-input-interface-error', { message: describeRefusal(failure) });
     fail(formatProductionText({ id: 'production-reset-interface-failed' }));

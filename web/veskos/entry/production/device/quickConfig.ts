@@ -1,7 +1,6 @@
 // What the tests that watch pictures set up on the device: its screens are cleared, and it gets one for the test.
 
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { deleteLayers, putLayersCreate, putLayersSource } from '../../../api/endpoints/layers';
 import { putScreenMosaic } from '../../../api/endpoints/screenOutput';
@@ -96,15 +95,14 @@ export function layOutGrid(count: number, { width, height }: Size): Rectangle[] 
 }
 
 /** Shows inputs on the programme of a test screen, each in a window of its own, in place of what it showed before. */
-export function openPicture({ sn, need, fail }: TestRun, { screenId, mosaic }: DeviceScreenInfo) {
+export function openPicture({ sn, need, change, fail }: TestRun, { screenId, mosaic }: DeviceScreenInfo) {
   let layerIds: number[] = [];
   return async function showInputs(inputIds: readonly number[]): Promise<void> {
     const sources = inputIds.map((sourceId) => ({ sourceId, sourceType: LayerSourceType.input }));
     if (sources.length === layerIds.length) {
       const body = sources.map((general, at) => ({ layerId: layerIds[at] ?? 0, sn, source: { general } }));
       const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-      // Nothing else works on the layers of a device under test.
-      const failure = await repeatChange(() => putLayersSource(body, { sn }, seq), { isStillMeant: () => true });
+      const failure = await change(() => putLayersSource(body, { sn }, seq));
       if (failure) {
         fail(`${formatProductionText({ id: 'production-source-switch-fail' })} ${describeRefusal(failure)}`);
       }

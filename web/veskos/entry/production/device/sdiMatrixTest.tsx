@@ -1,4 +1,3 @@
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../../api/endpoints/interfaceFiles';
 import { findSdiFault } from '../../../device/connectors/sdiMatrix';
@@ -20,7 +19,7 @@ const listMatrixOutputs = (sn: string) =>
 
 /** Runs the test of the SDI matrix. Every output shows the input that was plugged in last. */
 async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
-  const { sn, log, note, tell, need, fail, until, show, askForVerdict } = run;
+  const { sn, log, note, tell, need, change, fail, until, show, askForVerdict } = run;
   tell('production-sdi-matrix-configuring');
   await untilDeviceIsLoaded(run);
   await checkCards(run);
@@ -32,7 +31,7 @@ async function runSdiMatrixTest(run: TestRun<true>): Promise<void> {
     note(`${formatProductionText({ id: 'production-sdi-input-connected' })} ${describeConnector(sn, input).name}`);
     const source = { sourceType: SdiMatrixSourceType.Input, sourceId: input.interfaceId };
     const body = list.map(({ interfaceId }) => ({ interfaceId, ...source }));
-    const failure = await repeatChange(() => postInterfaceOutputDisplay(body, { sn }));
+    const failure = await change(() => postInterfaceOutputDisplay(body, { sn }));
     if (failure) {
       fail(`${formatProductionText({ id: 'production-sdi-matrix-mapping-fail' })} ${describeRefusal(failure)}`);
     }

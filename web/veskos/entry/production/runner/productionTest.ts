@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import type { PlaceholderValues } from '../../../../common/fillPlaceholders';
-import type { AnyReply } from '../../../api/client/serviceReply';
+import type { AnyReply, ChangeReply, Failure } from '../../../api/client/serviceReply';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
 
@@ -38,6 +38,8 @@ export interface TestRun<State = unknown> {
   askForVerdict(id?: MessageId): void;
   /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
   need<Data>(answer: AnyReply<Data> | Promise<AnyReply<Data>>): Promise<Data>;
+  /** Changes something on the device, and gives the failure, if there is one. A stopped run goes no further. */
+  change(send: () => Promise<ChangeReply>): Promise<Failure | undefined>;
   fail(reason: string): never;
   /**
    * Notes what the test has come to so far, for a run that only the operator ends. Stopping it then gives this verdict

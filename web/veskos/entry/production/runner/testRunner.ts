@@ -3,6 +3,7 @@ import { isRecord } from '../../../../common/isRecord';
 import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
 import { openReply } from '../../../api/changes/openReply';
+import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type AnyReply, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
 import { TestResultStatus } from '../../../foundation/enums/productionTests';
@@ -133,6 +134,11 @@ function openRun(sn: string, own: Running): TestRun {
       const reply = openReply(await answer);
       if (end.signal.aborted) throw new RunEnded();
       return isSuccess(reply) ? reply.data : fail(describeRefusal(reply));
+    },
+    async change(send) {
+      const failure = await repeatChange(send, { isStillMeant: () => !end.signal.aborted });
+      if (end.signal.aborted) throw new RunEnded();
+      return failure;
     },
     fail,
     settle(isPassed, reason) {
