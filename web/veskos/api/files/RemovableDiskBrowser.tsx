@@ -178,13 +178,15 @@ const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
 /**
  * Gives the disk that the dialog shows, and what shows another. The first one that is there is shown by itself. From then
  * on the operator alone chooses: no other disk takes its place when it is pulled out, or when a second one is plugged in.
- * Not even one that looks the same does, since two empty disks have nothing to tell them apart.
+ * Not even one that looks the same goes on where the first was, since two empty disks have nothing to tell them apart.
  */
 function useShownDisk(disks: readonly UDiskEntry[] | undefined) {
   const [shown, setShown] = useState<UDiskEntry | 'pulled out'>();
   if (!shown && disks?.[0]) setShown(disks[0]);
   const isThere = disks?.some((disk) => isEqual(disk, shown));
-  if (shown && shown !== 'pulled out' && !isThere) setShown('pulled out');
+  // Once none is left the dialog says so, and begins anew with the next one.
+  if (shown && disks?.length === 0) setShown(undefined);
+  else if (shown && shown !== 'pulled out' && !isThere) setShown('pulled out');
   return [shown === 'pulled out' ? undefined : shown, setShown] as const;
 }
 
