@@ -97,8 +97,6 @@ const keepAmountsWhole = (text: string) =>
 const WHOLE_WORDS = /[\u0021-\u052f]+/g;
 const TEXT_SIZE = 12;
 const SMALLEST_SIZE = 8;
-/** The least size in pixels of the display, however small the panel is, and the most that a small key has room for. */
-const READABLE_SIZE = `min(9px, ${onPanel(11)})`;
 /** The room for text on a key, in letters of size 1. */
 const LETTERS_ROOM = 83;
 
@@ -140,7 +138,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
     backgroundImage: backgroundImage ? `url("${getServicePictureUrl(backgroundImage)}")` : undefined,
-    fontSize: sizePx ? onPanel(sizePx) : `max(${onPanel(fitTextSize(text))}, ${READABLE_SIZE})`,
+    fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,
