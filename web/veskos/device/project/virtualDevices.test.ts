@@ -88,7 +88,8 @@ test('a device that another console has taken out of its project while it was of
   await closeVirtualDevice(sn);
 
   bridge.executeServerProgram.mockImplementation(async ({ params }) => {
-    const baseInfo = { ...kept.baseInfo, projectInfo: { identify: '' } };
+    // Some servers join whatever project they are given.
+    const baseInfo = { ...kept.baseInfo, projectInfo: params.projectInfo ?? { identify: '' } };
     service.happen((step) => join(step, params, { ...kept, baseInfo }));
     return { code: 0 };
   });

@@ -108,9 +108,11 @@ export async function startVirtualDevice(sn: string, limitMs = START_LIMIT_MS): 
 async function launch(sn: string, limitMs: number): Promise<MessageId | undefined> {
   const device = findVirtualDevice(sn);
   if (!device) return 'virtual-device-no-program';
-  const { ip, port, modelId, deviceName, projectInfo, joins } = device;
+  const { ip, port, modelId, deviceName, joins } = device;
   const params = {
-    ...{ modelId, sn, ip, port, deviceName, projectInfo },
+    ...{ modelId, sn, ip, port, deviceName },
+    // Only a new device is given its project. Another console may have taken an older one out of it.
+    ...(joins && { projectInfo: { identify: joins } }),
     connectUrl: toConnectUrl(port),
     dataPathPrefix: getDataFolder(),
   };
