@@ -22,7 +22,7 @@ const edit = ({ tell }: Worker, curEditorAttr: EditorAttrKind) => tell(BizDataTa
 
 // biome-ignore format: one gate to a line
 const GATES: [string, close: (worker: Worker) => void, open: (worker: Worker) => void, line: string][] = [
-  ['a settings page', (w) => [goTo(w, '/device-setting'), goTo(w, '/mini-setting')], (w) => goTo(w, '/editor'), '当前页面: /mini-setting'],
+  ['a settings page', (w) => [goTo(w, '/device-upgrade'), goTo(w, '/device-setting')], (w) => goTo(w, '/editor'), '当前页面: /device-setting'],
   ['the live background editor', (w) => edit(w, EditorAttrKind.LiveBKGAttr), (w) => edit(w, EditorAttrKind.LayerAttr), 'LiveBKG编辑模式屏蔽'],
   ['an upgrade', (w) => reportState(w, { sn: 'A', status: State.underUpgrade }), (w) => reportState(w, { sn: 'A' }), '设备阻塞'],
   ['a take', (w) => reportState(w, { sn: 'A', status: State.isBusy, subStatus: [State.isTake] }), (w) => reportState(w, { sn: 'A', status: State.isBusy }), '设备状态: 33'],
@@ -51,7 +51,7 @@ test.for(GATES)('a desk that starts during %s is heard', ([, close]) => {
 
 test('a settings page refuses the keys of the show, and no others', () => {
   const codes = [101, 201, 401, 517, 523, 531, 532, 551, 554, 568, 586, 592, 596];
-  expect(codes.filter((code) => !shouldBlockBusinessCommand('/engineering', code))).toEqual([523, 586, 592, 596]);
+  expect(codes.filter((code) => !shouldBlockBusinessCommand('/external-setting', code))).toEqual([523, 586, 592, 596]);
   expect(codes.filter((code) => shouldBlockBusinessCommand('/device', code))).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import { isDeviceBlocked } from '../device/capabilities/deviceState';
+import { isOutsideShow } from '../foundation/config/routes';
 import {
   DeviceCommandCode,
   FuncCommandCode,
@@ -17,14 +18,6 @@ import type { MessageId } from '../foundation/messages/lookup';
 import type { BizDataModel } from './businessModel';
 import { type DeviceStatus, type KeyCommand, type ReportHeader, WorkerMessageType } from './protocol';
 import type { AppLogger } from './workerLog';
-
-export const KEY_BLOCKED_ROUTES: readonly string[] = [
-  '/engineering',
-  '/device-upgrade',
-  '/device-setting',
-  '/external-setting',
-  '/mini-setting',
-];
 
 const KEY_BLOCKED_FAMILIES = [
   PresetCommandCode,
@@ -100,7 +93,7 @@ function findKeyBar(model: BizDataModel, command: number): { reason: string; det
 }
 
 export const shouldBlockBusinessCommand = (route: string, command: number) =>
-  KEY_BLOCKED_ROUTES.includes(route) &&
+  isOutsideShow(route) &&
   (KEY_BLOCKED_FUNC_COMMANDS.includes(command) || KEY_BLOCKED_FAMILIES.some((family) => isMember(family, command)));
 
 /**

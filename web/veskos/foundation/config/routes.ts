@@ -23,6 +23,9 @@ const CONSOLE_ROUTES: readonly string[] = [ROUTES.externalSetting, ROUTES.device
 /** Whether a page is about the hardware console and what is plugged into it, and so needs no device. */
 export const isConsoleRoute = (path: string) => CONSOLE_ROUTES.includes(path);
 
+/** Whether a page is about other things than the show. A desk neither shows nor changes the show meanwhile. */
+export const isOutsideShow = (path: string) => path === ROUTES.deviceUpgrade || isConsoleRoute(path);
+
 const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode, ...CONSOLE_ROUTES];
 
 /**

@@ -1,10 +1,10 @@
+import { isOutsideShow } from '../../foundation/config/routes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { InitialData } from '../dataChangeCommands';
 import { getOriginScreenUid } from '../keyBindings/layerOriginId';
 import { dropTemporaryLayerBindings } from '../keyBindings/temporaryBindings';
 import { resetFuncKeys } from '../payload/funcKeyStates';
-import { isBlockedRoute } from '../sending/blockedRoutes';
 import { createProjectState } from '../showState';
 import { replaceLayers } from './layers';
 import { groupByDevice } from './presets';
@@ -56,10 +56,10 @@ export function setIsClearConsoleData(manager: DataChangeManager, route: string 
   const { state, appLogger } = manager;
   appLogger('info', `路由切换dataChange下发，当前路由：${JSON.stringify(route ?? '')}`);
   if (!route || route === state.pathName) return;
-  const wasBlocked = isBlockedRoute(state.pathName);
+  const wasBlocked = isOutsideShow(state.pathName);
   state.pathName = route;
 
-  if (isBlockedRoute(route)) {
+  if (isOutsideShow(route)) {
     clearDataChangeBodyData(manager);
     manager.orlanminiHandler.clearMiniDedupCache();
     manager.sender.darkenDesk();

@@ -90,7 +90,7 @@ test('while the page loads, the desk keeps its lights, but not those of another 
 
 test('without a desk nothing is sent or bound, and a desk that comes later finds the true page', async () => {
   const { model, tell, settle } = startSnapshotBench();
-  tell(Tag.setIsClearConsoleData, '/engineering');
+  tell(Tag.setIsClearConsoleData, '/device-upgrade');
   model.setIsVirtualConsoleReady(false);
   await settle();
   tell(Tag.setIsClearConsoleData, '/editor');

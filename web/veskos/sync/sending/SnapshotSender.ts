@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { rateLimit } from '../../../common/rateLimit';
+import { isOutsideShow } from '../../foundation/config/routes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { isAccepted } from '../../worker/httpClient';
@@ -8,7 +9,6 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { assignKeys } from '../keyBindings/assignKeys';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { markBackgroundPicture, sortPanelLayers } from '../payload/layerRecords';
-import { isBlockedRoute } from './blockedRoutes';
 import { buildSnapshot } from './buildSnapshot';
 import { StateRequests } from './StateRequests';
 
@@ -85,7 +85,7 @@ export class SnapshotSender {
 
   private async sendWhatIsDue(): Promise<void> {
     const { model, state, orlanminiHandler } = this.manager;
-    const isBlocked = isBlockedRoute(state.pathName);
+    const isBlocked = isOutsideShow(state.pathName);
     if (state.isLoading && !isBlocked && !this.showsClosedProject) return;
     this.isDue = false;
     if (!isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange();
