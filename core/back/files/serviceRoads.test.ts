@@ -226,9 +226,15 @@ test('nothing is written to another stick that has taken the place of the first 
   const device = { connectUrl, token: '' };
   const picture = { pictureId: 1, pictureType: 0, type: 1, fileName: 'Logo' };
   mkdirSync(at('stick'));
+  // The first file of several is complete before the change, and the second is on its way.
+  const importData = { connectUrl, resPath: ['first.profile', 'second.profile'] };
+  const keys = bridge.handleCustomKeyExport({ filePath: at('stick'), importData });
+  await expect.poll(() => answers.length).toBe(1);
+  answers.shift()?.();
+  await expect.poll(() => answers.length).toBe(1);
   const exports = [
+    keys,
     bridge.edidExportByPath({ filePath: at('stick/port.bin'), importData: { ...device, interfaceId: 1 } }),
-    bridge.handleCustomKeyExport({ filePath: at('stick'), importData: { connectUrl, resPath: 'keys.profile' } }),
     bridge.savePictureFile({ exportPath: at('stick/a.bmp'), exportData: { ...device, pictureList: [picture] } }),
     bridge.savePictureFile({
       exportPath: at('stick/a.zip'),
@@ -245,7 +251,10 @@ test('nothing is written to another stick that has taken the place of the first 
   const answerAll = setInterval(() => answers.splice(0).forEach((answer) => void answer()), 5);
   onTestFinished(() => clearInterval(answerAll));
   expect((await Promise.all(exports)).map(({ code }) => code)).not.toContain(0);
-  expect(readdirSync(at('stick'))).toEqual([]);
+  expect([readdirSync(at('stick')), readdirSync(at('pulled'))]).toEqual([
+    [],
+    expect.arrayContaining(['first.profile']),
+  ]);
 });
 
 test.for([
