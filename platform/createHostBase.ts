@@ -44,8 +44,9 @@ export function createHostBase(options: HostOptions, closePages: () => Promise<v
     completeDialogs: (boxes: Omit<Dialogs, 'showUnsavedFile'>): Dialogs => ({
       ...boxes,
       showUnsavedFile(name, reason) {
-        const [title, text] = describeUnsavedFile(name, reason);
-        console.error(`${title}: ${text}`);
+        const [title, text] = describeUnsavedFile(name);
+        // The reason comes from the system or a device, mostly in English, so the box leaves it out.
+        console.error(`${title}: ${text} (${reason})`);
         return boxes.showErrorBox(title, text);
       },
     }),

@@ -326,6 +326,9 @@ export interface Dialogs {
   getWindows(): PlatformWindow[];
   /** Shows an error until its box is closed. Gives whether the operator did that, so that an unread one can come again. */
   showErrorBox(title: string, text: string): Promise<boolean>;
-  /** Tells the operator, in the system's language, that a file is not where it was meant to be saved. */
+  /**
+   * Tells the operator, in the system's language, that a file is not where it was meant to be saved. The reason is for the
+   * terminal alone.
+   */
   showUnsavedFile(name: string, reason: string): Promise<boolean>;
 }

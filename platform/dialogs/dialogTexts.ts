@@ -20,7 +20,7 @@ const ENGLISH = {
   changed: '"{name}" has been replaced by another folder. Check it and try again.',
   replaces: '"{name}" already exists. Replace it?',
   unsavedTitle: 'File not saved',
-  unsaved: '"{name}" could not be saved. Choose another place and try again. ({reason})',
+  unsaved: '"{name}" could not be saved. Choose another place and try again.',
   onComputer: '{title} (on the computer {name})',
   openElsewhere: 'The console is open elsewhere',
   elsewhereLoses: 'Another tab or browser shows it. When you use it here, what is not saved there is lost.',
@@ -53,7 +53,7 @@ const SIMPLIFIED_CHINESE: DialogTexts = {
   changed: '“{name}”已被另一个文件夹替换，请查看后重试',
   replaces: '“{name}”已存在，是否替换？',
   unsavedTitle: '文件未保存',
-  unsaved: '无法保存“{name}”，请换一个位置后重试。（{reason}）',
+  unsaved: '无法保存“{name}”，请换一个位置后重试',
   onComputer: '{title}（位于计算机 {name}）',
   openElsewhere: '控制软件已在别处打开',
   elsewhereLoses: '另一个标签页或浏览器正在显示它。在此处使用后，那里未保存的内容将丢失。',
@@ -84,7 +84,7 @@ const TRADITIONAL_CHINESE: DialogTexts = {
   changed: '「{name}」已被另一個資料夾取代，請查看後再試',
   replaces: '「{name}」已存在，要取代嗎？',
   unsavedTitle: '檔案未儲存',
-  unsaved: '無法儲存「{name}」，請換一個位置後再試。（{reason}）',
+  unsaved: '無法儲存「{name}」，請換一個位置後再試',
   onComputer: '{title}（位於電腦 {name}）',
   openElsewhere: '控制軟體已在別處開啟',
   elsewhereLoses: '另一個分頁或瀏覽器正在顯示它。在此處使用後，那裡未儲存的內容將遺失。',
@@ -94,9 +94,9 @@ const TRADITIONAL_CHINESE: DialogTexts = {
 };
 
 /** The title and the text of the box for a file that could not be saved where it should be. */
-export function describeUnsavedFile(name: string, reason: string): [title: string, text: string] {
+export function describeUnsavedFile(name: string): [title: string, text: string] {
   const { unsavedTitle, unsaved } = getDialogTexts();
-  return [unsavedTitle, unsaved.replace('{name}', () => name).replace('{reason}', () => reason)];
+  return [unsavedTitle, unsaved.replace('{name}', () => name)];
 }
 
 /** The texts of the dialogs. Like the system's own dialogs, these speak the system's language. */
