@@ -1,0 +1,24 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, render, screen } from '@testing-library/react';
+import { expect, onTestFinished, test } from 'vitest';
+import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { MAIN } from '../../../../tests/support/showBench';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { SwitchStatus } from './SwitchStatus';
+
+const WALL = 'SIM25116A-1';
+
+test('every screen that BLACK would darken is named, also one without a preview', async () => {
+  await startLiveSwitching();
+  await showPageLanguage(LocaleId.enUS);
+  onTestFinished(cleanup);
+  const wall = useEditorStore.getState().screenListModel.find(({ guid }) => guid === WALL)?.name;
+  render(<SwitchStatus />, { wrapper: PageLanguageProvider });
+  selectScreensForEdit([MAIN, WALL]);
+  await screen.findByText(`2 targets: Main, ${wall}`);
+  selectScreensForEdit([WALL]);
+  expect(await screen.findByText(`Target: ${wall}`)).toBeDefined();
+});
