@@ -14,14 +14,20 @@ vi.mock('../../../api/endpoints/videoStation');
 
 afterEach(cleanup);
 
-test('a preset without screens gets one when that is typed, and not by a visit to the field', async () => {
+/** Shows the card of a preset without screens. Gives the function that reads what the page has of the preset. */
+async function showCard() {
   await setPageLanguage(LocaleId.enUS);
   vi.mocked(putMediaKvmPreset).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply<undefined>);
   const presets = createKvmPresetStore();
   const preset = { id: 7, name: 'Desk', source: 1, active: OnOff.on, mediaScreens: [], mainScreenIndex: 1 };
   presets.store.setState({ kvmPresetList: [preset] });
   render(<KvmPresetCard preset={preset} presets={presets} onTick={() => {}} />, { wrapper: PageLanguageProvider });
-  const countScreens = () => presets.store.getState().kvmPresetList[0]?.mediaScreens.length;
+  return () => presets.store.getState().kvmPresetList[0];
+}
+
+test('a preset without screens gets one when that is typed, and not by a visit to the field', async () => {
+  const readPreset = await showCard();
+  const countScreens = () => readPreset()?.mediaScreens.length;
   const [count = expect.unreachable()] = screen.getAllByRole('spinbutton');
   act(() => count.focus());
   act(() => count.blur());
@@ -33,13 +39,7 @@ test('a preset without screens gets one when that is typed, and not by a visit t
 });
 
 test('a typed name is taken when its field is left, and given up with Escape', async () => {
-  await setPageLanguage(LocaleId.enUS);
-  vi.mocked(putMediaKvmPreset).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply<undefined>);
-  const presets = createKvmPresetStore();
-  const preset = { id: 7, name: 'Desk', source: 1, active: OnOff.on, mediaScreens: [], mainScreenIndex: 1 };
-  presets.store.setState({ kvmPresetList: [preset] });
-  render(<KvmPresetCard preset={preset} presets={presets} onTick={() => {}} />, { wrapper: PageLanguageProvider });
-  const readName = () => presets.store.getState().kvmPresetList[0]?.name;
+  const readPreset = await showCard();
   function type(name: string): HTMLElement {
     fireEvent.click(screen.getByRole('button', { name: 'Edit' }));
     const field = screen.getByRole('textbox');
@@ -47,7 +47,9 @@ test('a typed name is taken when its field is left, and given up with Escape', a
     return field;
   }
   fireEvent.keyDown(type('Wrong'), { key: 'Escape' });
-  expect([screen.queryByRole('textbox'), readName()]).toEqual([null, 'Desk']);
+  expect([screen.queryByRole('textbox'), readPreset()?.name]).toEqual([null, 'Desk']);
+  fireEvent.blur(type('  '));
+  expect(readPreset()?.name).toBe('Desk');
   fireEvent.blur(type('Stage'));
-  expect(readName()).toBe('Stage');
+  expect(readPreset()?.name).toBe('Stage');
 });

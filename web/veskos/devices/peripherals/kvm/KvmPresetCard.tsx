@@ -70,9 +70,10 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
             }}
             onPressEnter={({ currentTarget }) => currentTarget.blur()}
             onBlur={() => {
-              const typed = getTypedName();
+              // An emptied name is given up, since the card would have no title.
+              const typed = getTypedName()?.trim();
               setTypedName(undefined);
-              if (typed !== undefined && typed !== name) set((settings) => ({ ...settings, name: typed }));
+              if (typed && typed !== name) set((settings) => ({ ...settings, name: typed }));
             }}
           />
         ) : (
