@@ -1,5 +1,7 @@
 import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { A, B } from '../../showBench';
 import type { MakeCheck, MeantValue, Step } from '../Stage';
 import {
   followLayerLives,
@@ -14,19 +16,19 @@ import {
 const ONE_TURN_MS = 400;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
-/** So long the page may need to select the layer of a key. */
+/** So long the page may need to select the layer of a key, which the next keys mean. */
 const SELECTING_MS = 1000;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
 /** Requests that set something of inputs or screens. What follows from it for their outputs is not meant by itself. */
-const SETTINGS = { 'PUT interface/': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
+const SETTINGS = { 'PUT interface/(?!cutout/color)': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
 
 /** What the operator wanted to change with one press, or with all that one hand does without letting go. */
 interface Aim {
   /** Since when the operator means each thing. What he has chosen is the thing, not its id. */
   sinceMs: ReadonlyMap<string, number>;
-  /** Whether a key of a layer was just pressed, so that only the page knows which one is meant. */
-  isOpen: boolean;
+  /** The layer that a key of the desk showed, by what it is called. The page may learn late that it is selected. */
+  title?: string;
   isInProgramme: boolean;
   /** When the hand last did something for it. */
   atMs: number;
@@ -42,7 +44,7 @@ const toName = (thing: string) => thing.split(' ').slice(0, 2).join(' ');
  * Whatever an operator does by mouse, keyboard, field, key or knob changes only what he meant then: the things of the
  * control, or the layers that were selected.
  */
-export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
+export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }) => {
   const lives = followLayerLives();
   const aims: Aim[] = [];
   /** What the operator has edited or made already. An undo may reach all of it. */
@@ -54,7 +56,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
   let foreignAtMs = Infinity;
   let step: Step | undefined;
   let turnedAtMs = -Infinity;
-  let keyedAtMs = -Infinity;
+  /** The layer that was last selected by its key. */
+  let keyed = { title: '', atMs: -Infinity };
   /** Whether the newest step goes on with what an earlier one has begun. */
   let isGoingOn = false;
 
@@ -71,19 +74,22 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     const atMs = performance.now();
     lookAtSelection();
     const isUndo = step?.by === 'own' && step.name === 'undo';
-    const names = things?.map(toName) ?? (isUndo ? [...touched] : listSelected());
+    const isKeyed = step?.by === 'desk' && atMs - keyed.atMs < SELECTING_MS;
+    // A knob may still move what it shows.
+    const listChosen = () => (isKeyed && step && !isTurning(step) ? [] : listSelected());
+    const names = things?.map(toName) ?? (isUndo ? [...touched] : listChosen());
     aims.push({
       sinceMs: new Map(names.map((name) => [name, things || isUndo ? atMs : (selectedSinceMs.get(name) ?? atMs)])),
-      isOpen: atMs - keyedAtMs < SELECTING_MS,
+      title: isKeyed ? keyed.title : undefined,
       isInProgramme: useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM,
       atMs,
     });
   }
 
   /** Says when an edit that is carried out now meets something that no press of late was about. */
-  function judge(name: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
+  function judge(name: string, shown: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
     const current = aims.filter(({ atMs }) => isRecent(atMs));
-    const meant = current.filter(({ sinceMs, isOpen }) => isOpen || sinceMs.has(name));
+    const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
     const alive = meant.filter(({ sinceMs, atMs }) => bornAtMs <= (sinceMs.get(name) ?? atMs));
     const where = isInPreview ? '' : ', on air';
     if (meant.length === 0) report(`a press changes what was not meant${where}`, { ...detail, aims: current });
@@ -108,11 +114,19 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
         if (aim && isGoingOn) aim.atMs = turnedAtMs;
       }
     },
-    onKey(area) {
-      const aim = aims.at(-1);
-      if (area !== 'layers') return;
-      keyedAtMs = performance.now();
-      if (aim?.atMs === keyedAtMs) aim.isOpen = true;
+    onKey(area, { label: title = '' }) {
+      const [aim, atMs] = [aims.at(-1), performance.now()];
+      if (area !== 'layers' || aim?.atMs !== atMs) return;
+      const armedFor = service.state.desk.panel?.armedFor;
+      // After DEL was held, a key clears its whole region.
+      const isShown = ({ general }: LayerRecord) => armedFor === 'clearing' || general.name === title;
+      const shown = [A, B].flatMap((sn) =>
+        device(sn)
+          .layerList.filter(isShown)
+          .map(({ layerId }) => [`${sn} ${layerId}`, atMs] as const),
+      );
+      Object.assign(aim, { title, sinceMs: new Map(shown) });
+      if (!armedFor && step?.name === 'layer') keyed = { title, atMs };
     },
     onOther() {
       foreignAtMs = performance.now();
@@ -120,6 +134,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
     onWish(wish, result) {
       if (wish === 'create') droppedAtMs = performance.now();
       if (wish === 'select') {
+        keyed.atMs = -Infinity;
         selectedSinceMs.clear();
         lookAtSelection();
       }
@@ -141,7 +156,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels }) => {
           const isOverlay = type === LayerTypeBit.osd;
           const isInPreview = sceneType !== RegionFlag.PGM || isOverlay;
           if (!isUnseen && !(isOverlay && isRecent(droppedAtMs)))
-            judge(name, bornAtMs, isInPreview, { request, name, bornAtMs, step });
+            judge(name, was.general.name, bornAtMs, isInPreview, { request, name, bornAtMs, step });
         }
         touched.add(name);
       }
