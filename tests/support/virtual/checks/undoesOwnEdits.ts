@@ -10,8 +10,11 @@ import { listDifferences } from './listDifferences';
 
 /** So long an edit may wait for its turn. */
 const PATIENCE_MS = 6000;
-/** After this time without a press nothing is under way, as long as no fault holds it up. */
+/** After this time without a press nothing is under way, and after the longer one also if a fault may hold it up. */
 const QUIET_MS = 900;
+const SURELY_QUIET_MS = 2400;
+/** What the page sends for an edit. One that has sent nothing may have nothing to change. */
+const BEGINNING = /assess|^(PUT|POST|DELETE) (vexhub\/)?layers(?!\/select)/;
 /** Faults that only make things late, and are over when all is at rest. */
 const DELAYS = /^(slow|busyPage|lateReports|doubledReports)/;
 
@@ -39,7 +42,7 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
   let makingAtMs = -Infinity;
 
   /** The previews before each edit that can be taken back, as far as all was quiet between them. */
-  let edits: { before: Previews; hasChanged: boolean }[] = [];
+  let edits: { before: Previews; hasBegun: boolean; hasChanged: boolean }[] = [];
   let expected: Previews | undefined;
   let pressedAtMs = -Infinity;
   /** Whether all was over before the newest press. */
@@ -67,14 +70,13 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
   function noteEdit(): void {
     if (isGoingOn) return;
     if (!isQuiet) forget();
-    else if (!isTroubled) edits.push({ before: readPreviews(service.state), hasChanged: false });
+    else if (!isTroubled) edits.push({ before: readPreviews(service.state), hasBegun: false, hasChanged: false });
   }
 
   function noteUndo(): void {
     while (isQuiet && edits.length > 0 && !edits.at(-1)?.hasChanged) edits.pop();
     const newest = edits.pop();
-    // Of an edit that has changed nothing yet, nobody knows whether it will.
-    expected = newest?.hasChanged ? newest.before : undefined;
+    expected = newest?.hasBegun ? newest.before : undefined;
     if (!expected) forget();
   }
 
@@ -86,23 +88,27 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
         if (isTroubled) forget();
         return;
       }
-      isQuiet = !isDelayed && performance.now() - pressedAtMs > QUIET_MS;
+      isQuiet = performance.now() - pressedAtMs > (isDelayed ? SURELY_QUIET_MS : QUIET_MS);
       isDelayed ||= isDelaying;
       isGoingOn = panels.goesOn(name);
       if (isQuiet) compare();
       else if (expected) forget();
       isUndoing = name === 'undo';
-      if (isUndoing) noteUndo();
       pressedAtMs = performance.now();
     },
     onWish(wish, result) {
       const atMs = performance.now();
       if (wish === 'create') makingAtMs = atMs;
+      if (wish === 'create' && isUndoing) noteUndo();
       if (isUndoing || !(wish === 'edit' || wish === 'set' || wish === 'hold')) return;
       noteEdit();
       const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
       for (const thing of wish === 'set' ? (result as MeantValue).things : selected)
         inHandAtMs.set(thing.split(' ').slice(0, 2).join(' '), atMs);
+    },
+    onSend(name) {
+      const newest = edits.at(-1);
+      if (newest && BEGINNING.test(name)) newest.hasBegun = true;
     },
     onReply(_name, isAccepted) {
       if (!isAccepted) forget();
