@@ -20,13 +20,13 @@ const WORKS = [
   // screens and sources
   'mosaic moveOutput createScreen renameScreen deleteScreen chooseBackup backup source device screen create select region cut load',
   // switching
-  'cut take match tbar load save move create previewKeyFrames pickColour endPick swap',
+  'cut take match tbar load save move create previewKeyFrames pickColour pickInputColour endPick swap',
   // emergencies
   'freeze black pgmEdit screen smallFreeze smallBlack smallScreen cover uncover',
   // presets
   'save openSave confirmSave load cut preset loadToPgm deletePreset',
   // projects that come and go
-  'reopenProject devicesLeave move source slideLayer type undo pickColour cover load take dropPicture create delete',
+  'reopenProject devicesLeave move source slideLayer type undo pickColour pickInputColour cover load take dropPicture create delete',
   // settings
   'select slideLayer slideScreen slideInput chooseLayer paintLayer chooseScreen chooseInput letGo type typeName typeWords dropText enter escape holdStep undo load take knob fader border opacity inputPicture screenPicture cutFill testPattern',
 ].map((names) => new Set(names.split(' ')));

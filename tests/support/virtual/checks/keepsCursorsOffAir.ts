@@ -1,10 +1,19 @@
+import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
-import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
+import type { CutoutSettings } from '../../../../web/veskos/foundation/types/inputPicture';
+import { withoutCursor } from '../../../../web/veskos/layers/attributes/keyingFields';
 import { A, B, MAIN } from '../../showBench';
 import type { MakeCheck } from '../Stage';
 
-/** A switch does not take the cursor along with which the operator picks a colour in the preview. */
+/** Whether the operator picks a colour in such a picture, in which the device shows a cursor then. */
+const hasCursor = ({ cutout }: { cutout?: CutoutSettings }) =>
+  cutout !== undefined && !isEqual(cutout, withoutCursor(cutout));
+
+/**
+ * A switch does not take the cursor along with which the operator picks a colour in the preview, and none is left behind
+ * when he has ended.
+ */
 export const keepsCursorsOffAir: MakeCheck = ({ report, device }) => ({
   onArrival(name, body) {
     if (!/^POST vexhub.screen.(cut|take|tbar)$/.test(name)) return;
@@ -12,9 +21,13 @@ export const keepsCursorsOffAir: MakeCheck = ({ report, device }) => ({
     if (JSON.stringify(body).includes(`"direction":${TakeDirection.PGM2PVW}`)) return;
     const layers = [A, B].flatMap((sn) => device(sn).layerList);
     const isShown = layers.some(
-      ({ layerIdObj: { sceneType, screenGuid }, cutout }) =>
-        screenGuid === MAIN && sceneType === RegionFlag.PVW && cutout?.cursor?.enable === OnOff.on,
+      (layer) =>
+        layer.layerIdObj.screenGuid === MAIN && layer.layerIdObj.sceneType === RegionFlag.PVW && hasCursor(layer),
     );
     if (isShown) report('the cursor of a colour pick goes on air');
+  },
+  atRest() {
+    const left = [A, B].flatMap((sn) => [...device(sn).layerList, ...device(sn).interfaceList].filter(hasCursor));
+    if (left.length > 0) report('the cursor of a colour pick stays', left);
   },
 });

@@ -14,7 +14,8 @@ import {
   PictureType,
   LayerSourceTabLabel as Tab,
 } from '../../../../web/veskos/foundation/enums/source';
-import { getSourceBackup } from '../../../../web/veskos/foundation/stores/readDeviceSections';
+import { getSourceBackup, readDeviceInterfaceList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
+import { beginInputPick, inputKeyingSection, isKeyable } from '../../../../web/veskos/inputs/attributes/inputKeying';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
 import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../../../../web/veskos/layers/actions/layerWindows';
@@ -189,6 +190,14 @@ const MOUSE_STEPS = byMouse({
     endColourPick();
     if (keyingSection.setting?.findObstacle(layer) === undefined) beginColourPick(layer, () => {});
   }),
+  /** The same on an input. */
+  pickInputColour({ lots }) {
+    endColourPick();
+    const sn = lots.device();
+    const inputs = readDeviceInterfaceList(sn).map((one) => ({ ...one, sn }));
+    const input = lots.pick(inputs.filter(isKeyable).filter(({ actualThumbTiming }) => actualThumbTiming.width > 0));
+    if (input && inputKeyingSection.setting?.findObstacle(input) === undefined) beginInputPick(input, () => {});
+  },
   endPick: () => endColourPick(),
   previewKeyFrames() {
     const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [PVW]);
