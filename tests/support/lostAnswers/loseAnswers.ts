@@ -13,7 +13,7 @@ import { readDeviceBaseInfo } from '../../../web/veskos/foundation/stores/readDe
 import { loadWithoutStoring } from '../liveReports';
 import { type AnyField, type AnySection, listControls, listValues } from '../sectionControls';
 import { startVirtualPage } from '../virtual/virtualPage';
-import { pass, passUntil } from '../virtual/virtualTime';
+import { pass, passUntil, runOut } from '../virtual/virtualTime';
 
 /** What the operator does to send a change. It gives what he is told: nothing or true when it has worked. */
 export type Act = () => unknown;
@@ -36,17 +36,6 @@ export interface Moment {
 
 /** Until then every report has come, and the page has read again what it doubts. */
 const REST_MS = 4000;
-
-/** Lets time pass until this has come to its end. */
-export async function runOut<Result>(work: Promise<Result>): Promise<Result> {
-  let isOver = false;
-  const end = () => {
-    isOver = true;
-  };
-  work.then(end, end);
-  await passUntil('it has ended', () => isOver, 120_000);
-  return work;
-}
 
 /** Changes the first value that a section offers, for the things that are found when it is done. */
 export const set = (section: object, find: () => readonly object[], path?: string) => async () => {

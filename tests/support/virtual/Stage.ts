@@ -65,7 +65,7 @@ export interface Check {
   onSend?(name: string, body: string): void;
   /** The service is about to carry out a request of the page. */
   onArrival?(name: string, body: unknown): void;
-  /** The service has accepted or refused a request of the page. A fault may have it refused, or done by halves. */
+  /** The service has accepted or refused a request of the page. A fault may have it refused, lost or done by halves. */
   onReply?(name: string, isAccepted: boolean, isByFault: boolean): void;
   /** The devices have changed, by whomever. */
   onChange?(change: Change): void;

@@ -6,9 +6,8 @@ import { untilGesturesSettled } from '../../../web/veskos/layers/actions/editsUn
 import { endColourPick } from '../../../web/veskos/layers/attributes/openColourPick';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog';
-import { selectScreensForEdit } from '../../../web/veskos/screens/model/screenSelection';
 import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
-import { A, B, MAIN } from '../showBench';
+import { A, B } from '../showBench';
 import { answersEveryPress } from './checks/answersEveryPress';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
@@ -27,6 +26,7 @@ import { replacesWholeLayers } from './checks/replacesWholeLayers';
 import { saysWhatFailed } from './checks/saysWhatFailed';
 import { standsByRefusals } from './checks/standsByRefusals';
 import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
+import { switchesWhenAsked } from './checks/switchesWhenAsked';
 import { uncoversWhatIsThere } from './checks/uncoversWhatIsThere';
 import { undoesOwnEdits } from './checks/undoesOwnEdits';
 import { waitsAloud } from './checks/waitsAloud';
@@ -36,11 +36,13 @@ import { FAULT_STEPS } from './steps/faultSteps';
 import { OTHER_STEPS } from './steps/otherSteps';
 import { OWN_STEPS } from './steps/ownSteps';
 import { startVirtualPage } from './virtualPage';
+import { isRoutine } from './virtualService';
 import { pass } from './virtualTime';
 
 const CHECKS: readonly MakeCheck[] = [
   makesNothingTwice,
   switchesWhatWasSeen,
+  switchesWhenAsked,
   editsWhatWasMeant,
   undoesOwnEdits,
   bringsNothingBack,
@@ -70,7 +72,7 @@ const GIVING_UP_MS = 25_000;
 /** What no report has told of is read again within this time. */
 const REREAD_MS = 70_000;
 const isLoss = ({ by, name }: Step) =>
-  (by === 'fault' && /lostReports|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
+  (by === 'fault' && /lostReports|disorder|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
 const isUnanswered = ({ name }: Step) => /^(lost|noAnswer)/.test(name);
 /** Of two late reports on another console's edits, nobody can tell which is the newer one. */
 const comesInDisorder = (steps: readonly Step[]) =>
@@ -81,12 +83,10 @@ function findRestMs(steps: readonly Step[]): number {
   return steps.some(isUnanswered) ? GIVING_UP_MS : REST_MS;
 }
 
-const OTHER_NAMES =
-  'create move order source delete save load cut take tbar freeze black mosaic createScreen renameScreen deleteScreen';
 export const STEP_NAMES: Record<Side, readonly string[]> = {
   own: Object.keys(OWN_STEPS),
   desk: Object.keys(DESK_STEPS),
-  other: [...OTHER_NAMES.split(' '), ...Object.keys(OTHER_STEPS)],
+  other: Object.keys({ ...listOtherSteps({} as never, {} as never), ...OTHER_STEPS }),
   fault: Object.keys(FAULT_STEPS),
 };
 
@@ -132,8 +132,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   };
   checks.push(...CHECKS.map((make) => make(stage)));
   page.onSend((name, body) => {
-    if (!name.startsWith('GET') && !/login|assess|lock|data-change|binding|resource/i.test(name))
-      stage.note(`   > ${name}`);
+    if (!isRoutine(name)) stage.note(`   > ${name}`);
     for (const check of checks) check.onSend?.(name, body);
   });
   page.onArrival((name, isFromOther, body) => {
@@ -151,15 +150,12 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   const others = { ...listOtherSteps(page, lots), ...OTHER_STEPS };
   const tables: Record<Side, StepTable> = { own: OWN_STEPS, desk: DESK_STEPS, other: others, fault: FAULT_STEPS };
 
+  useEditorStore.setState({ switchEffect: SHORT_FADE });
   const running: Promise<unknown>[] = [];
   for (const step of steps) {
     const { by, name, lot, waitMs } = step;
     const label = `${by}.${name}(${lot})`;
     random = createRandom(lot);
-    if (by === 'own') {
-      selectScreensForEdit([MAIN]);
-      useEditorStore.setState({ switchEffect: SHORT_FADE });
-    }
     stage.note(label);
     for (const check of checks) check.onStep?.(step);
     if (by === 'other') for (const check of checks) check.onOther?.();

@@ -26,12 +26,15 @@ const COPY = 'copy';
 const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
 
 /** The requests that the page sends by itself all the time. They meet only the faults that are meant for them. */
-const OWN = /login|assess|lock|data-change|key.command|binding|resource|habit|position/i;
+const ROUTINE = /login|assess|lock|resource|video-station/i;
+
+/** Whether such a request only asks, or is sent without a press. */
+export const isRoutine = (name: string) => ROUTINE.test(name) || name.startsWith('GET');
 
 /** The kinds of requests that a fault can be meant for. */
 const MEETS = {
-  command: (name: string) => !OWN.test(name) && !name.startsWith('GET'),
-  reading: (name: string) => !OWN.test(name) && name.startsWith('GET'),
+  command: (name: string) => !isRoutine(name),
+  reading: (name: string) => !ROUTINE.test(name) && name.startsWith('GET'),
   /** One request for all devices of a screen. */
   shared: (name: string) => /vexhub.(screen.(freeze|ftb|pgm-edit|cut|take|tbar)|preset.(apply|create))$/.test(name),
   assessment: (name: string) => name.includes('assess'),
@@ -184,8 +187,9 @@ export function startVirtualService(others: readonly string[]) {
     };
     await pause(WAY_MS);
     if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
+    const isFailing = fault && ['lostRequest', 'refusal', 'tooCostly'].includes(fault.kind);
+    if (isFailing) told(false, true);
     if (fault?.kind === 'lostRequest') throw new TypeError('fetch failed');
-    if (fault?.kind === 'refusal' || fault?.kind === 'tooCostly') told(false, true);
     if (fault?.kind === 'refusal') return reply(200, 'application/json', '{"code":77,"message":"refused","data":{}}');
     if (fault?.kind === 'tooCostly') return reply(200, 'application/json', TOO_COSTLY);
 
@@ -270,7 +274,7 @@ export function startVirtualService(others: readonly string[]) {
     onArrival: (watch: (name: string, isFromOther: boolean, body: unknown) => void) => void arrivalWatchers.push(watch),
     /**
      * Hears whether the service has accepted a request of the page, also when the answer to it will be lost, and whether
-     * that is the work of a fault: a refusal, or a word for what only one of two devices has done.
+     * that is the work of a fault: a refusal, a request that is lost, or a word for what only one of two devices has done.
      */
     onReply: (watch: (typeof replyWatchers)[number]) => void replyWatchers.push(watch),
     /** Hears of each change of the devices. */

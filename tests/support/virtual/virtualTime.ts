@@ -3,9 +3,6 @@ import { vi } from 'vitest';
 
 const realSetImmediate = globalThis.setImmediate;
 
-/** The clock on the wall, for how long something really takes. */
-export const readRealMs = performance.now.bind(performance);
-
 /** One turn of the real event loop. All that follows from promises has then happened. */
 const settlePromises = () => new Promise<void>((resolve) => realSetImmediate(resolve));
 
@@ -54,6 +51,17 @@ export async function passUntil(what: string, holds: () => boolean, limitMs = 20
     if (performance.now() > endMs) throw new Error(`Not within ${limitMs} ms of virtual time: ${what}`);
     await runNextTimer();
   }
+}
+
+/** Lets time pass until this has come to its end. */
+export async function runOut<Result>(work: Promise<Result>): Promise<Result> {
+  let isOver = false;
+  const end = () => {
+    isOver = true;
+  };
+  work.then(end, end);
+  await passUntil('it has ended', () => isOver, 120_000);
+  return work;
 }
 
 /**

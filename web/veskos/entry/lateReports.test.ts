@@ -7,7 +7,7 @@ import { type AnyField, type AnySection, listControls, listValues } from '../../
 import { A, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { files, seed } from '../../../tests/support/virtual/virtualSeed';
-import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
@@ -127,16 +127,6 @@ beforeAll(async () => {
 function setReports(delaysMs: number[], isOfOther = false): void {
   page.service.faults.takeReportDelaysMs = () => delaysMs;
   by = isOfOther ? 'other' : undefined;
-}
-
-/** Lets time pass until this has come to its end. */
-async function runOut<Result>(work: Promise<Result>): Promise<Result> {
-  let isOver = false;
-  void work.finally(() => {
-    isOver = true;
-  });
-  await passUntil('it has ended', () => isOver);
-  return work;
 }
 
 /** Changes each field of a section twice, with its reports in every order. Then the page must show what the device has. */

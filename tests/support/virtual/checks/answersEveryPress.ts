@@ -2,17 +2,16 @@ import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
 import type { MakeCheck, Wish } from '../Stage';
+import { isRoutine } from '../virtualService';
 
 /** What is no press by itself, or only a part of one, or answered by a dialog. */
 const NO_PRESS: readonly Wish[] = ['select', 'hold', 'set', 'create', 'save'];
-/** What the page sends by itself, or after each press. */
-const ROUTINE = /^GET|login|lock|data-change|binding|resource|habit|position|key.(command|active)|switch-effect|assess/;
 /** After this time an operator takes a press for lost. */
 const PATIENCE_MS = 3500;
 
 /** Every press of a button or key that can be used does something that the operator sees, or says why not. */
 export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }) => {
-  let requestCount = 0;
+  let doneCount = 0;
   let step = '';
   let isOwn = false;
   /** The newest press. The same one again has nothing left to do, or takes the first one back. */
@@ -35,7 +34,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     ]);
   }
 
-  const look = () => [requestCount, toasts.length, readView()];
+  const look = () => [doneCount, toasts.length, readView()];
 
   function follow(what: string): void {
     if (what === lastPress.what) {
@@ -72,8 +71,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on') || isPlacing) return;
       follow(`key ${area === 'functions' ? label : `of ${area}`}`);
     },
-    onSend(name) {
-      if (!ROUTINE.test(name)) requestCount++;
+    onReply(name, isAccepted) {
+      if (isAccepted && !isRoutine(name) && !name.includes('switch-effect')) doneCount++;
     },
   };
 };

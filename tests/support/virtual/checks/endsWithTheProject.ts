@@ -1,7 +1,6 @@
 import type { MakeCheck } from '../Stage';
+import { isRoutine } from '../virtualService';
 
-/** What the page asks for by itself, and what belongs to the console. */
-const ROUTINE = /^GET|login|lock|assess|video-station|resource|select/i;
 /** The cursor of a colour pick is taken off the device whatever happens. */
 const CURSOR = /"cursor":.*"enable":0/;
 
@@ -18,7 +17,7 @@ export const endsWithTheProject: MakeCheck = ({ report }) => {
     },
     onSend(name, body) {
       // What was in the hand is sent at the moment of the closing.
-      if (performance.now() > closedAtMs && !ROUTINE.test(name) && !CURSOR.test(body))
+      if (performance.now() > closedAtMs && !isRoutine(name) && !name.includes('select') && !CURSOR.test(body))
         report(`a closed project gets a request: ${name}`, body);
     },
   };

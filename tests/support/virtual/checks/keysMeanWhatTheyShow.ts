@@ -2,13 +2,13 @@ import type { KeyFace } from '../../../../simulator/desk/deskView';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { A, B } from '../../showBench';
-import type { MakeCheck } from '../Stage';
+import type { MakeCheck, Wish } from '../Stage';
 import { listChangedLayers } from './layerLives';
 import { listSwitchedScreens } from './readLook';
+import { findWish } from './requests';
 
-/** The keys that act on the chosen screens, and the requests that they send. */
-const SWITCH_KEYS = ['BLACK', 'FREEZE', 'CUT', 'TAKE', 'MATCH PGM'];
-const SWITCHES = /^POST vexhub\/screen\/(ftb|freeze|cut|take)$/;
+/** What acts on the chosen screens. */
+const SWITCHES: readonly Wish[] = ['black', 'freeze', 'cut', 'match', 'take', 'tbar'];
 /** So long a key may wait for the page. */
 const PATIENCE_MS = 6000;
 
@@ -24,7 +24,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   let loadedAtMs = -Infinity;
   /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
   const chosen = new Map<string, boolean>();
-  let switched: { screens: Map<string, boolean>; atMs: number } | undefined;
+  let switched: { wish: Wish; screens: Map<string, boolean>; atMs: number } | undefined;
 
   const nameOfScreen = (guid: string) =>
     useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
@@ -49,7 +49,12 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       if (area === 'presets') preset = { label, isForSaving, atMs };
       if (area === 'sources') sources.push({ label, atMs });
       if (area === 'screens' && !isForDeletion) chosen.set(label, !(chosen.get(label) ?? isOn(key)));
-      if (SWITCH_KEYS.includes(label)) switched = { screens: new Map(chosen), atMs };
+    },
+    onWish(wish, result) {
+      // A T-bar on its way goes on with the screens with which it has begun.
+      const isGoingOn = wish === 'tbar' && useEditorStore.getState().tbarPercent > 0;
+      if (!SWITCHES.includes(wish) || isGoingOn) return;
+      switched = result === undefined ? { wish, screens: new Map(chosen), atMs: performance.now() } : undefined;
     },
     onChange(change) {
       if (change.isFromOther || !/^PUT layers\/(source|create)$/.test(change.request ?? '')) return;
@@ -73,7 +78,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
         if (!isByMouse && names.length > 0 && !names.some((one) => label.includes(one) || one.includes(label)))
           report('a preset key loads another preset than it shows', { label, names });
       }
-      if (SWITCHES.test(name) && switched && performance.now() - switched.atMs < PATIENCE_MS) {
+      if (switched && switched.wish === findWish(name, body) && performance.now() - switched.atMs < PATIENCE_MS) {
         const { screens } = switched;
         switched = undefined;
         const meant = listSwitchedScreens(body).map(nameOfScreen);

@@ -7,13 +7,14 @@ import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceS
 import { readDeviceBaseInfo, readDeviceScreenList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
 import type { LayerRecord, ScreenResources } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { isLoadingToAir } from '../../../../web/veskos/scenes/load/PresetLoad';
 import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
 import { loadWithoutStoring } from '../../liveReports';
 import { A, B } from '../../showBench';
 import type { MakeCheck, Stage } from '../Stage';
-import { pass, passUntil } from '../virtualTime';
+import { pass, runOut } from '../virtualTime';
 import { listDifferences } from './listDifferences';
 
 type Layer = LayerRecord & { sn: string };
@@ -43,17 +44,6 @@ const NOT_COMPARED: readonly string[] = ['layerList', 'screenList', 'presetList'
 /** The places for layers. A screen without outputs has none, whether it is listed or not. */
 const listPlaces = (resources: unknown) =>
   (resources as ScreenResources[]).filter((one) => one.resources.some(({ subcards }) => subcards.length > 0));
-
-/** Lets time pass until this has come to its end. */
-async function runOut<Result>(work: Promise<Result>): Promise<Result> {
-  let isOver = false;
-  const end = () => {
-    isOver = true;
-  };
-  work.then(end, end);
-  await passUntil('a device is read', () => isOver);
-  return work;
-}
 
 /** At rest the page, the command worker and the lights of the desk are as the devices. */
 export const knowsItsDevices: MakeCheck = (stage) => {
@@ -97,6 +87,8 @@ export const knowsItsDevices: MakeCheck = (stage) => {
       compare('T-bar', editor.tbarPercent, tbarPercent);
       compare('loading', isLoadingToAir(), false);
       if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
+      const unread = presetsAtom.get().filter(({ sceneInfoList }) => !sceneInfoList.every(({ detail }) => detail));
+      compare('presets without details', unread, []);
       compare('drafts', useScreenStore.getState().mosaicDrafts, {});
 
       // The desks are told only of changes. They must end as those that are told everything anew.

@@ -1,10 +1,11 @@
 import { A } from '../../showBench';
 import type { MakeCheck } from '../Stage';
+import { isRoutine } from '../virtualService';
 
 /** Requests that change a show. */
 const CHANGE = /^(PUT|POST|DELETE) (layers|screen|preset|vexhub.(layers|screen|preset))\b/;
-/** What the page may still take off a device that it leaves, and what it only asks. */
-const FAREWELL = /cutout.color|test-pattern|select|assess|lock|switch-effect/;
+/** What the page may still take off a device that it leaves. */
+const FAREWELL = /cutout.color|test-pattern|select|switch-effect/;
 /** No page can know of what another console has done in the last moment. */
 const UNSEEN_MS = 150;
 
@@ -18,8 +19,9 @@ export const leavesStrangersAlone: MakeCheck = ({ report, device }) => {
       else if (strangeSinceMs === Infinity) strangeSinceMs = performance.now();
     },
     onArrival(name) {
-      if (!CHANGE.test(name) || FAREWELL.test(name) || performance.now() - strangeSinceMs < UNSEEN_MS) return;
-      if (isStranger()) report('a device that has left the project is changed', { name });
+      if (!CHANGE.test(name) || isRoutine(name) || FAREWELL.test(name)) return;
+      if (isStranger() && performance.now() - strangeSinceMs > UNSEEN_MS)
+        report('a device that has left the project is changed', { name });
     },
   };
 };

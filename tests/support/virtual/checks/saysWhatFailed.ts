@@ -1,39 +1,38 @@
-import type { MakeCheck, Wish } from '../Stage';
+import type { MakeCheck } from '../Stage';
+import { isRoutine } from '../virtualService';
+import { REQUESTS } from './requests';
 
-/** What an operator is told of in a message, since nothing else on the page shows it. */
-const TOLD: Partial<Record<Wish, RegExp>> = {
-  cut: /^POST vexhub\/screen\/cut$/,
-  match: /^POST vexhub\/screen\/cut$/,
-  take: /^POST vexhub\/screen\/take$/,
-  save: /^POST vexhub\/preset\/create$/,
-  load: /^POST vexhub\/preset\/apply$/,
-};
-const CREATION = /^PUT layers\/create$/;
-/** What has no dialog of its own, which would show a refusal. */
-const SHOWN = /^(PUT|POST|DELETE) (layers|interface|vexhub.screen.(cut|take|ftb|freeze|pgm-edit))/;
+const CREATION = 'PUT layers/create';
+/** What is asked for in a dialog, which shows a refusal by itself. */
+const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
 const DOUBT = /did not confirm|No answer from/;
 /** So long a press may count for what is done. */
 const PATIENCE_MS = 6000;
-/** The operator asks for these again by himself when he sees that nothing has come of them. */
-const ROUTINE = /select|preview|switch-effect|swap|lock|data-change|binding|habit|key|login|resource|assess/i;
-/** A message may come so long after the refusal, when the page first looks what is true. */
-const WORD_MS = 20_000;
+/**
+ * The operator asks for these again by himself when he sees that nothing has come of them. The page takes a cursor off by
+ * itself until that is done.
+ */
+const HARMLESS = /select|preview|switch-effect|swap|cutout.color/;
+/** An obstacle is told in this time, and a refusal later. */
+const AT_ONCE_MS = 1;
 
 /** Whatever was refused is said to the operator, and nothing is called done that no device has done. */
 export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
-  const accepted: { name: string; atMs: number }[] = [];
-  const refused: { name: string; atMs: number; wordsBefore: number }[] = [];
-  /** What the actions have given as their results, which a dialog shows. */
-  let failureAtMs = -Infinity;
+  const accepted: { name: string; atMs: number; pressCount: number }[] = [];
+  const refused: { name: string; atMs: number; pressCount: number; wordsBefore: number }[] = [];
+  let pressCount = 0;
+  /** How many messages have answered a press at once. They say nothing of what was asked for before. */
+  let obstacleCount = 0;
+  const countWords = () => toasts.length - obstacleCount;
 
-  const isDoneSince = (wanted: RegExp, sinceMs: number) =>
-    accepted.some(({ name, atMs }) => atMs >= sinceMs && wanted.test(name));
+  const isDoneSince = (wanted: string, sinceMs: number) =>
+    accepted.some(({ name, atMs }) => atMs >= sinceMs && wanted === name);
 
   const presses: { request: string; atMs: number }[] = [];
   /** Whether what was done since then can be the work of no other press. */
-  const isOnlyPress = ({ source }: RegExp, atMs: number) =>
-    presses.filter((one) => one.request === source && one.atMs > atMs - PATIENCE_MS).length === 1;
+  const isOnlyPress = (request: string, atMs: number) =>
+    presses.filter((one) => one.request === request && one.atMs > atMs - PATIENCE_MS).length === 1;
 
   /** How many messages there were before the newest press. Some obstacles are told at once. */
   let wordsBeforePress = 0;
@@ -41,19 +40,23 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
   let closedAtMs = -Infinity;
 
   return {
-    onStep({ name }) {
-      wordsBeforePress = toasts.length;
+    onStep({ by, name }) {
+      if (by === 'own' || by === 'desk') pressCount++;
+      const wordCount = toasts.length;
+      wordsBeforePress = wordCount;
+      setTimeout(() => {
+        obstacleCount += toasts.length - wordCount;
+      }, AT_ONCE_MS);
       if (name === 'reopenProject') closedAtMs = performance.now();
     },
     onWish(wish, result) {
       const [atMs, wordsBefore] = [performance.now(), wordsBeforePress];
-      const wanted = TOLD[wish];
-      if (wanted) presses.push({ request: wanted.source, atMs });
-      if (wish === 'create') presses.push({ request: CREATION.source, atMs });
+      const wanted = REQUESTS[wish];
+      if (wanted) presses.push({ request: wanted, atMs });
+      if (wish === 'create') presses.push({ request: CREATION, atMs });
       if (!(result instanceof Promise)) return;
       result.then(
         (value) => {
-          if (!value) failureAtMs = performance.now();
           if (closedAtMs > atMs) return;
           if (wish === 'create' && value === false && toasts.length === wordsBefore)
             report('a drop is refused without a word');
@@ -75,16 +78,18 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
     },
     onReply(name, isAccepted, isByFault) {
       // What one of two devices has not done is not done.
-      if (isAccepted) accepted.push({ name: isByFault ? `half of ${name}` : name, atMs: performance.now() });
-      else if (SHOWN.test(name) && !ROUTINE.test(name))
-        refused.push({ name, atMs: performance.now(), wordsBefore: toasts.length });
+      const reply = { name: isAccepted && isByFault ? `half of ${name}` : name, atMs: performance.now(), pressCount };
+      if (isAccepted) accepted.push(reply);
+      else if (!isRoutine(name) && !HARMLESS.test(name) && !IN_DIALOG.test(name))
+        refused.push({ ...reply, wordsBefore: countWords() });
     },
     atRest() {
-      for (const { name, atMs, wordsBefore } of refused) {
-        const isRepeated = accepted.some((one) => one.name === name && one.atMs >= atMs);
-        const isInDialog = failureAtMs >= atMs && failureAtMs - atMs < WORD_MS;
-        if (toasts.length === wordsBefore && !isRepeated && !isInDialog)
-          report(`a refusal of the devices is not told: ${name}`);
+      for (const { name, atMs, pressCount, wordsBefore } of refused) {
+        // What the page has sent again by itself needs no word.
+        const isRepeated = accepted.some(
+          (one) => one.name === name && one.atMs >= atMs && one.pressCount === pressCount,
+        );
+        if (countWords() === wordsBefore && !isRepeated) report(`a refusal of the devices is not told: ${name}`);
       }
     },
   };

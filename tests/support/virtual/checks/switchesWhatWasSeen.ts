@@ -1,6 +1,5 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
-import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
@@ -8,6 +7,7 @@ import { A, MAIN } from '../../showBench';
 import type { MakeCheck, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
 import { compareLooks, listSwitchedScreens, readDeviceLook, readPageLook, readStateLook } from './readLook';
+import { findWish } from './requests';
 
 const { PGM, PVW } = RegionFlag;
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
@@ -16,6 +16,8 @@ const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
 const PATIENCE_MS = 6000;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+/** So long an edit may need to end after its answer. */
+const ENDING_MS = 50;
 /** No operator means two presses in this time to be one after the other. */
 const AT_ONCE_MS = 20;
 
@@ -58,6 +60,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   const { report, losesReports, device, toasts } = stage;
   const presses: Press[] = [];
   let editsUnderWay = 0;
+  /** The edits that have not ended, and when each was asked for. */
+  const openEdits = new Set<{ atMs: number }>();
   let isBlind = false;
   let foreignAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
@@ -70,8 +74,13 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   }
 
   function noteEdit(result: unknown): void {
+    const edit = { atMs: performance.now() };
+    openEdits.add(edit);
     editsUnderWay++;
-    const settle = () => void setTimeout(() => editsUnderWay--, 500);
+    const settle = () => {
+      openEdits.delete(edit);
+      setTimeout(() => editsUnderWay--, 500);
+    };
     Promise.resolve(result).then(settle, settle);
     for (const press of presses) if (!press.isOver) press.isEdited = true;
   }
@@ -88,7 +97,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const { enableSwap, loadToState, screenEditSelectEdit } = useEditorStore.getState();
     const isKey = !(result instanceof Promise);
     // A switch behind a load works on the screens of that preset.
-    const isChoiceOpen = isKey || presses.some((one) => one.wish === 'load' && !one.isOver);
+    const isChoiceOpen = result === undefined || presses.some((one) => one.wish === 'load' && !one.isOver);
     const press: Press = {
       wish,
       isKey,
@@ -120,8 +129,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   function noteLoad(body: string): void {
     const press = presses.findLast(({ wish }) => wish === 'load');
     const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
-    if (!press) report('load that nobody asked for');
-    else if (!ids.every((id) => press.presetIds.includes(id))) report('a preset is loaded that was not in the list');
+    if (press && !ids.every((id) => press.presetIds.includes(id)))
+      report('a preset is loaded that was not in the list');
     const regions = presses.flatMap(({ wish, isOver, loadToState }) => (wish === 'load' && !isOver ? loadToState : []));
     const region = Number(/"targetRegion":(\d+)/.exec(body)?.[1]);
     if (regions.length > 0 && !regions.includes(region))
@@ -133,15 +142,14 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       return press.wish === wish && !press.isSent && performance.now() - press.atMs < PATIENCE_MS;
     });
     const press = open.find(({ isOver }) => !isOver) ?? open[0];
-    // One movement of the T-bar sends many requests, of which the first counts.
-    if (!press && wish === 'tbar') return;
-    if (!press) {
-      report(`${wish} that nobody asked for`);
-      return;
-    }
+    if (!press) return;
     press.isSent = true;
     const strange = screens.filter((guid) => press.screens?.includes(guid) === false);
     if (strange.length > 0) report(`${wish} meets a screen that was not chosen at the press`, { strange });
+
+    const waiting = [...openEdits].filter(({ atMs }) => atMs < press.atMs);
+    // An edit that has just been answered ends a little later.
+    setTimeout(() => waiting.some((edit) => openEdits.has(edit)) && report(`${wish} overtakes an edit`), ENDING_MS);
 
     const earlier = presses.slice(0, presses.indexOf(press));
     const overtaken = earlier.find(({ wish, atMs, isSent, isOver }) => {
@@ -180,14 +188,13 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       }
     },
     onSend(name, body) {
-      const isMatch = /"direction":(\d+)/.exec(body)?.[1] === String(TakeDirection.PGM2PVW);
-      if (name === 'POST vexhub/screen/cut') noteRequest(isMatch ? 'match' : 'cut', listSwitchedScreens(body));
-      if (name === 'POST vexhub/screen/take') noteRequest('take', listSwitchedScreens(body));
-      if (name === 'POST vexhub/preset/create') noteRequest('save');
-      if (name === 'POST vexhub/preset/apply') noteLoad(body);
+      const wish = findWish(name, body);
+      if (wish === 'save') noteRequest(wish);
+      if (wish === 'load') noteLoad(body);
+      if (wish && SWITCHES.includes(wish)) noteRequest(wish, listSwitchedScreens(body));
       // In the middle of its way, both looks are on air.
       const isMoving = device(A).screenList.some(({ guid, tbar }) => guid === MAIN && tbar.percent > 0);
-      if (name === 'POST vexhub/screen/tbar' && !isMoving) noteRequest('tbar');
+      if (wish === 'tbar' && !isMoving) noteRequest(wish, listSwitchedScreens(body));
     },
   };
 };

@@ -1,7 +1,7 @@
 import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
 import type { MakeCheck, Wish } from '../Stage';
 
-const SWITCHES: readonly Wish[] = ['cut', 'take', 'match', 'freeze', 'black', 'pgmEdit'];
+const SWITCHES: readonly Wish[] = ['cut', 'take', 'match', 'freeze', 'black', 'pgmEdit', 'load'];
 /** After this time an operator presses again, unless something says that the first press still counts. */
 const PATIENCE_MS = 3500;
 

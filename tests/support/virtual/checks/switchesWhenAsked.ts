@@ -1,0 +1,28 @@
+import type { MakeCheck, Wish } from '../Stage';
+import { findWish } from './requests';
+
+/** So long a press may wait before it is sent. */
+const PATIENCE_MS = 6000;
+
+/** Whatever changes what is on air has a press of its own, and comes only once for it. */
+export const switchesWhenAsked: MakeCheck = ({ report }) => {
+  let presses: { wish: Wish; atMs: number }[] = [];
+
+  function judge(wanted: Wish): void {
+    const press = presses.find(({ wish, atMs }) => wish === wanted && performance.now() - atMs < PATIENCE_MS);
+    if (!press) report(`${wanted} that nobody asked for`);
+    // One movement of the T-bar sends many requests.
+    if (wanted !== 'tbar') presses = presses.filter((one) => one !== press);
+  }
+
+  return {
+    onWish(wish) {
+      presses.push({ wish, atMs: performance.now() });
+    },
+    onSend(name, body) {
+      const wanted = findWish(name, body);
+      // A press may send before the checks are told of it.
+      if (wanted) setTimeout(judge, 0, wanted);
+    },
+  };
+};
