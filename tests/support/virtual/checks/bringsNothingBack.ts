@@ -50,10 +50,18 @@ interface Past {
 export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
   let undoneAtMs = -Infinity;
-  /** What the operator has chosen last for each field of a thing. Such a value may be an older one too. */
-  const meant = new Map<string, string>();
-  const isMeantFor = (name: string, value: string) =>
-    [...meant].some(([key, chosen]) => chosen === value && key.startsWith(`${name.slice(name.indexOf(' ') + 1)} `));
+  let pressedAtMs = -Infinity;
+  /** When each request has come last, by all that it says. */
+  const arrivedAtMs = new Map<string, number>();
+  /** Whether the newest request has come before for the same press. */
+  let isRepeated = false;
+  /** What the operator has chosen last for each field of a thing, and when. Such a value may be an older one too. */
+  const meant = new Map<string, { chosen: string; atMs: number }>();
+  const isMeantFor = (name: string, value: string, sinceMs: number) =>
+    [...meant].some(
+      ([key, { chosen, atMs }]) =>
+        chosen === value && atMs >= sinceMs && key.startsWith(`${name.slice(name.indexOf(' ') + 1)} `),
+    );
 
   function noteValues(name: string, old: Leaves, now: Leaves): void {
     for (const [path, value] of now) {
@@ -67,13 +75,20 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   }
 
   return {
-    onStep({ name }) {
+    onStep({ by, name }) {
+      if (by === 'own' || by === 'desk') pressedAtMs = performance.now();
       if (name === 'undo') undoneAtMs = performance.now();
+    },
+    onArrival(name, body) {
+      const request = name + JSON.stringify(body);
+      isRepeated = (arrivedAtMs.get(request) ?? -Infinity) > pressedAtMs;
+      arrivedAtMs.set(request, performance.now());
     },
     onWish(wish, result) {
       if (wish !== 'set') return;
       const { section, field, things, value } = result as MeantValue;
-      for (const thing of things) meant.set(`${thing} ${section} ${field}`, JSON.stringify(value));
+      const choice = { chosen: JSON.stringify(value), atMs: performance.now() };
+      for (const thing of things) meant.set(`${thing} ${section} ${field}`, choice);
     },
     onChange({ request = '', isFromOther, before, after }) {
       if (before.devices === after.devices) return;
@@ -96,10 +111,12 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         const newTypes = changed.flatMap(([path]) => (path.endsWith('.type') ? path.slice(0, -'type'.length) : []));
         const returning = changed.filter(([path, value]) => {
           const past = pasts.get(name + path);
-          if (newTypes.some((start) => path.startsWith(start)) || isMeantFor(name, value)) return false;
-          return past?.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
+          if (!past || newTypes.some((start) => path.startsWith(start)) || isMeantFor(name, value, past.atMs))
+            return false;
+          return past.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
         });
-        const isMeant = returning.length === changed.length || performance.now() - undoneAtMs < 5000;
+        // Only a new press may bring nothing but an old value.
+        const isMeant = (returning.length === changed.length && !isRepeated) || performance.now() - undoneAtMs < 5000;
         if (isOwnSetting && returning.length > 0 && !isMeant && !losesReports())
           report(`a change brings an old value of the same ${kindOf(name)} back`, {
             request,
