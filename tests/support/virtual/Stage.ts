@@ -23,12 +23,13 @@ export interface Step {
  * - `select`: these layers, whose names come as the result, are what keys, tools and panels shall now work on.
  * - `set`: a control was moved. The result is a `MeantValue`.
  * - `hold`: something was typed or gripped. It counts when the hand leaves it.
+ * - `mosaic`: the outputs of "Main" shall lie elsewhere.
  * - `uncover`: the test pattern shall go from all devices of "Main" that are there.
  * - `freeze`, `black`, `pgmEdit`: the state of "Main" shall change. A key or button that is lit switches it off.
  */
 export type Wish =
   | ('cut' | 'take' | 'match' | 'save' | 'load' | 'tbar' | 'edit' | 'create')
-  | ('select' | 'set' | 'hold' | 'freeze' | 'black' | 'pgmEdit' | 'uncover');
+  | ('select' | 'set' | 'hold' | 'freeze' | 'black' | 'pgmEdit' | 'uncover' | 'mosaic');
 
 /** What a control shall do: these things, and no others, get this value. */
 export interface MeantValue {

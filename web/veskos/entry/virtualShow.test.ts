@@ -1,6 +1,9 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { createRandom } from '../../../simulator/createRandom';
+import { createLots } from '../../../tests/support/randomShow';
 import { drawShow } from '../../../tests/support/virtual/drawShow';
 import { playShow } from '../../../tests/support/virtual/playShow';
+import type { Step } from '../../../tests/support/virtual/Stage';
 
 vi.mock('../foundation/logging/logger');
 
@@ -10,6 +13,27 @@ beforeAll(() => playShow([]));
 // Each of these has much to do, and the faults are of many kinds.
 test.each([2, 10, 13, 16, 17, 19, 22, 23])('a show with seed %i goes well', async (seed) => {
   const outcome = await playShow(drawShow(seed, 40));
+  expect(outcome.fault, JSON.stringify(outcome, null, 1)).toBeUndefined();
+});
+
+const EDITS = ['create', 'move', 'order', 'source', 'delete'];
+const SWITCHES = ['cut', 'take', 'load', 'save'];
+const OTHERS = ['undo', 'tbar', 'freeze', 'black', 'mosaic', 'createScreen', 'renameScreen', 'deleteScreen'];
+
+/** Draws a long show in which two consoles do the same things, but that only one has an undo. In most cases the operator waits for a switch to end. */
+function drawTwoConsoles(seed: number): Step[] {
+  const lots = createLots(createRandom(seed));
+  return Array.from({ length: 80 }, () => {
+    const by = lots.below(3) ? 'own' : 'other';
+    const name = lots.pick(lots.below(2) ? EDITS : [...EDITS, ...SWITCHES, ...OTHERS]) ?? '';
+    const isAwaited = SWITCHES.includes(name) && lots.below(4) > 0;
+    return { by, name, lot: lots.below(100), waitMs: lots.below(80) + (isAwaited ? 1000 : 0) };
+  });
+}
+
+test.each([1, 2, 29])('two consoles and reports in disorder, seed %i: the show goes well', async (seed) => {
+  const disorder: Step = { by: 'fault', name: 'disorder', lot: seed, waitMs: 0 };
+  const outcome = await playShow([disorder, ...drawTwoConsoles(seed)]);
   expect(outcome.fault, JSON.stringify(outcome, null, 1)).toBeUndefined();
 });
 

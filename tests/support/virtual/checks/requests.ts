@@ -1,4 +1,4 @@
-// What the page sends for the presses of the switching block.
+// What the page sends for each press that changes what is on air.
 import { TakeDirection } from '../../../../web/veskos/foundation/enums/presets';
 import type { Wish } from '../Stage';
 
@@ -13,6 +13,7 @@ export const REQUESTS: Partial<Record<Wish, string>> = {
   pgmEdit: 'POST vexhub/screen/pgm-edit',
   save: 'POST vexhub/preset/create',
   load: 'POST vexhub/preset/apply',
+  mosaic: 'PUT vexhub/screen/mosaic',
 };
 
 /** Finds what the operator must have asked for when the page sends this. */

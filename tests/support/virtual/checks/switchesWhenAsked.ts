@@ -1,5 +1,9 @@
+import { isEqual } from '../../../../web/common/isEqual';
+import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import type { MakeCheck, Wish } from '../Stage';
-import { findWish } from './requests';
+import { isCreation, isLayerEdit } from './layerLives';
+import { readStateLook } from './readLook';
+import { findWish, REQUESTS } from './requests';
 
 /** So long a press may wait before it is sent. */
 const PATIENCE_MS = 6000;
@@ -18,6 +22,14 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
   return {
     onWish(wish) {
       presses.push({ wish, atMs: performance.now() });
+    },
+    onChange(change) {
+      const { request, isFromOther, before, after } = change;
+      // The edits of layers are held to what was meant by a check of their own.
+      if (!request || isFromOther || isCreation(change) || isLayerEdit(change)) return;
+      const [was, is] = [before, after].map((state) => readStateLook(state, RegionFlag.PGM));
+      if (!Object.values(REQUESTS).includes(request) && !isEqual(was, is))
+        report(`the programme is changed by ${request}`);
     },
     onSend(name, body) {
       const wanted = findWish(name, body);

@@ -60,6 +60,14 @@ export const FAULT_STEPS: StepTable = {
   /** Reports that come when what was changed by then is no longer protected from them. */
   staleReports: onReports((lots) => [2000 + lots.below(2000)]),
   doubledReports: onReports((lots) => [0, lots.below(900)]),
+  /** From now on every report is late by a time of its own. Some come twice, and some never. */
+  disorder: ({ lots, delayReports }) =>
+    delayReports(
+      ...Array.from({ length: 5000 }, () => {
+        const length = lots.pick([0, 1, 1, 1, 1, 2, 2]) ?? 1;
+        return Array.from({ length }, () => lots.below(600));
+      }),
+    ),
   disconnect: ({ disconnectAll }) => disconnectAll(),
   restart: ({ lots, restart }) => restart(lots.pick([100, 1000, 4000]) ?? 0),
   refusedLists: ({ service }) =>

@@ -165,12 +165,14 @@ const MOUSE_STEPS = byMouse({
   freeze: ({ wish }) => wish('freeze', pressFreeze()),
   black: ({ wish }) => wish('black', pressBlack()),
 
-  mosaic({ lots }) {
+  mosaic({ lots, wish }) {
+    wish('mosaic');
     const y = lots.below(50) * 2;
     return changeOutputs(MAIN, (outputs) => outputs.map((output) => ({ ...output, pos: { ...output.pos, y } })));
   },
   /** Moves one output of several. */
-  moveOutput({ lots }) {
+  moveOutput({ lots, wish }) {
+    wish('mosaic');
     const [place, y] = [lots.below(4), lots.below(50) * 2];
     return changeOutputs(MAIN, (outputs) =>
       outputs.map((one, at) => (at === place % outputs.length ? { ...one, pos: { ...one.pos, y } } : one)),
