@@ -314,3 +314,29 @@ test('the hand at this T-bar leaves the screen alone that another console has mi
   await pass(5000);
   expect(readWing()).toBe(0);
 });
+
+test('a T-bar that rests mid-way keeps its screen when a question about it gets no answer', async () => {
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  const percents = new Set<number>();
+  const stop = useEditorStore.subscribe(({ tbarPercent }) => percents.add(tbarPercent));
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/screen/tbar', times: 1 });
+  await pass(4000);
+  stop();
+  expect([[...percents], findEditHold(MAIN)]).toEqual([[50], 'common-tbar-start']);
+});
+
+test('while this T-bar rests mid-way, a screen of another console is held just as long as that has it mid-way', async () => {
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  const holds: unknown[] = [];
+  for (const percent of [40, 0]) {
+    page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent }] });
+    await pass(70_000);
+    holds.push([MAIN, LEFT_WING].map(findEditHold));
+  }
+  expect(holds).toEqual([
+    ['common-tbar-start', 'common-tbar-start'],
+    ['common-tbar-start', undefined],
+  ]);
+});

@@ -132,7 +132,8 @@ async function complete(travel: Travel): Promise<void> {
  */
 function fallBack(travel: Travel): Promise<void> {
   const { guids, sentPercent } = travel;
-  showTravel(sentPercent > 0 ? { ...travel, percent: sentPercent, isWaiting: false } : undefined);
+  const rest = { ...travel, percent: sentPercent, isWaiting: false, isInDoubt: false };
+  showTravel(sentPercent > 0 ? rest : undefined);
   return refreshScreenBlockList(guids);
 }
 

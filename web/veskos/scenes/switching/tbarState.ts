@@ -26,35 +26,38 @@ const isMidWay = ({ percent }: { percent: number }) => percent > 0 && percent < 
 /** Makes the T-bar of the page stand where the devices have it. Screens that are not mid-way are released. */
 export async function refreshScreenBlockList(guids: readonly string[] = []): Promise<void> {
   const travel = getTravel();
-  const inHand = getTravelInHand();
   if (travel?.isWaiting) return;
   const percentAsked = travel?.percent;
-  const screens = findScreens(inHand?.guids ?? [...(travel?.guids ?? []), ...(travel?.others ?? []), ...guids]);
+  const screens = findScreens([...(travel?.guids ?? []), ...(travel?.others ?? []), ...guids]);
   const states = screens.length > 0 ? await fetchTbarState(screens) : [];
   // The hand has moved on while the service was asked, and its word is the newer one.
   if (getTravel() !== travel || travel?.isWaiting || travel?.percent !== percentAsked) return;
-  if (getTravelInHand() !== inHand) return refreshScreenBlockList(guids);
 
   if (!states) {
-    if (travel) tellDoubt(devicesOf(screens), false);
-    // The list of screens is asked for until it comes, and brings the move back if it still stands.
+    // A move that rests stays until the devices say where they are. The screens may be half on air.
+    if (travel && !travel.isInDoubt) tellDoubt(devicesOf(screens), false);
+    if (travel) travel.isInDoubt = true;
     for (const sn of devicesOf(screens)) readAgain(sn, DeviceStoreKey.screenList);
+    return;
   }
+  if (travel) travel.isInDoubt = false;
   const isSwitching = (guid: string) => listSwitchRuns().some(({ guids }) => guids.includes(guid));
-  const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
-  const selected = guidsOf(getSelectedScreens());
-  const chosen = midWay.filter(({ screenGuid }) => selected.includes(screenGuid));
-  const together = inHand || chosen.length === 0 ? midWay : chosen;
+  const midWay = states.filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
+  const listMidWay = (among: readonly string[] = []) => midWay.filter(({ screenGuid }) => among.includes(screenGuid));
+  const inHand = getTravelInHand();
+  const own = listMidWay(inHand?.guids);
+  const chosen = listMidWay(guidsOf(getSelectedScreens()));
+  const together = [own, chosen].find(({ length }) => length > 0) ?? midWay;
   const percent = together[0]?.percent;
   // Screens that rest at different places come from different hands. A move must not have all jump to one place.
   const isMoved = (guid: string) =>
-    together.some((state) => state.screenGuid === guid && (inHand !== undefined || state.percent === percent));
+    together.some((state) => state.screenGuid === guid && (together === own || state.percent === percent));
   const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
   const moved = held.filter(isMoved);
-  const others = inHand ? (inHand.others ?? []) : held.filter((guid) => !isMoved(guid));
+  const others = held.filter((guid) => !isMoved(guid));
   const isSame = percent === travel?.percent && isEqual([moved, others], [travel?.guids ?? [], travel?.others ?? []]);
   if (isSame) return;
-  const { isOwn } = inHand ?? {};
+  const isOwn = together === own && inHand?.isOwn;
   showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false, isOwn } : undefined);
 }
 

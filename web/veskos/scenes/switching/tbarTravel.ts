@@ -25,6 +25,8 @@ export interface Travel {
   isWaiting: boolean;
   /** Whether this console's hand has moved it. */
   isOwn?: boolean;
+  /** Whether the last question about it has got no answer, of which the operator knows. */
+  isInDoubt?: boolean;
 }
 
 /** The effect and the swap setting with which a move goes on air. */
