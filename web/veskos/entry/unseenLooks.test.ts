@@ -187,16 +187,19 @@ test('a preset for another screen of the same device does not overtake a cut tha
   ]);
 });
 
-test('a hand that goes on with the T-bar after a lost connection brings nothing on air that it has not seen', async () => {
+test.each([
+  ['goes on', [50, 100], 50],
+  ['trembles before it goes on', [50, 49, 100], 49],
+])('a hand that %s with the T-bar after a lost connection brings nothing on air that it has not seen', async (_, places, rest) => {
   moveTBar({ from: 0, to: 50 });
   await pass(1000);
   page.disconnectAll();
   moveUnseen('Keynote');
   await pass(10);
-  moveTBar({ from: 50, to: 100 });
+  for (const [at, from] of places.slice(0, -1).entries()) moveTBar({ from, to: places[at + 1] ?? 0 });
   await pass(3000);
-  expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, 50]);
-  moveTBar({ from: 50, to: 100 });
+  expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, rest]);
+  moveTBar({ from: rest, to: 100 });
   await pass(3000);
   expect(readAir()).toEqual(PREPARED);
 });

@@ -85,10 +85,17 @@ async function sendTravel(travel: Travel): Promise<void> {
   const turn = getTravelTurn();
   // What may have changed unseen while the T-bar rested must not go further on air.
   const isSeen = travel.sentPercent > 0 && !devicesOf(findScreens(travel.guids)).some(areLayersInDoubt);
-  const obstacle = turn && !isSeen && travel.percent > travel.sentPercent ? await noteLook(turn)() : undefined;
-  if (isCurrent() && obstacle && reportOn(travel).isStopped(obstacle)) travel.percent = travel.sentPercent;
+  let findLookObstacle = turn && !isSeen ? noteLook(turn) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
+    if (findLookObstacle && travel.percent > travel.sentPercent) {
+      const obstacle = await findLookObstacle();
+      if (!obstacle) findLookObstacle = undefined;
+      // The hand may have turned back meanwhile, which is always possible.
+      else if (isCurrent() && travel.percent > travel.sentPercent && reportOn(travel).isStopped(obstacle))
+        travel.percent = travel.sentPercent;
+      continue;
+    }
     isBehind ||= performance.now() - askedAtMs > LONGEST_LAG_MS;
     const { sentPercent } = travel;
     const reach = isBehind ? CATCH_UP_STEP : TBAR_END;
