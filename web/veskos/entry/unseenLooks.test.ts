@@ -343,3 +343,24 @@ test('while this T-bar rests mid-way, a screen of another console is held just a
     ['common-tbar-start', undefined],
   ]);
 });
+
+test('what waits for a silent device is dropped without a word of another look', async () => {
+  for (let count = 0; count < 2; count++) page.meetNext('command', { kind: 'silence' });
+  await moveSlowly(0);
+  const cleared = clearRegion({ guid: MAIN, sceneType: RegionFlag.PVW });
+  await pass(60_000);
+  expect(await cleared).toBe(false);
+  expect(page.toasts).not.toContainEqual(expect.stringContaining('has just changed'));
+  expect(page.toasts).not.toEqual([]);
+});
+
+test('what is pressed right after a layout is meant for the look that this makes, though no way leads back', async () => {
+  await Promise.all([layerLayouts.load(A), pass(500)]);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  page.toasts.length = 0;
+  const layout = applyLayerLayoutTemplate(layerLayouts.atom.get().templates?.[0] ?? expect.unreachable());
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET layers/list-detail', times: 1 });
+  const cleared = clearRegion({ guid: MAIN, sceneType: RegionFlag.PVW });
+  await pass(5000);
+  expect([await layout, await cleared, page.toasts]).toEqual([true, true, []]);
+});

@@ -29,23 +29,38 @@ export function refTo({ sn, layerId }: LayerKey): LayerRef {
 /** Gives the name by which controls are drawn, so that none of them goes on with another layer. */
 export const nameLayer = (layer: LayerKey) => refTo(layer).name;
 
-const looks = ownedBy('device', new Map<string, object>());
+/**
+ * Why nothing is sent any more that waits for a look: another one has come, or its device is away or silent, of which the
+ * operator knows.
+ */
+type LookEnd = 'replaced' | 'given up';
+
+const looks = ownedBy('device', new Map<string, { end?: LookEnd }>());
 
 const nameLook = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
   `${sn} ${screenGuid} ${sceneType}`;
 
 /**
- * Notes what a device shows in a region. The function that it gives tells whether that is still the same look, apart
- * from edits. What is meant for a region as a whole, such as a new layer, ends with its look.
+ * Notes what a device shows in a region. The function that it gives tells whether that look has ended, of which edits
+ * are no end. What is meant for a region as a whole, such as a new layer, ends with its look.
  */
-export function noteRegion(place: OnDevice<LayerOnScreen>): () => boolean {
+export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | undefined {
   const name = nameLook(place);
   const look = looks.get(name) ?? {};
   looks.set(name, look);
-  return () => looks.get(name) === look;
+  return () => (looks.get(name) === look ? undefined : (look.end ?? 'given up'));
 }
 
-export const endLook = (place: OnDevice<LayerOnScreen>) => void looks.delete(nameLook(place));
+function endLooks(isEnded: (name: string) => boolean, end?: LookEnd): void {
+  for (const [name, look] of looks) {
+    if (!isEnded(name)) continue;
+    look.end = end;
+    looks.delete(name);
+  }
+}
+
+/** Ends the look of a region, because another one has come. */
+export const endLook = (place: OnDevice<LayerOnScreen>) => endLooks((name) => name === nameLook(place), 'replaced');
 
 export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;
 
@@ -67,7 +82,7 @@ export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
  * Ends the references to a device's layers, or to all, so that nothing is sent which has waited. As far as is known the
  * layers are still the same, so they keep their names.
  */
-export function renewRefs(sn?: string): void {
+export function renewRefs(sn?: string, end?: LookEnd): void {
   for (const [key, ref] of living) if (sn === undefined || ref.sn === sn) living.set(key, { ...ref });
-  for (const name of looks.keys()) if (sn === undefined || name.startsWith(`${sn} `)) looks.delete(name);
+  endLooks((name) => sn === undefined || name.startsWith(`${sn} `), end);
 }

@@ -58,6 +58,6 @@ function onReport({ tag = 0, protocolHeader }: PageReport): void {
   const isOfOthers = (isExchange || isLayerTag(tag)) && !isOwnReport(protocolHeader);
   if (!(isOfOthers || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
-  if (isExchange) forgetLayersOf(sn);
+  if (isExchange) forgetLayersOf(sn, 'replaced');
   else clearLayerHistory();
 }

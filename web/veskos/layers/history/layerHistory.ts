@@ -67,8 +67,8 @@ export function clearLayerHistory(): void {
  * Empties the history, and ends the waiting edits of a device, or of all. It is called when the ids may name other
  * layers than before.
  */
-export function forgetLayersOf(sn?: string): void {
-  renewRefs(sn);
+export function forgetLayersOf(...about: Parameters<typeof renewRefs>): void {
+  renewRefs(...about);
   clearLayerHistory();
 }
 
@@ -87,11 +87,13 @@ export function holdLayerHistory(holds: boolean): void {
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   if (isInTheWay(hold)) return false;
-  const areAsSeen = layers.map(noteRegion);
+  const findEnds = layers.map(noteRegion);
   let isOvertaken = false;
   const toSeenLook = (edit: LayerEdit): LayerEdit => {
     return async () => {
-      isOvertaken ||= isInTheWay(areAsSeen.every((isAsSeen) => isAsSeen()) ? undefined : 'layer-edit-overtaken');
+      const ends = findEnds.map((findEnd) => findEnd());
+      isOvertaken ||=
+        ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
       return isOvertaken ? NOT_DONE : edit();
     };
   };

@@ -9,14 +9,14 @@ import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
-import { refTo } from '../actions/layerRefs';
+import { endRefs, refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
 import { removeNewLayers } from '../actions/removeLayers';
 import { aspectSetting } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { forgetLayersOf, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findSceneBar } from '../lookups/editBars';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
@@ -62,7 +62,11 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
     });
     if (!isAccepted(sn, failure)) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, { before, modes, after: listLayers() }) : undefined;
-    if (!reversal) forgetLayersOf(sn);
+    if (!reversal) {
+      // Whatever is pressed next is meant for the new look.
+      endRefs((ref) => before.some((old) => old.sn === ref.sn && old.layerId === ref.layerId));
+      clearLayerHistory();
+    }
     return { isDone: true, reversal };
   };
   return runLayerEdits([{ sn, layerIdObj: { screenGuid: guid, sceneType } }], [edit]);
