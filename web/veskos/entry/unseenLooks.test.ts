@@ -364,3 +364,14 @@ test('what is pressed right after a layout is meant for the look that this makes
   await pass(5000);
   expect([await layout, await cleared, page.toasts]).toEqual([true, true, []]);
 });
+
+test('a cut of another console on one screen leaves alone what waits for another screen', async () => {
+  await moveSlowly(1000);
+  const cleared = clearRegion({ guid: MAIN, sceneType: RegionFlag.PVW });
+  await pass(100);
+  page.other('POST vexhub/screen/cut', {
+    body: [{ screenGuid: LEFT_WING, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }],
+  });
+  await pass(4000);
+  expect([await cleared, page.toasts]).toEqual([true, []]);
+});

@@ -80,9 +80,17 @@ export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
 
 /**
  * Ends the references to a device's layers, or to all, so that nothing is sent which has waited. As far as is known the
- * layers are still the same, so they keep their names.
+ * layers are still the same, so they keep their names. With `guids`, only what lies on these screens ends.
  */
-export function renewRefs(sn?: string, end?: LookEnd): void {
-  for (const [key, ref] of living) if (sn === undefined || ref.sn === sn) living.set(key, { ...ref });
-  endLooks((name) => sn === undefined || name.startsWith(`${sn} `), end);
+export function renewRefs(sn?: string, end?: LookEnd, guids?: readonly string[]): void {
+  const { layerList } = useEditorStore.getState();
+  const isOnThem = (guid: string | undefined) => !guids || guid === undefined || guids.includes(guid);
+  for (const [key, ref] of living) {
+    if (sn !== undefined && ref.sn !== sn) continue;
+    if (isOnThem(findLayer(layerList, ref)?.layerIdObj.screenGuid)) living.set(key, { ...ref });
+  }
+  endLooks((name) => {
+    const [owner, guid] = name.split(' ');
+    return (sn === undefined || owner === sn) && isOnThem(guid);
+  }, end);
 }

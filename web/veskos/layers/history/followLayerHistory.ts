@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
@@ -51,13 +52,30 @@ function followOfflineDevices(): () => void {
   });
 }
 
-function onReport({ tag = 0, protocolHeader }: PageReport): void {
+/** The screens that a cut or take names. Any other exchange may be about all screens of its device. */
+const SWITCHED_SCREENS = v.union([
+  v.pipe(
+    v.array(v.object({ screenGuid: v.string() })),
+    v.transform((entries) => entries.map(({ screenGuid }) => screenGuid)),
+  ),
+  v.pipe(
+    v.object({ screenGuids: v.array(v.string()) }),
+    v.transform(({ screenGuids }) => screenGuids),
+  ),
+]);
+
+function listSwitchedScreens(data: unknown): string[] | undefined {
+  const { success, output } = v.safeParse(SWITCHED_SCREENS, data);
+  return success && output.length > 0 ? output : undefined;
+}
+
+function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
   const sn = protocolHeader?.sn;
   const isExchange = EXCHANGE_TAGS.includes(tag);
   // Of its own edits and switches this console knows what they have done.
   const isOfOthers = (isExchange || isLayerTag(tag)) && !isOwnReport(protocolHeader);
   if (!(isOfOthers || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
-  if (isExchange) forgetLayersOf(sn, 'replaced');
+  if (isExchange) forgetLayersOf(sn, 'replaced', listSwitchedScreens(protocolData));
   else clearLayerHistory();
 }

@@ -1,6 +1,7 @@
 // What happens when the ids of a device name other layers than before.
 import { isEqual } from '../../../common/isEqual';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { hasUnfinishedEdits } from '../actions/editsUnderWay';
@@ -18,6 +19,8 @@ export function replaceLayers(sn: string, change: (layers: Layers) => Layers, is
   updateDeviceLayerList(sn, change);
   endReplaced(sn, before, isExchange);
 }
+
+const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoadingType.take];
 
 /**
  * Whether two records that were read one after the other can be of the same layer. Others change its source or its
@@ -37,19 +40,24 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const now = new Map(readDeviceLayerList(sn).map((layer) => [layer.layerId, layer]));
   const { screenBlockList, selectedLayerIdData: selected, setSelectedLayerIdData } = useEditorStore.getState();
 
+  const isOn = (guid: string) => (layer: LayerRecord) => layer.layerIdObj.screenGuid === guid;
+  // A cut or take holds its screens, and leaves the others of its device as they are.
+  const areHeld = screenBlockList.some(({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)));
+  // While a screen is switching nobody edits it, so whatever differs there is another layer.
+  const isSwitched = (layer: LayerRecord) =>
+    (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
+
   function isReplaced(old: LayerRecord): boolean {
     const layer = now.get(old.layerId);
     if (!layer || layer === old) return !layer;
-    // While a screen is switching nobody edits it, so whatever differs there is another layer.
-    const isSwitched = isExchange || screenBlockList.some(({ guid }) => guid === old.layerIdObj.screenGuid);
-    return isSwitched ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
+    return isSwitched(old) ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
   }
 
   const replaced = before.filter(isReplaced);
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
   // An id that is not there any more only tells that somebody has deleted a layer.
-  for (const layer of replaced) if (isExchange || now.has(layer.layerId)) endLook({ ...layer, sn });
+  for (const layer of replaced) if ((isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);
