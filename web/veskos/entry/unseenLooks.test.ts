@@ -375,3 +375,14 @@ test('a cut of another console on one screen leaves alone what waits for another
   await pass(4000);
   expect([await cleared, page.toasts]).toEqual([true, []]);
 });
+
+test('a cut that had not left when the connection was lost is not told as one that may be on air', async () => {
+  await moveSlowly(1500);
+  const cut = cutScreens();
+  await pass(100);
+  page.disconnectAll();
+  await pass(5000);
+  expect([await cut, readAir()]).toEqual([false, OPENING]);
+  expect(page.toasts).not.toContainEqual(expect.stringContaining('during the switch'));
+  expect(page.toasts).toContainEqual(expect.stringContaining('connection'));
+});

@@ -102,9 +102,12 @@ export class SwitchRun extends Turn {
   }
 
   override giveUp(): void {
-    const reason = formatMessage({ id: 'switching-connection-lost' });
-    this.report?.note('unconfirmed', { reason });
-    toast.alarm(reason);
+    const isSent = this.seq > 0;
+    if (isSent) {
+      const reason = formatMessage({ id: 'switching-connection-lost' });
+      this.report?.note('unconfirmed', { reason });
+      toast.alarm(reason);
+    } else this.report?.isStopped(formatMessage({ id: 'service-connection-lost' }));
     this.finish(false);
   }
 
