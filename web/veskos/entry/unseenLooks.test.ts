@@ -386,3 +386,25 @@ test('a cut that had not left when the connection was lost is not told as one th
   expect(page.toasts).not.toContainEqual(expect.stringContaining('during the switch'));
   expect(page.toasts).toContainEqual(expect.stringContaining('connection'));
 });
+
+test('a cut that has waited brings no sources on air that another console has put into a live background since', async () => {
+  const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
+  const { layerId } =
+    page
+      .device(A)
+      .layerList.find(
+        ({ layerIdObj: { type, sceneType, screenGuid } }) =>
+          type === LayerTypeBit.bkg && sceneType === RegionFlag.PVW && screenGuid === MAIN,
+      ) ?? expect.unreachable();
+  const general = { sourceId: item.id, sourceType: LayerSourceType.liveBKG };
+  page.other('PUT layers/source', { sn: A, body: [{ layerId, source: { general } }] });
+  await pass(1000);
+  await moveSlowly(1000);
+  const cut = cutScreens();
+  await pass(100);
+  const primary = { sourceId: 6, sourceType: LayerSourceType.input };
+  const sourceList = item.sourceList.map((source) => ({ ...source, primary }));
+  page.other('POST interface/live-bkg/update', { sn: A, body: [{ ...item, sourceList }] });
+  await pass(4000);
+  expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('the PVW has just changed')]]);
+});

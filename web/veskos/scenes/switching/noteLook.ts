@@ -6,10 +6,12 @@ import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findReadinessObstacle, findUnseenObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens } from './switchTargets';
@@ -37,6 +39,14 @@ const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, isStaying:
     .toSorted((one, other) => one.zorder - other.zorder)
     .map(toPicture);
 
+/** Reads what the live backgrounds of these layers show, since a layer only names its own. */
+const readLiveSources = (layers: readonly EditorLayer[]) =>
+  layers.map(({ sn, source: { general } }) =>
+    general.sourceType === LayerSourceType.liveBKG
+      ? readDeviceLiveBkgSourceList(sn).find(({ id }) => id === general.sourceId)?.sourceList
+      : undefined,
+  );
+
 /** Whether the regions of a screen have only changed or copied their looks, as after a cut, a match or a take. */
 const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
   [true, false].every((isStaying) => {
@@ -54,6 +64,7 @@ export function noteLook({ guids, ahead, outcome }: Turn) {
   const hasChanged = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
     !isEqual(before.map(toVisible), now.map(toVisible));
   const atPress = read();
+  const liveAtPress = readLiveSources(atPress);
   const settled = layerEditsSettled(devicesOf(findScreens(guids)));
   let isSettled = false;
   void settled.then(() => {
@@ -96,9 +107,10 @@ export function noteLook({ guids, ahead, outcome }: Turn) {
     const areSettled = await settled;
     await readDoubted(devicesOf(screens), Key.layerList);
     stopWatching();
+    const isOther = (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
     return (
       say('switching-edits-unanswered', !areSettled) ??
-      say('switching-preview-changed', isTouched && hasChanged(atPress, read())) ??
+      say('switching-preview-changed', isOther) ??
       findReadinessObstacle(screens) ??
       findUnseenObstacle(screens)
     );
