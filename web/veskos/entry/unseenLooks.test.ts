@@ -299,6 +299,10 @@ test('the T-bar of another console keeps edits off its own screen only', async (
   page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent: 40 }] });
   await pass(70_000);
   expect([MAIN, LEFT_WING].map(findEditHold)).toEqual([undefined, 'common-tbar-start']);
+  await moveSlowly(0);
+  const undone = undoLayerEdit();
+  await pass(1000);
+  expect([await undone, page.toasts]).toEqual([true, []]);
 });
 
 test('the hand at this T-bar leaves the screen alone that another console has mid-way, until that is selected', async () => {
@@ -407,4 +411,13 @@ test('a cut that has waited brings no sources on air that another console has pu
   page.other('POST interface/live-bkg/update', { sn: A, body: [{ ...item, sourceList }] });
   await pass(4000);
   expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('the PVW has just changed')]]);
+});
+
+test('an undo that has waited leaves the screen activated that the operator has turned to since', async () => {
+  await moveSlowly(1000);
+  const undone = undoLayerEdit();
+  await pass(100);
+  activateScreen({ guid: LEFT_WING, sceneType: RegionFlag.PVW });
+  await pass(3000);
+  expect([await undone, useEditorStore.getState().activatedScreen]).toMatchObject([true, { guid: LEFT_WING }]);
 });

@@ -1,6 +1,7 @@
 // The history holds the steps for undo and redo. Each edit of layers gives the edit that takes it back, its reversal.
 // An undo runs the reversals of one step, and what these give in turn is the step for redo. Only edits of a preview are
 // kept.
+import { isEqual } from '../../../common/isEqual';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -169,8 +170,8 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
  * in the first list, so that it can be tried again.
  */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
-  const { screenListModel, viewScreenList: shown } = useEditorStore.getState();
-  if (isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
+  const { viewScreenList: shown, activatedScreen } = useEditorStore.getState();
+  if (isInTheWay(shown.map(findEditHold).find(Boolean))) return false;
   // A silent device holds up only the steps of its own screens.
   const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
@@ -181,8 +182,9 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
     if (!step) return false;
     const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
-    // canvas may have been turned to other screens.
-    useEditorStore.getState().setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
+    // canvas may have been turned to other screens. But what the operator has activated since the press stays.
+    const editor = useEditorStore.getState();
+    if (isEqual(editor.activatedScreen, activatedScreen)) editor.setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {
       // The step may be gone already, when its gesture turned out to have changed nothing.
