@@ -421,3 +421,17 @@ test('an undo that has waited leaves the screen activated that the operator has 
   await pass(3000);
   expect([await undone, useEditorStore.getState().activatedScreen]).toMatchObject([true, { guid: LEFT_WING }]);
 });
+
+test('PGM EDIT at the desk closes the programme also where one of two devices has not followed the last press', async () => {
+  async function press() {
+    page.desk.press('functions', 'PGM EDIT');
+    await pass(3000);
+    return [A, B].map((sn) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.pgmEdit);
+  }
+  await press();
+  page.meetNext('shared', { kind: 'halfDone', sn: B });
+  expect([await press(), await press()]).toEqual([
+    [OnOff.off, OnOff.on],
+    [OnOff.off, OnOff.off],
+  ]);
+});

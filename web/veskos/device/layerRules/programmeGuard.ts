@@ -3,7 +3,7 @@ import { LayerCommandCode } from '../../foundation/enums/commands';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { isMember } from '../../foundation/enums/memberName';
 import { OnOff } from '../../foundation/enums/screen';
-import { isOnAll } from '../screenRules/commonState';
+import { isOnAll, isOnAny } from '../screenRules/commonState';
 import { findScreenByGuid } from '../screenRules/screenLookup';
 import type { LayerOnScreen } from './layerLookup';
 
@@ -17,6 +17,9 @@ interface GuardedScreen {
 
 /** Whether the programme of a screen is being edited. Where a device has not followed, it stays protected. */
 export const isProgrammeEdited = (screen: GuardedScreen) => isOnAll(screen, ({ pgmEdit }) => pgmEdit === OnOff.on);
+
+/** Whether any device takes edits of the programme. PGM EDIT then ends that on all of them. */
+export const isProgrammeOpen = (screen: GuardedScreen) => isOnAny(screen, ({ pgmEdit }) => pgmEdit === OnOff.on);
 
 const isEditable = (sceneType: RegionFlag | undefined, screen: GuardedScreen | undefined) =>
   sceneType !== RegionFlag.PGM || (screen !== undefined && isProgrammeEdited(screen));

@@ -1,7 +1,7 @@
 // The function keys that send a request. Each decides from the data at the time when the key arrives.
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
-import { endsWithPress, isOnAny, noteRelease, readLight } from '../../device/screenRules/commonState';
-import { MixedSwitchState } from '../../foundation/enums/editor';
+import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
+import { endsWithPress, isOnAny, noteRelease } from '../../device/screenRules/commonState';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen, DeskShare } from '../modelTypes';
 import type { SwitchKeyPress } from '../protocol';
@@ -19,7 +19,6 @@ const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 
 const isFrozen = ({ freeze }: DeskShare['screenInfo']) => freeze === OnOff.on;
 const isBlack = ({ ftb }: DeskShare['screenInfo']) => ftb.enable === OnOff.on;
-const isEdited = ({ pgmEdit }: DeskShare['screenInfo']) => pgmEdit === OnOff.on;
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
@@ -84,7 +83,7 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
   // A small console sends the change to its switcher itself.
   if (deviceStatus?.isOrlanMini) return;
-  const pgmEdit = toggled(readLight(screens, isEdited) === MixedSwitchState.opened);
+  const pgmEdit = toggled(screens.every(isProgrammeOpen));
   const screenGuidList = guidsOf(screens);
   const resp = await sendFetch(
     'POST vexhub/screen/pgm-edit',

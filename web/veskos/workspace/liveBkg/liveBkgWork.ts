@@ -38,7 +38,7 @@ const NO_OPTIONS: ViewWindow['options'] = {
 
 /** The states of a window that mean nothing here, as nobody sees this picture yet. */
 const OFF_AIR = {
-  ...{ isActive: false, isFrozen: false, isBlack: false, isPgmEdit: false, isLocked: false },
+  ...{ isActive: false, isFrozen: false, isBlack: false, isPgmEdit: false, isProgrammeOpen: false, isLocked: false },
   ...{ resources: [], programmeAudio: undefined },
 };
 

@@ -30,7 +30,7 @@ interface ViewWindowProps extends PlacedWindow {
  */
 export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowProps) {
   const formatMessage = useFormatMessage();
-  const { guid, name, bounds, options, isActive, isPgmEdit } = window;
+  const { guid, name, bounds, options, isActive, isPgmEdit, isProgrammeOpen } = window;
   const isProgramme = window.sceneType === RegionFlag.PGM;
   const scene = isProgramme ? 'PGM' : 'PVW';
   const labelOf = (id: MessageId) => `${name}: ${formatMessage({ id })}`;
@@ -69,10 +69,10 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
             type="button"
             className="pgm-edit"
             role="switch"
-            aria-checked={isPgmEdit}
+            aria-checked={isProgrammeOpen}
             aria-label={labelOf('func-name-pgm-edit')}
             title={formatMessage({ id: 'canvas-pgm-edit-tip' })}
-            onClick={() => setScreenPgmEdit(guid, !isPgmEdit)}
+            onClick={() => setScreenPgmEdit(guid, !isProgrammeOpen)}
           >
             <PencilLine size={14} aria-hidden />
             <span>{formatMessage({ id: 'func-name-pgm-edit' })}</span>

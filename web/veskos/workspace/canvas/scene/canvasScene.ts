@@ -139,6 +139,8 @@ export interface ViewWindow {
   isFrozen: boolean;
   isBlack: boolean;
   isPgmEdit: boolean;
+  /** Whether PGM EDIT is still on for one device at least, so that a press ends it. */
+  isProgrammeOpen: boolean;
   isLocked: boolean;
   /** Why the screen cannot be worked on. */
   busyTips: readonly string[];

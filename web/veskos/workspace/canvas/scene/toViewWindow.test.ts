@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { A, MAIN, startLiveLayers } from '../../../../../tests/support/liveLayers';
+import { A, B, MAIN, startLiveLayers } from '../../../../../tests/support/liveLayers';
 import { useScreenResourceStateStore } from '../../../api/stores/screenResourceState';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { loadAssessPlugin } from '../../../layers/assess/plugin/loadAssessPlugin';
+import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import { buildViewWindows } from './buildCanvasScene';
 import { readCanvasInput } from './canvasInput';
 import { setFullscreenScreen } from './screenPaging';
@@ -37,4 +39,16 @@ test('the operator can hide how much of the cards each screen takes', async () =
   expect(countCards()).toBe(0);
   setScreenResouceState(OnOff.on);
   setFullscreenScreen(undefined);
+});
+
+test('PGM EDIT looks on while one of two devices takes edits of the programme, but these stay locked', async () => {
+  await startLiveLayers();
+  onTestFinished(() => setFullscreenScreen(undefined));
+  setFullscreenScreen(MAIN);
+  changeScreenShares(B, (share) => ({ ...share, pgmEdit: OnOff.on }));
+  const windows = buildViewWindows(readCanvasInput(), { width: 1600, height: 900 }, []);
+  expect(windows.find(({ sceneType }) => sceneType === RegionFlag.PGM)).toMatchObject({
+    isPgmEdit: false,
+    isProgrammeOpen: true,
+  });
 });

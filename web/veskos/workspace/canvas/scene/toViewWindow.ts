@@ -1,7 +1,7 @@
 import { CAPACITY_NAMES } from '../../../device/capabilities/connectorCapacity';
 import { readPlaceTraits } from '../../../device/capabilities/layerFeatures';
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
-import { isProgrammeEdited } from '../../../device/layerRules/programmeGuard';
+import { isProgrammeEdited, isProgrammeOpen } from '../../../device/layerRules/programmeGuard';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
 import { findShare, isOnAll, isOnAny, readCommon } from '../../../device/screenRules/commonState';
 import { AudioMuteState } from '../../../foundation/enums/audio';
@@ -52,6 +52,7 @@ export function toViewWindow(
     isFrozen: isProgramme && isOnAny(screen, ({ freeze }) => freeze),
     isBlack: isProgramme && isOnAll(screen, ({ ftb }) => ftb.enable),
     isPgmEdit: isProgramme && isProgrammeEdited(screen),
+    isProgrammeOpen: isProgramme && isProgrammeOpen(screen),
     isLocked: input.screenSenseLock,
     busyTips: blockage?.message ?? [],
     offlineDevices: screen.snList.flatMap((sn) => {
