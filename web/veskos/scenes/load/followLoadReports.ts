@@ -3,7 +3,6 @@ import { holdRereadsWhile } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { endTurns } from '../switching/Turn';
 import { listLoads } from './PresetLoad';
 
 type Report = SignedReport<unknown>;
@@ -20,7 +19,6 @@ export const followLoadReports = () =>
       [Tag.BLOCK_STATUS_TAG]: onStatus,
     }),
     holdRereadsWhile((sn) => listLoads().some(({ devices }) => devices.has(sn))),
-    endTurns,
   );
 
 /** Hands a report to the load that it is about. */

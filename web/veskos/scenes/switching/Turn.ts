@@ -94,12 +94,10 @@ export class Turn {
   }
 }
 
-export function endTurns(): void {
-  for (const turn of listTurns()) turn.finish(false);
-}
-
 // What was pressed for a project must not reach the next one.
-atEnd('project', endTurns);
+atEnd('project', () => {
+  for (const turn of listTurns()) turn.finish(false);
+});
 // Without a connection no report will come. The next one reads everything again.
 atEnd('connection', () => {
   for (const turn of listTurns()) turn.giveUp();

@@ -15,7 +15,6 @@ import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
 import { isTaking, listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
-import { endTurns } from './Turn';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
 type Report = SignedReport<unknown>;
@@ -92,7 +91,6 @@ export function followTakes(): () => void {
         }),
     }),
     deviceManager.watchSection(Key.baseInfo, openAnnounced),
-    endTurns,
   );
 }
 
