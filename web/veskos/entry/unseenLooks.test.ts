@@ -12,6 +12,7 @@ import { LayerSourceType } from '../foundation/enums/source';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion } from '../layers/actions/deleteLayers';
+import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { endColourPick } from '../layers/attributes/openColourPick';
 import { beginColourPick } from '../layers/attributes/pickKeyColour';
@@ -434,4 +435,26 @@ test('PGM EDIT at the desk closes the programme also where one of two devices ha
     [OnOff.off, OnOff.on],
     [OnOff.off, OnOff.off],
   ]);
+});
+
+test('CLEAR that waits never reaches a look of another console that only a reading tells of, whatever its layers are called', async () => {
+  page.other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit: OnOff.on }] });
+  const general = { name: 'Layer' };
+  const layers = page.device(A).layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN);
+  page.other('PUT layers/general', { sn: A, body: layers.map(({ layerId }) => ({ layerId, general })) });
+  await pass(1000);
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/source', delayMs: 1000, times: 1 });
+  const prepared = layers.find(
+    ({ layerIdObj: { type, sceneType } }) => type === LayerTypeBit.normal && sceneType === RegionFlag.PVW,
+  );
+  const source = { sourceId: 1, sourceType: LayerSourceType.input };
+  void replaceLayerSource({ sn: A, id: prepared?.layerId ?? 0 }, source);
+  const cleared = clearRegion(PROGRAMME);
+  await pass(100);
+  const cut = { screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on };
+  changeUnseen('POST vexhub/screen/cut', [cut]);
+  const onAir = readAir();
+  await pass(5000);
+  expect([await cleared, readAir()]).toEqual([false, onAir]);
+  expect(page.toasts).toContainEqual(expect.stringContaining('has just changed'));
 });

@@ -1,6 +1,7 @@
 // What happens when the ids of a device name other layers than before.
 import { isEqual } from '../../../common/isEqual';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
@@ -30,6 +31,9 @@ const isLike = (one: LayerRecord, other: LayerRecord, isEdited: boolean) =>
   one.general.name === other.general.name &&
   (isEdited || isSameSource(readSource(one), readSource(other)) || isEqual(one.window, other.window));
 
+const isInSameRegion = ({ layerIdObj: one }: LayerRecord, { layerIdObj: other }: LayerRecord) =>
+  one.screenGuid === other.screenGuid && one.sceneType === other.sceneType;
+
 const readSource = ({ source }: LayerRecord) => getChosenSource<SourceReference>(source);
 
 /**
@@ -51,6 +55,14 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     const layer = now.get(old.layerId);
     if (!layer || layer === old) return !layer;
     return isSwitched(old) ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
+  }
+
+  // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
+  const strange = before.filter((old) => !isLike(now.get(old.layerId) ?? old, old, false));
+  for (const one of strange) {
+    if (!strange.some((other) => other !== one && isInSameRegion(one, other))) continue;
+    for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM])
+      endLook({ sn, layerIdObj: { ...one.layerIdObj, sceneType } });
   }
 
   const replaced = before.filter(isReplaced);
