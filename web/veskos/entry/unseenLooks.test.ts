@@ -12,8 +12,8 @@ import { LayerSourceType } from '../foundation/enums/source';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion } from '../layers/actions/deleteLayers';
-import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { endColourPick } from '../layers/attributes/openColourPick';
 import { beginColourPick } from '../layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../layers/drop/dropSource';
@@ -191,19 +191,22 @@ test('a preset for another screen of the same device does not overtake a cut tha
 test.each([
   ['goes on', [50, 100], 50],
   ['trembles before it goes on', [50, 49, 100], 49],
-])('a hand that %s with the T-bar after a lost connection brings nothing on air that it has not seen', async (_, places, rest) => {
-  moveTBar({ from: 0, to: 50 });
-  await pass(1000);
-  page.disconnectAll();
-  moveUnseen('Keynote');
-  await pass(10);
-  for (const [at, from] of places.slice(0, -1).entries()) moveTBar({ from, to: places[at + 1] ?? 0 });
-  await pass(3000);
-  expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, rest]);
-  moveTBar({ from: rest, to: 100 });
-  await pass(3000);
-  expect(readAir()).toEqual(PREPARED);
-});
+])(
+  'a hand that %s with the T-bar after a lost connection brings nothing on air that it has not seen',
+  async (_, places, rest) => {
+    moveTBar({ from: 0, to: 50 });
+    await pass(1000);
+    page.disconnectAll();
+    moveUnseen('Keynote');
+    await pass(10);
+    for (const [at, from] of places.slice(0, -1).entries()) moveTBar({ from, to: places[at + 1] ?? 0 });
+    await pass(3000);
+    expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, rest]);
+    moveTBar({ from: rest, to: 100 });
+    await pass(3000);
+    expect(readAir()).toEqual(PREPARED);
+  },
+);
 
 test('a save that nobody answers lets no cut go, since the look may still be saved', async () => {
   page.meetNext('command', { kind: 'slowCommand', delayMs: 8000 });
@@ -457,4 +460,17 @@ test('CLEAR that waits never reaches a look of another console that only a readi
   await pass(5000);
   expect([await cleared, readAir()]).toEqual([false, onAir]);
   expect(page.toasts).toContainEqual(expect.stringContaining('has just changed'));
+});
+
+test('a cut that waits goes though another console gives its inputs other names', async () => {
+  await moveSlowly(1000);
+  const cut = cutScreens();
+  await pass(100);
+  const body = page.device(A).interfaceList.map(({ interfaceId }) => ({
+    interfaceId,
+    general: { name: `Input ${interfaceId}` },
+  }));
+  page.other('PUT interface/general', { sn: A, body });
+  await pass(4000);
+  expect([await cut, readAir()]).toEqual([true, PREPARED]);
 });

@@ -184,7 +184,8 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
     // canvas may have been turned to other screens. But what the operator has activated since the press stays.
     const editor = useEditorStore.getState();
-    if (isEqual(editor.activatedScreen, activatedScreen)) editor.setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
+    if (isEqual(editor.activatedScreen, activatedScreen))
+      editor.setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {
       // The step may be gone already, when its gesture turned out to have changed nothing.

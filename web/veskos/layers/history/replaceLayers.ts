@@ -46,7 +46,9 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
 
   const isOn = (guid: string) => (layer: LayerRecord) => layer.layerIdObj.screenGuid === guid;
   // A cut or take holds its screens, and leaves the others of its device as they are.
-  const areHeld = screenBlockList.some(({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)));
+  const areHeld = screenBlockList.some(
+    ({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)),
+  );
   // While a screen is switching nobody edits it, so whatever differs there is another layer.
   const isSwitched = (layer: LayerRecord) =>
     (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
@@ -69,7 +71,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
   // An id that is not there any more only tells that somebody has deleted a layer.
-  for (const layer of replaced) if ((isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
+  for (const layer of replaced)
+    if ((isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);

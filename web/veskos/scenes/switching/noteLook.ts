@@ -5,8 +5,8 @@ import { readDoubted } from '../../device/reread/readDoubted';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -21,8 +21,9 @@ const REGIONS = [RegionFlag.PVW, RegionFlag.PGM];
 const STAYING_TYPES = [LayerTypeBit.bkg, LayerTypeBit.osd];
 
 /** Leaves out of a layer what no audience sees. The cursor of a colour pick is taken away before each switch. */
-const toVisible = ({ general, cutout, ...layer }: LayerRecord) => ({
+const toVisible = ({ general, cutout, source, ...layer }: LayerRecord) => ({
   ...{ ...layer, isLock: undefined },
+  source: { ...source, general: { ...source.general, sourceName: undefined } },
   ...{ general: { ...general, name: undefined }, cutout: { ...cutout, cursor: undefined } },
 });
 
