@@ -80,12 +80,13 @@ interface Killer {
 
 /** Ends the server of every device: by its process id, else by the serial number in its command line. */
 export async function killLaunchedVirtualDeviceProcesses(devices: unknown, killer: Killer): Promise<KillResult[]> {
+  // A first device may still be about to start, while none is listed yet.
+  shutdownStarted = true;
   const list: VirtualDeviceRecord[] = Array.isArray(devices) ? devices : getLaunchedVirtualDevices();
   if (list.length === 0 && runningServers.size === 0) {
     appLog.info('[虚拟设备关闭]进程补杀跳过: 登记列表为空');
     return [];
   }
-  shutdownStarted = true;
   const handled = new Set<number>();
   /** The servers are ended side by side, since each may take its time. */
   const killAll = (source: KillResult['source'], found: { sn: string; pid: number }[]): Promise<KillResult[]> => {
