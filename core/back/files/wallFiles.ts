@@ -1,6 +1,6 @@
 import { stat } from 'node:fs/promises';
 import { appLog } from '../../log';
-import { writeWhole } from '../../tool/writeWhole';
+import { followWriting, writeWhole } from '../../tool/writeWhole';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
 import type { FileRequests } from './fileRequests';
@@ -81,10 +81,14 @@ export function createWallRequests(host: FileHost): WallRequests {
       const { exportUrl, params } = exportData;
       const sent = { ...params, path: toLocalPath(params.path) };
       try {
-        const reply = exportUrl.includes('cabinet/coefficient/export')
-          ? await sendJson(host.service.http + exportUrl, 'POST', sent)
-          : await sendJson(`${host.service.http}${exportUrl}?param=${encodeURIComponent(JSON.stringify(sent))}`, 'GET');
-        if (reply.code) throw new Error(`The service refused: ${reply.code} ${reply.message ?? ''}`);
+        const answer = exportUrl.includes('cabinet/coefficient/export')
+          ? sendJson(host.service.http + exportUrl, 'POST', sent)
+          : sendJson(`${host.service.http}${exportUrl}?param=${encodeURIComponent(JSON.stringify(sent))}`, 'GET');
+        const written = answer.then((reply) => {
+          if (reply.code) throw new Error(`The service refused: ${reply.code} ${reply.message ?? ''}`);
+        });
+        followWriting(sent.path, written);
+        await written;
         return { code: 0, message: '校正系数导出成功', exportData };
       } catch (error) {
         appLog.error('(校正系数导出)', toLog({ error }));
