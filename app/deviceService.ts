@@ -5,10 +5,13 @@ import { waitForLock } from '../platform/locks.mjs';
 import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
 import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';
-import { createVexhubService } from './vexhubService';
+import { createVexhubService, VEXHUB_START_WAIT_MS } from './vexhubService';
 
-/** How long one application may take to leave the service and end before the others go on without waiting for it. */
-const LEAVE_LIMIT_MS = 30_000;
+/**
+ * How long one application may take to leave the service and end before the others go on without waiting for it. On
+ * Windows it cannot stop a service that is still starting, and waits for that first.
+ */
+const LEAVE_LIMIT_MS = VEXHUB_START_WAIT_MS + 15_000;
 
 /**
  * Waits until no other application leaves the device service, and keeps that so until the signal. They leave one after
