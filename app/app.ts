@@ -18,7 +18,7 @@ const projectRoot = join(resourcesPath, '..', '..');
 
 const GREETINGS: Record<HostKind, (address: string) => string> = {
   display: () => 'The console is running. To quit, close its window or press Ctrl+C.',
-  unseen: (address) => `The console is running unseen at ${address}. Press Ctrl+C to quit.`,
+  unseen: () => 'The console is running unseen. Press Ctrl+C to quit.',
   tabs(address) {
     const { port } = new URL(address);
     const tunnel = `ssh -L ${port}:127.0.0.1:${port} ${hostname()}`;
