@@ -1,7 +1,8 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Page } from 'puppeteer-core';
 import { test } from 'vitest';
-import { openPage } from '../support/operator';
+import { chooseFromMenu } from '../support/hostedConsole';
+import { openPage, operate } from '../support/operator';
 import { findPage } from '../support/runningConsole';
 
 const SIZE = { widthPx: 1920, heightPx: 1080 };
@@ -16,7 +17,7 @@ const PAGES = {
   '/editor': ['operating', '.source-tile'],
   '/mvr': ['multiviewer', '.mvr-templates button'],
   '/monitor': ['monitoring', '.counts'],
-  '/plan': ['schedule', '.rbc-date-cell button'],
+  '/plan': ['schedule', '.plan-calendar .day'],
   '/audio-matrix': ['audio', '.audio-matrix-grid canvas'],
   '/device-upgrade': ['maintain', 'tbody tr'],
 };
@@ -46,4 +47,13 @@ test('the pictures of the manual', async () => {
   const desk = await findPage(page.browser(), 'entry/virtual-console', '.stage:not([inert]) [data-light=lit]');
   await desk.setViewport({ width: SIZE.widthPx, height: SIZE.heightPx });
   await take(desk, 'event-controller');
+
+  await chooseFromMenu(page, '#settings', 'Configuration mode');
+  const editor = await findPage(page.browser(), 'entry/virtual-console', '.config-card');
+  await editor.setViewport({ width: SIZE.widthPx, height: SIZE.heightPx });
+  const operator = operate(editor);
+  await operator.click('.config-card');
+  await operator.click('button::-p-text(Edit)');
+  await operator.until('.knobs .desk-control');
+  await take(editor, 'configuration');
 });
