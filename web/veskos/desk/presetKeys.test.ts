@@ -164,6 +164,19 @@ test('a preset key that follows a second SAVE names the target, though the end o
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
+test('a preset key after a SAVE that cannot begin on this page loads nothing, and the next one loads', async () => {
+  const { desk, toasts, readSent } = await startPresetKeys();
+  currentRouteAtom.set(ROUTES.screen);
+  desk.press('functions', 'SAVE');
+  desk.press('presets', 'Film');
+  await expect
+    .poll(() => toasts)
+    .toEqual([expect.stringMatching(/^Save preset: /), expect.stringMatching(/^Save preset \(Film\): /)]);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+  desk.press('presets', 'Film');
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+});
+
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {
   const { desk, service, toasts } = await startPresetKeys();
   const endpoint = 'POST vexhub/preset/apply';

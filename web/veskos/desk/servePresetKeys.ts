@@ -1,45 +1,107 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
-import { PresetCommandCode } from '../foundation/enums/commands';
+import { ROUTES } from '../foundation/config/routes';
+import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { formatMessage } from '../foundation/messages/lookup';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { stopAll } from '../foundation/utils/stopAll';
+import { toOnOff } from '../foundation/utils/toOnOff';
 import { confirmDeletion } from '../scenes/list/changePresets';
 import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
-import { isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
+import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
-import type { PresetDeletion, PresetKeyPress, PresetPlayedElsewhere } from '../worker/commands/PresetCommand';
+import type {
+  PresetDeletion,
+  PresetKeyPress,
+  PresetPlayedElsewhere,
+  SaveKeyPress,
+} from '../worker/commands/PresetCommand';
 import { type CommandResult, type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
 import { noteClicks } from './clicksSincePress';
 import { describeKeyFailure } from './handleWorkerMessages';
+import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
-/** Serves the keys that load and delete presets, on the page's side. Gives the function that ends it. */
-export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
-  const targets = noteClicks(({ loadToState }) => loadToState);
-  const stop = bridge.listen((message) => {
-    if (message.type !== PageMessageKind.preset) return;
-    const { tag, data } = message.payload;
-    if (data.action === ResultAction.selectedScreenSync) {
-      viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
-    } else if (tag === PresetCommandCode.playPreset) {
-      const press = data.extra as PresetKeyPress | KeyNotice | undefined;
-      if (press && 'serial' in press) servePress(press, targets.haveComeSince(press.pressedAtMs));
-    } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
-  });
-  return stopAll(stop, targets.stop);
-}
+/** For how long after a SAVE that could not begin a preset key is meant as its target, and must not load. */
+const SAVE_MEANT_MS = 5000;
 
 /**
- * Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. A
- * preset that was meant for the preview must not go on air because a later click was taken up first.
+ * Serves the keys that save, load and delete presets, on the page's side. SAVE is lit for as long as the page's save
+ * dialog is open, whoever opened it. Gives the function that ends it.
  */
-function servePress({ serial, isMeantToLoad }: PresetKeyPress, isOtherRegion: boolean): void {
-  const subject = { actionId: 'command-preset-select', name: findPreset(serial)?.name } as const;
-  const explain = (reason: string) => describeKeyFailure(reason, subject);
-  if (isSavingPreset() && !isMeantToLoad) presetDialogAtom.set({ kind: 'save', serial });
-  else if (isOtherRegion) toast.warning(explain(formatMessage({ id: 'preset-target-changed' })));
-  else void loadPresetFromList(serial, explain);
+export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
+  const targets = noteClicks(({ loadToState }) => loadToState);
+  let isMeantToSaveUntilMs = 0;
+
+  /** Takes SAVE, which also ends the saving. The dialog is on one page alone. */
+  function serveSave(): void {
+    isMeantToSaveUntilMs = 0;
+    if (isSavingPreset()) closePresetDialog();
+    else if (currentRouteAtom.get() === ROUTES.editor) presetDialogAtom.set({ kind: 'save' });
+    else {
+      isMeantToSaveUntilMs = Date.now() + SAVE_MEANT_MS;
+      tellSavedElsewhere();
+    }
+  }
+
+  /**
+   * Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. A
+   * preset that was meant for the preview must not go on air because a later click was taken up first.
+   */
+  function servePress({ serial, isMeantToLoad, pressedAtMs }: PresetKeyPress): void {
+    const name = findPreset(serial)?.name;
+    const explain = (reason: string) => describeKeyFailure(reason, { actionId: 'command-preset-select', name });
+    if (isSavingPreset() && !isMeantToLoad) presetDialogAtom.set({ kind: 'save', serial });
+    else if (pressedAtMs < isMeantToSaveUntilMs) {
+      isMeantToSaveUntilMs = 0;
+      tellSavedElsewhere(name);
+    } else if (targets.haveComeSince(pressedAtMs)) {
+      toast.warning(explain(formatMessage({ id: 'preset-target-changed' })));
+    } else void loadPresetFromList(serial, explain);
+  }
+
+  return stopAll(
+    targets.stop,
+    presetDialogAtom.subscribe((_, before) => {
+      if (isSavingPreset() === (before?.kind === 'save')) return;
+      bridge.sendDataChangeCommand(DataChangeCommandTag.saveTag, { enable: toOnOff(isSavingPreset()) });
+    }),
+    bridge.listen((message) => {
+      if (message.type !== PageMessageKind.func && message.type !== PageMessageKind.preset) return;
+      const { tag, data } = message.payload;
+      if (tag === FuncCommandCode.presetSave) serveSave();
+      else if (tag === FuncCommandCode.switchDel) {
+        isMeantToSaveUntilMs = 0;
+        if (isSavingPreset()) closePresetDialog();
+      } else if (message.type === PageMessageKind.func) return;
+      else if (data.action === ResultAction.selectedScreenSync) {
+        viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
+      } else if (tag === PresetCommandCode.playPreset) {
+        const press = data.extra as PresetKeyPress | KeyNotice | undefined;
+        if (press && 'serial' in press) servePress(press);
+      } else if (tag === PresetCommandCode.savePreset) {
+        if (isSavingPreset()) aimAt(data.extra as SaveKeyPress);
+      } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
+    }),
+  );
+}
+
+function tellSavedElsewhere(name?: string): void {
+  const reason = formatMessage({ id: 'preset-save-elsewhere' });
+  toast.warning(describeKeyFailure(reason, { actionId: 'command-preset-save', name }));
+}
+
+/** Takes the preset or the free key that was pressed for the target of the save dialog. */
+function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
+  const habitId = useConsoleConfigStore.getState().activeHabitConfig?.id;
+  const projectId = getCurrentProjectId();
+  if (serial) presetDialogAtom.set({ kind: 'save', serial });
+  else if (keyPosition && habitId !== undefined && projectId) {
+    presetDialogAtom.set({ kind: 'save', key: { keyPosition, habitId, projectId } });
+  }
 }
 
 async function settleDeletion({ resp, extra }: CommandResult<PresetDeletion>): Promise<void> {

@@ -33,7 +33,6 @@ import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { followKeySkin } from './panel/useKeySkin';
 import { serveKnobs } from './serveKnobs';
 import { servePresetKeys } from './servePresetKeys';
-import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { feedDeskWindow } from './windows/feedDeskWindow';
 import { syncXmlCache } from './windows/syncXmlCache';
@@ -108,7 +107,6 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge, editor.flush),
     serveLayerKeys(bridge),
-    serveSaveKeys(bridge),
     servePresetKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),
