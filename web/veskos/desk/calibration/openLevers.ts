@@ -8,6 +8,7 @@ import {
   setBarCalibration,
   setMidiBarState,
 } from '../../api/endpoints/stationRequests';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { driveLevers } from '../../device/levers/driveLevers';
 import { type SliderCheck, toLeverBinding } from '../../device/levers/sliders';
 import { holdControls } from '../../device/settings/deskControls';
@@ -51,6 +52,10 @@ export function openLevers(
         }),
         // The controls are bound again, because the command worker may have bound them just before it let go of them.
         watchFields(useBizModelStore, ['bindingResult'], bind),
+        // A service that has started anew knows of no binding.
+        serviceConnectionAtom.subscribe(({ state }) => {
+          if (state === 'connected') bind();
+        }),
       );
     },
   });

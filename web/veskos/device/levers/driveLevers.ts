@@ -6,6 +6,7 @@ import type { Body, Data } from '../../api/contract/index';
 import { BarSendState, type CalibrationSignal } from '../../foundation/enums/deskConfig';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import { retryUntilDone } from '../core/Retry';
 import { forgetHeldLevers, rememberHeldLevers } from './heldLevers';
 import { type SliderCheck, toLeverBinding } from './sliders';
 
@@ -16,7 +17,7 @@ interface DrivenLevers {
   /** The small console that has the levers. All others belong to the service's own desk. */
   miniSn: string | undefined;
   /** Has the desk report the movements of these levers alone. */
-  bind(attributes: Attributes): Promise<unknown>;
+  bind(attributes: Attributes): Promise<ServiceReply>;
   readPositions(): Promise<ServiceReply<Data<'GET vexhub/video-station/midi/tbar-position'>>>;
   readSensitivities(): Promise<ServiceReply<Data<'GET vexhub/video-station/midi/tbar-tolerance'>>>;
   calibrate(body: Body<'PUT vexhub/video-station/bar-calibration'>): Promise<ServiceReply>;
@@ -24,7 +25,7 @@ interface DrivenLevers {
   describeRefusal(failure: Failure): string;
   /** Keeps others from binding the levers meanwhile. Gives the function that lets them again. */
   claim?(): () => void;
-  /** Follows the movements of the levers. `bind` is called where somebody else may have bound them. */
+  /** Follows the movements of the levers. `bind` is called where the desk may have lost or changed their binding. */
   listen(on: LeverEvents, bind: () => void): () => void;
 }
 
@@ -68,7 +69,11 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   return {
     follow(on) {
       const release = desk.claim?.();
-      const bind = () => void bindMidiAttributes(bindings);
+      let stopBinding = () => {};
+      function bind(): void {
+        stopBinding();
+        stopBinding = retryUntilDone(async () => isTaken(await bindMidiAttributes(bindings)));
+      }
       bind();
       const stop = desk.listen(on, bind);
       // The levers are bound again, because another application may have bound them while it was in front.
@@ -76,6 +81,7 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
       return () => {
         window.removeEventListener('focus', bind);
         stop();
+        stopBinding();
         void bindMidiAttributes([]).then(release);
       };
     },

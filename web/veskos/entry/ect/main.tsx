@@ -1,4 +1,5 @@
 import { ToastHost } from '../../../kit/toast/ToastHost';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeskCalibration } from '../../desk/calibration/DeskCalibration';
 import { freeLevers } from '../../desk/calibration/freeLevers';
 import { virtualKeyboard } from '../../desk/hardware/onScreenKeyboard';
@@ -21,6 +22,7 @@ void showChildPage({
     if (areLeversHeld()) void freeLevers();
     const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report));
+    wsWorker.on('CONNECTION_CHANGE', (isOpen) => serviceConnectionAtom.set({ state: isOpen ? 'connected' : 'lost' }));
   },
   Content: () => (
     <>

@@ -1,3 +1,4 @@
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { followDeskConfig, readDeskAgain } from '../../desk/configuration/followDeskConfig';
 import { followHabits } from '../../desk/configuration/selectedHabit';
 import { useBizModelStore } from '../../desk/stores/bizModelStore';
@@ -31,6 +32,7 @@ export function followDeskReports(): () => void {
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),
     // What was reported while there was no connection is lost.
     wsWorker.on('CONNECTION_CHANGE', (isOpen) => {
+      serviceConnectionAtom.set({ state: isOpen ? 'connected' : 'lost' });
       stopReading();
       if (!isOpen) return;
       lookAgain();
