@@ -1,12 +1,17 @@
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { findReferredLayer, type LayerRef, refTo } from '../../layers/actions/layerRefs';
+import { noteChoice } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readClickTime } from '../clicksSincePress';
 
+type Successors = Promise<readonly EditorLayer[]>;
+
 interface Choice {
   region: ActivatedScreen | undefined;
   layers: readonly EditorLayer[];
+  /** The layers that are being made to take the place of the chosen ones. The next keys mean these. */
+  successors?: Successors;
   /** When a click ended the choice. The one in force has no end. */
   endedAtMs?: number;
 }
@@ -20,15 +25,19 @@ const KEPT_COUNT = 20;
  */
 export function rememberChoices() {
   /** The choices that the operator has given up, the oldest first. */
-  let past: readonly { endedAtMs: number; region: Choice['region']; refs: readonly LayerRef[] }[] = [];
+  let past: readonly (Omit<Choice, 'layers'> & { endedAtMs: number; refs: readonly LayerRef[] })[] = [];
+  /** What is being made for the choice in force. */
+  let making: { successors: Successors; hasMovedOn: ReturnType<typeof noteChoice> } | undefined;
 
   const stop = useEditorStore.subscribe((now, old) => {
     if (now.activatedScreen === old.activatedScreen && now.selectedLayerIdData === old.selectedLayerIdData) return;
     const endedAtMs = readClickTime();
     // What the page has chosen by itself, or for a key, counts for every key that comes after.
     if (endedAtMs === undefined) return;
-    const choice = { endedAtMs, region: old.activatedScreen, refs: old.selectedLayerData.map(refTo) };
+    const successors = making?.hasMovedOn(old) ? undefined : making?.successors;
+    const choice = { endedAtMs, region: old.activatedScreen, refs: old.selectedLayerData.map(refTo), successors };
     past = [...past.slice(1 - KEPT_COUNT), choice];
+    making = undefined;
   });
 
   /** Finds the choice that was in force at a moment, if a click has ended it since. */
@@ -41,9 +50,21 @@ export function rememberChoices() {
   function read(atMs: number): Choice {
     const { activatedScreen, selectedLayerData } = useEditorStore.getState();
     const choice = findPast(atMs);
-    return choice
-      ? { ...choice, layers: choice.refs.flatMap((ref) => findReferredLayer(ref) ?? []) }
-      : { region: activatedScreen, layers: selectedLayerData };
+    if (choice) return { ...choice, layers: choice.refs.flatMap((ref) => findReferredLayer(ref) ?? []) };
+    const successors = making?.hasMovedOn() ? undefined : making?.successors;
+    return { region: activatedScreen, layers: selectedLayerData, successors };
+  }
+
+  /** Has the keys that were pressed under the choice of this moment mean the layers that are being made for it. */
+  function follow(atMs: number, successors: Successors): void {
+    const choice = findPast(atMs);
+    if (choice) past = past.map((one) => (one === choice ? { ...one, successors } : one));
+    else making = { successors, hasMovedOn: noteChoice() };
+    void successors.then((layers) => {
+      if (making?.successors === successors) making = undefined;
+      const refs = layers.map(refTo);
+      past = past.map((one) => (one.successors === successors ? { ...one, successors: undefined, refs } : one));
+    });
   }
 
   /**
@@ -54,8 +75,9 @@ export function rememberChoices() {
     const choice = findPast(atMs);
     if (!choice) return false;
     const { screenGuid: guid, sceneType } = layer.layerIdObj;
-    past = past.map((one) => (one === choice ? { ...one, region: { guid, sceneType }, refs: [refTo(layer)] } : one));
+    const chosen = { endedAtMs: choice.endedAtMs, region: { guid, sceneType }, refs: [refTo(layer)] };
+    past = past.map((one) => (one === choice ? chosen : one));
     return true;
   }
-  return { read, chooseBeforeClick, stop };
+  return { read, follow, chooseBeforeClick, stop };
 }

@@ -73,7 +73,10 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string) {
     isInTheWay('layer-create-warning-msg');
     return undefined;
   }
-  if (![...screen.mosaic.outputs, ...(screen.canvasInfoList ?? [])].some((part) => part.sn === sn)) return undefined;
+  if (![...screen.mosaic.outputs, ...(screen.canvasInfoList ?? [])].some((part) => part.sn === sn)) {
+    isInTheWay('layer-edit-no-outputs');
+    return undefined;
+  }
 
   const { point, next, fullOutputIds } = findPlaceForKey(source, screen, sceneType, last);
   const { screenResourceModel } = useEditorStore.getState();
@@ -101,7 +104,7 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string) {
 }
 
 /** Finds the input that a new layer shows. Shared inputs come first, as on the keys. */
-function findFirstInput(sn: string): SourceItem | undefined {
+export function findFirstInput(sn: string): SourceItem | undefined {
   const device = readDeviceBaseInfo(sn);
   const own = device ? (getDeviceInputGroups(device)[0]?.list ?? []) : [];
   const item = toInputSourceItem([...getLinkedInterfaces(sn).map(withOriginSignal), ...own]);

@@ -21,7 +21,7 @@ import {
   SourceLinkMode,
 } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
@@ -375,6 +375,34 @@ test('a click between a source key and the next key parts the two, though the pa
   expect([selected(), toasts]).toEqual([['Presenter'], []]);
 });
 
+test.for([
+  ['is still being made', false],
+  ['is there by then', true],
+] as const)(
+  'a key from before a click means the layer that a source key makes, also when that %s',
+  async ([, isMade]) => {
+    const { service, postToPage, device, readSent, toasts } = await startKeys();
+    const findNew = () => device(B).layerList.find(({ general }) => general.name === 'Keynote');
+    const press = (command: Code, pressedAtMs: number, payload = {}) =>
+      postToPage({ type: WorkerMessageType.LayerKey, payload: { key: { command, payload }, pressedAtMs } });
+    service.faults.add({ kind: 'delay', endpoint: 'PUT layers/create', sn: B, delayMs: 300, times: 1 });
+    select('Keynote');
+    press(Code.inputSwitch, Date.now(), input(1, B));
+    await expect.poll(() => readSent('PUT layers/create')).toHaveLength(1);
+    const beforeClickMs = Date.now();
+    vi.stubGlobal('event', { timeStamp: performance.now() + 1, view: null });
+    select('Presenter');
+    vi.unstubAllGlobals();
+    if (isMade) {
+      await expect.poll(findNew).toBeDefined();
+      await layerEditsSettled();
+    }
+    press(Code.layerFullscreen, beforeClickMs);
+    await expect.poll(() => findNew()?.window).toMatchObject({ x: 0, y: 0, width: 3840 });
+    expect([selected(), toasts]).toEqual([['Presenter'], []]);
+  },
+);
+
 test('a layer key means the layer that the desk showed, though a cut has given its id to another one', async () => {
   const { desk, press, named, device, toasts, readKeys } = await startKeys();
   const keynote = named('Keynote');
@@ -679,6 +707,18 @@ test('a key that is pressed before there is a screen to work on waits for it, bu
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
   await expect.poll(selected).toEqual(['Keynote']);
+});
+
+test('a key for a new layer waits until the inputs of its device are read', async () => {
+  const { press, device } = await startKeys();
+  const count = device(A).layerList.length;
+  const inputs = readDeviceInterfaceList(A);
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.interfaceList, []);
+  press(Code.layerCreate, {}, 9);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(device(A).layerList).toHaveLength(count);
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.interfaceList, [...inputs]);
+  await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
 });
 
 test('the key of a crop of a linked input says from which input it is cut, though the desk does not', () => {

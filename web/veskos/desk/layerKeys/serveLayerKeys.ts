@@ -1,8 +1,10 @@
 import { toast } from '../../../kit/toast/toast';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
@@ -11,7 +13,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { beginAsKey, endLayerGestures, noteLayerGesture } from '../../layers/actions/editsUnderWay';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
-import { noteChoice, selectWhenMade } from '../../layers/actions/selectWhenMade';
+import { selectWhenMade } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findBusyDevice } from '../../layers/lookups/editBars';
@@ -21,21 +23,24 @@ import { type KeyCommand, type LayerKeyPress, WorkerMessageType } from '../../wo
 import { describeKeyFailure } from '../handleWorkerMessages';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { rememberChoices } from './chosenAtPress';
-import { createKeyLayer } from './createKeyLayer';
+import { createKeyLayer, findFirstInput } from './createKeyLayer';
 import { LAYER_KEYS, REGION_KEYS, SELECTION_KEYS } from './keyActions';
 import { findNumberedLayer } from './layersOnDesk';
 import { putOnKeys } from './putOnKeys';
 import { selectByKey } from './selectByKey';
 import { makeSuccessor, planSourceChange, replaceSource } from './switchKeySource';
 
-/** The keys that wait until there is a region to work on, for example while the page starts. All others are dropped. */
+/**
+ * The keys that wait until there is a region to work on, for example while the page starts. A key that makes a layer
+ * also waits for the inputs of its device. All others are dropped.
+ */
 const WAITING_KEYS: readonly number[] = [
   ...[Code.layerCreate, Code.layerSelect, Code.layerDelete, Code.layerDeleteMulti],
   ...[Code.layerCopy, Code.layerMirror],
 ];
 
-/** How long a key may wait for a region. After that the operator may have selected something else. */
-const REGION_WAIT_MS = 5000;
+/** How long a key may wait for that. After that the operator may have selected something else. */
+const WAIT_MS = 5000;
 
 const ACTION_IDS: Partial<Record<number, MessageId>> = {
   [Code.layerCreate]: 'command-layer-create',
@@ -49,30 +54,21 @@ const ACTION_IDS: Partial<Record<number, MessageId>> = {
   [Code.layerMirror]: 'desk-key-mirror-layer',
 };
 
-/** A layer that is being made to take the place of the selected one. */
-interface Successor {
-  /** Whether the operator had selected something else when a key was pressed. */
-  hasMovedOn(pressedAtMs: number): boolean;
-  made: Promise<readonly EditorLayer[]>;
-}
-
 /**
  * Carries out the layer and source keys of the desk, with the actions of the page's own buttons. A key means the region
  * and the layers that were chosen at its press, however late its turn is. Gives the function that ends this.
  */
 export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
-  const waiting = new Map<string, { press: LayerKeyPress; endsAtMs: number; projectId: unknown }>();
-  let successor: Successor | undefined;
+  const waiting = new Map<string, { press: LayerKeyPress; projectId: unknown }>();
   const choices = rememberChoices();
 
   function take(press: LayerKeyPress): void {
     const { command, index } = press.key;
     const { region } = choices.read(press.pressedAtMs);
     if (useEditorStore.getState().screenSenseLock) showAgain(press);
-    else if (region) serve(press, region);
+    else if (region && !isAwaitingInputs(press, region)) serve(press, region);
     else if (WAITING_KEYS.includes(command)) {
-      const endsAtMs = performance.now() + REGION_WAIT_MS;
-      waiting.set(`${command}-${index}`, { press, endsAtMs, projectId: getCurrentProjectId() });
+      waiting.set(`${command}-${index}`, { press, projectId: getCurrentProjectId() });
     }
   }
 
@@ -80,8 +76,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     if (!useEditorStore.getState().activatedScreen) return;
     const due = [...waiting.values()];
     waiting.clear();
-    for (const { press, endsAtMs, projectId } of due) {
-      if (performance.now() < endsAtMs && projectId === getCurrentProjectId()) take(press);
+    for (const { press, projectId } of due) {
+      if (Date.now() < press.pressedAtMs + WAIT_MS && projectId === getCurrentProjectId()) take(press);
     }
   }
 
@@ -129,7 +125,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     region: ActivatedScreen,
     snList: readonly string[],
   ): void {
-    const { layers: chosen, endedAtMs } = choices.read(pressedAtMs);
+    const { layers: chosen, successors, endedAtMs } = choices.read(pressedAtMs);
     /** Gives the layers that are being made for the selection, if any are. */
     function act(layers: readonly EditorLayer[]): Promise<readonly EditorLayer[]> | undefined {
       const { screenListModel } = useEditorStore.getState();
@@ -149,25 +145,19 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       begin(key, layers, () => SELECTION_KEYS[key.command]?.(layers));
       return undefined;
     }
-    const hasMovedOn = endedAtMs === undefined ? noteChoice() : (atMs: number) => atMs >= endedAtMs;
-    if (!successor || successor.hasMovedOn(pressedAtMs)) {
+    if (!successors) {
       const made = act(chosen);
-      if (made) follow({ hasMovedOn, made });
+      if (made) choices.follow(pressedAtMs, made);
       return;
     }
     // The key means the layer that is being made, and so do those that follow it. A take has to wait for all of them.
-    const begun = successor.made.then((layers) => ({ made: act(layers) ?? layers }));
-    follow({ hasMovedOn, made: begun.then(({ made }) => made) });
+    const begun = successors.then((layers) => ({ made: act(layers) ?? layers }));
+    choices.follow(
+      pressedAtMs,
+      begun.then(({ made }) => made),
+    );
     const settled = begun.then(() => true);
     noteLayerGesture({ end: () => settled, settled, isWaitingKey: true }, snList);
-  }
-
-  /** Has the next keys mean these layers, until they are there. */
-  function follow(next: Successor): void {
-    successor = next;
-    void next.made.finally(() => {
-      if (successor === next) successor = undefined;
-    });
   }
 
   /** Begins the edits of a key. The operator is told which key has failed, as several may have been pressed since. */
@@ -201,13 +191,11 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   /**
-   * Makes a layer on the device whose sources the keys show. The keys follow the screen a little later, and then show
-   * its first device. A small console orders the layers by itself, so a new one takes no key of the large desk.
+   * Makes a layer on the device whose sources the keys show. A small console orders the layers by itself, so a new one
+   * takes no key of the large desk.
    */
   async function create({ key, deviceStatus }: LayerKeyPress, region: ActivatedScreen): Promise<void> {
-    const wantedSn = deviceStatus?.switcherSn ?? useConsoleConfigStore.getState().selectPanelDeviceSn;
-    const shares = findEditorScreen(region.guid)?.deviceList ?? [];
-    const { sn } = shares.find((share) => share.sn === wantedSn) ?? shares[0] ?? {};
+    const sn = findKeyDevice(deviceStatus, region);
     if (!sn) return;
     const positions = deviceStatus?.isOrlanMini || key.index === undefined ? [] : [key.index];
     const place = { attachScreenUid: region.guid, region: region.sceneType, deviceSn: sn };
@@ -252,10 +240,26 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   return stopAll(
     choices.stop,
     watchFields(useEditorStore, ['activatedScreen'], takeWaiting),
+    deviceManager.watchSection(DeviceStoreKey.interfaceList, takeWaiting),
     bridge.listen((message) => {
       if (message.type === WorkerMessageType.LayerKey) take(message.payload);
     }),
   );
+}
+
+/**
+ * Finds the device of a screen whose sources the keys show. The keys follow the screen a little later, and then show its
+ * first device.
+ */
+function findKeyDevice(deviceStatus: LayerKeyPress['deviceStatus'], { guid }: ActivatedScreen): string | undefined {
+  const wantedSn = deviceStatus?.switcherSn ?? useConsoleConfigStore.getState().selectPanelDeviceSn;
+  const shares = findEditorScreen(guid)?.deviceList ?? [];
+  return (shares.find(({ sn }) => sn === wantedSn) ?? shares[0])?.sn;
+}
+
+function isAwaitingInputs({ key, deviceStatus }: LayerKeyPress, region: ActivatedScreen): boolean {
+  const sn = findKeyDevice(deviceStatus, region);
+  return key.command === Code.layerCreate && sn !== undefined && !findFirstInput(sn);
 }
 
 const toKey = ({ sn, layerId: id }: EditorLayer): DeviceKey => ({ sn, id });

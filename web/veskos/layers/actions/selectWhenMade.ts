@@ -17,12 +17,11 @@ let lastAction = 0;
 
 /**
  * Notes what is selected when an action begins. Gives the function that says whether the operator has selected
- * something else since.
+ * something else since, by the editor as it is or was.
  */
-export function noteChoice(): () => boolean {
+export function noteChoice(): (now?: ReturnType<typeof useEditorStore.getState>) => boolean {
   const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
-  return () => {
-    const now = useEditorStore.getState();
+  return (now = useEditorStore.getState()) => {
     // A layer that the new one has replaced is no longer selected, without the operator's doing.
     const isLeft = (key: DeviceKey) => filterLayersById([key], now.layerList).length > 0;
     const left = selectedLayerIdData.filter(isLeft);
