@@ -1,3 +1,4 @@
+import { nextAfter } from '../../common/nextAfter';
 import { toast } from '../../kit/toast/toast';
 import { answeredCommands } from '../api/client/answeredCommands';
 import { formatAuxMessage } from '../device/featureFiles/auxNames';
@@ -7,7 +8,6 @@ import { describeBackupRefusal } from '../device/sources/describeBackupRefusal';
 import { FuncCommandCode, NumPadKeyCode } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
 import { OnOff } from '../foundation/enums/screen';
-import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { tagSequence } from '../foundation/ids/tagSequence';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
@@ -32,6 +32,7 @@ import {
 } from '../worker/protocol';
 import { noteClicks } from './clicksSincePress';
 import { switchCompanion, switchMvr } from './companion/companionKey';
+import { findPanelSources } from './feeders/readPanel';
 import { typeWithNumberPad } from './hardware/numberPad';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -56,8 +57,6 @@ function createFuncResultHandlers(
     }
   }
   const applyEffect = ({ options }: SettingChange<SwitchEffect>) => apply({ switchEffect: options });
-  const showSources = ({ sn, signalType }: { sn: string; signalType: LayerSourceTabLabel }) =>
-    useConsoleConfigStore.setState({ selectPanelDeviceSn: sn, signalType });
 
   /** Switches the chosen screens, unless a click has chosen others since the press of the key. */
   const switchWith =
@@ -81,14 +80,27 @@ function createFuncResultHandlers(
     [FuncCommandCode.take]: switchWith(takeWithProjectEffect),
     [FuncCommandCode.cut]: switchWith(cutScreens),
     [FuncCommandCode.matchPGM]: switchWith(matchProgrammeOn),
-    [FuncCommandCode.deviceSwitch]: showSources,
-    [FuncCommandCode.inputTypeSwitch]: showSources,
+    [FuncCommandCode.deviceSwitch]: showNextDevice,
+    [FuncCommandCode.inputTypeSwitch]: showNextTab,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),
     [FuncCommandCode.unlockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.off }),
     [FuncCommandCode.mvr]: switchMvr,
     [FuncCommandCode.companionSwitchOn]: () => switchCompanion(true),
     [FuncCommandCode.companionSwitchOff]: () => switchCompanion(false),
   };
+}
+
+/** Has the keys show the sources of the screen's next device, on the same tab. */
+function showNextDevice(): void {
+  const { snList, device, signalType } = findPanelSources();
+  const sn = nextAfter(snList, device?.sn);
+  if (sn) useConsoleConfigStore.setState({ selectPanelDeviceSn: sn, signalType });
+}
+
+function showNextTab(): void {
+  const { device, tabs, signalType } = findPanelSources();
+  const next = nextAfter(tabs, signalType);
+  if (device && next) useConsoleConfigStore.setState({ selectPanelDeviceSn: device.sn, signalType: next });
 }
 
 const isPageJump = (tag: unknown): tag is number =>

@@ -73,6 +73,12 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
 const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
   deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
+/** Has the layers that the page deletes taken off their keys, before others get their ids. */
+const forwardDeletedLayers = (bridge: ConsoleWorkerBridge) =>
+  deviceReportBus.on('layers-deleted', (deleted) =>
+    bridge.sendDataChangeCommand(DataChangeCommandTag.deletedLayersTag, deleted),
+  );
+
 const shareRequestNumbers = (bridge: ConsoleWorkerBridge) =>
   tagSequence.follow((payload) => bridge.post({ type: WorkerMessageType.RequestNumbered, payload }));
 
@@ -111,5 +117,6 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     serveKnobs(bridge),
     lightDesk(bridge),
     forwardPanelLock(bridge),
+    forwardDeletedLayers(bridge),
   );
 }

@@ -31,11 +31,11 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.selectScreenTag]: screens.selectScreen,
   [Page.deleteScreenTag]: screens.deleteScreen,
   [Page.createEmptyScreenTag]: screens.createEmptyScreenTag,
-  [Page.screenSortTag]: screens.screenSortTag,
   [Page.mvrModeChangeTag]: screens.mvrModeChangeTag,
 
   [Page.selectLayerTag]: layers.selectLayerTag,
 
+  [Page.deletedLayersTag]: layers.takeOffKeys,
   [Page.awaitLayerTag]: awaitLayerTag,
   [Page.layerMadeTag]: layerMadeTag,
 
@@ -43,7 +43,6 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.changeSignalTypeTag]: inputs.changeSignalTypeTag,
   [Page.isSelected13Select8MvrInterfaceTag]: inputs.isSelected13Select8MvrInterfaceTag,
 
-  [Page.sceneSortTag]: presets.sceneSortTag,
   [Page.appendSceneBindDataTag]: presets.appendSceneBindDataTag,
 
   [Page.funcListTag]: functions.setFuncList,

@@ -39,8 +39,6 @@ export interface InitialData {
   loadingSnList?: readonly string[];
   projectSnList: readonly string[];
   orderData?: ScreenOrder;
-  sceneListSort?: readonly number[];
-  sourceTabList?: LayerSourceTabLabel[];
   swapEnable: OnOff;
   saveEnable: OnOff;
   loadToPgm?: OnOff;
@@ -50,15 +48,18 @@ export interface InitialData {
 export interface PanelDeviceChange {
   selectDevice?: PanelDeviceRecord;
   sourceList?: readonly PanelInputRecord[];
-  sourceTabList?: LayerSourceTabLabel[];
 }
 
 export interface ScreenActivation extends PanelDeviceChange {
   activatedScreen?: { guid: string; sceneType: RegionFlag };
-  /** The devices of that screen. */
-  snList?: string[];
   panelAllLayers?: readonly PanelLayerRecord[];
   layersNumber?: number;
+}
+
+/** The layers of a device that the page has deleted. */
+export interface DeletedLayers {
+  sn: string;
+  ids: readonly number[];
 }
 
 /** A layer that the page makes for keys of the desk. */
@@ -87,10 +88,10 @@ export interface DataChangePayloads {
   /** The guids of the screens. */
   [Tag.deleteScreenTag]: readonly string[];
   [Tag.createEmptyScreenTag]: ReportedScreen;
-  [Tag.screenSortTag]: { storList: ScreenOrder | undefined };
 
   [Tag.selectLayerTag]: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho;
 
+  [Tag.deletedLayersTag]: DeletedLayers;
   [Tag.awaitLayerTag]: AwaitedLayer;
   /** Without a layer it could not be made. */
   [Tag.layerMadeTag]: { number: number; layer: NewLayer | undefined };
@@ -100,8 +101,6 @@ export interface DataChangePayloads {
   [Tag.mvrModeChangeTag]: { allScreenList: readonly ScreenFacts[] };
   [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
 
-  /** The serials of the presets in their new order. */
-  [Tag.sceneSortTag]: { storList?: readonly number[] };
   [Tag.appendSceneBindDataTag]: KeyPositionBinding;
 
   [Tag.funcListTag]: readonly PanelFuncRecord[];

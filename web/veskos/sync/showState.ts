@@ -1,7 +1,6 @@
 import type { ActiveRegion } from '../foundation/enums/businessSnapshot';
 import { OnOff } from '../foundation/enums/screen';
 import type { PanelFuncRecord, PanelInputRecord, PanelLayerRecord } from '../foundation/types/businessSnapshot';
-import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { DEFAULT_SWITCH_EFFECT } from '../worker/businessModel';
 import type { TemporaryBinding } from './keyBindings/temporaryBindings';
@@ -32,8 +31,6 @@ interface ProjectState {
   layers: Map<string, readonly PanelLayerRecord[]>;
   /** The number that the page has given to its list of layers. */
   layersNumber: number;
-  /** The layers that this console has deleted by the device's report, but not yet by the page's list. */
-  deletedLayers: readonly (DeviceKey & { reportedAtMs: number })[];
   /** One entry for each layer that the page makes for keys, with the origin that its bindings will have. */
   awaitedLayers: readonly { number: number; originId: string; positions: readonly number[] }[];
 
@@ -44,7 +41,6 @@ interface ProjectState {
 
   /** The presets of each device, by serial number. */
   presets: Map<string, readonly PresetShare[]>;
-  sceneListSort: readonly number[];
 
   temporaryBindingData: readonly TemporaryBinding[];
   /** Whether the desk is dark, with its function keys, until the page has something to show. */
@@ -76,12 +72,10 @@ export const createProjectState = (): ProjectState => ({
   emptyScreenInfo: undefined,
   layers: new Map(),
   layersNumber: 0,
-  deletedLayers: [],
   awaitedLayers: [],
   inputs: [],
   importedPictures: [],
   presets: new Map(),
-  sceneListSort: [],
   temporaryBindingData: [],
   isCleared: true,
   isLoading: false,

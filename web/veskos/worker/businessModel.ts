@@ -77,7 +77,6 @@ export class BizDataModel {
   miniFeatureBySn: Record<string, MiniFeature | undefined> = {};
   presetList: readonly WorkerPreset[] = [];
   screenBlockList: readonly ScreenBlock[] = [];
-  workModeStatus: object | undefined;
   layerUseData: LayerUseData = {};
   engineCommonData: EngineCommonData | undefined;
 
@@ -86,14 +85,11 @@ export class BizDataModel {
   isControlRuntime = false;
   isVirtualConsoleReady = false;
   preIsVirtualConsoleReady = false;
-  preConditions: unknown;
   activeConfigMidiInfo: ActiveConfigMidiInfo | undefined;
   activeHabitConfig: ActiveHabitConfig | undefined;
 
   currentPanelDevice: PanelDeviceRecord | undefined;
-  signalTypeList: readonly LayerSourceTabLabel[] = [];
   signalType = LayerSourceTabLabel.InputSource;
-  activeScreenSnList: readonly string[] = [];
 
   private readonly blockStates = new BlockStates();
   private readonly appLogger: AppLogger;
@@ -115,7 +111,6 @@ export class BizDataModel {
     [BizDataTag.presetTag]: (data) => this.setPreset(data),
     [BizDataTag.engineData]: (data) => this.setEngineCommonData(data),
     [ConsoleStatusTag.screenBlockListTag]: (data) => this.setScreenBlockList(data),
-    [ConsoleStatusTag.workModeStatusTag]: (data) => this.setWorkModeStatus(data),
     [ConsoleStatusTag.isVirtualConsoleReady]: (data) => this.setIsVirtualConsoleReady(data),
     [ConsoleStatusTag.consoleType]: (data) => this.setConsoleType(data),
     [ConsoleStatusTag.activeConfigMidiInfo]: (data) => this.setActiveConfigMidiInfo(data),
@@ -148,7 +143,6 @@ export class BizDataModel {
   getMiniFeatureData = (sn: string | undefined) => (sn ? this.miniFeatureBySn[sn] : undefined);
   getPreset = () => this.presetList;
   getScreenBlockList = () => this.screenBlockList;
-  getWorkModeStatus = () => this.workModeStatus;
   getLayerData = () => this.layerUseData;
   getEngineCommonData = () => this.engineCommonData;
   getRuntime = () => this.runtime;
@@ -156,34 +150,19 @@ export class BizDataModel {
   getIsControlRuntime = () => this.isControlRuntime;
   getIsVirtualConsoleReady = () => this.isVirtualConsoleReady;
   getPreIsVirtualConsoleReady = () => this.preIsVirtualConsoleReady;
-  getPreConditions = () => this.preConditions;
   getActiveConfigMidiInfo = () => this.activeConfigMidiInfo;
   getActiveHabitConfig = () => this.activeHabitConfig;
   getCurrentPanelDevice = () => this.currentPanelDevice;
   getSignalType = () => this.signalType;
-  getSignalTypeList = () => this.signalTypeList;
-  getActiveScreenSnList = () => this.activeScreenSnList;
   getEditorModel = () => this.editorModel.getState();
   getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());
   getScreenModel = () => this.screenModel.getState();
 
   setDevice = this.setter('deviceInfo');
   setScreenBlockList = this.setter('screenBlockList');
-  setWorkModeStatus = this.setter('workModeStatus');
   setLayerData = this.setter('layerUseData');
-  setIsSupportBind = this.setter('isSupportBind');
-  setIsControlRuntime = this.setter('isControlRuntime');
-  setPreConditions = this.setter('preConditions');
   seCurrentPanelDevice = this.setter('currentPanelDevice');
   setSignalType = this.setter('signalType');
-
-  setSignalTypeList(list: readonly LayerSourceTabLabel[] | undefined): void {
-    this.signalTypeList = list ?? [];
-  }
-
-  setActiveScreenSnList(list: readonly string[] | undefined): void {
-    this.activeScreenSnList = list ?? [];
-  }
 
   setOrlanminiDeviceList(list: readonly WorkerDevice[] | undefined): void {
     this.orlanminiDeviceList = list ?? [];
@@ -287,7 +266,6 @@ export class BizDataModel {
     if (project) return;
     this.signalType = LayerSourceTabLabel.InputSource;
     this.currentPanelDevice = undefined;
-    this.activeScreenSnList = [];
     this.dataChangeMgt?.clearPanelBusinessData();
   }
 

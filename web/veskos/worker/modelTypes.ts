@@ -1,6 +1,5 @@
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
-import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
 import type { DeviceSections } from '../foundation/stores/deviceSections';
@@ -82,10 +81,9 @@ export interface WorkerPreset extends Pick<PresetRecord, 'serial' | 'guid' | 'na
   sceneInfoList: readonly WorkerPresetShare[];
 }
 
-/** The screens that were released from freeze or black, and the region into which presets are loaded. */
+/** The screens that were released from freeze or black. */
 export interface LayerUseData {
   releasedScreens?: readonly string[];
-  loadToState?: RegionFlag;
 }
 
 export interface MiniBindingConfig {
@@ -127,7 +125,6 @@ export interface BizData {
   [BizDataTag.presetTag]: readonly WorkerPreset[] | undefined;
   [BizDataTag.engineData]: EngineCommonData | undefined;
   [ConsoleStatusTag.screenBlockListTag]: readonly ScreenBlock[];
-  [ConsoleStatusTag.workModeStatusTag]: object | undefined;
   [ConsoleStatusTag.isVirtualConsoleReady]: boolean;
   [ConsoleStatusTag.consoleType]: string | undefined;
   [ConsoleStatusTag.activeConfigMidiInfo]: ActiveConfigMidiInfo | undefined;

@@ -9,6 +9,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { allModalStore } from '../../device/core/modelStores';
 import { openProject } from '../../device/project/projectActions';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
+import { FuncCommandCode } from '../../foundation/enums/commands';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
@@ -21,6 +22,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { LOADING_PATIENCE_MS } from './feedPanel';
+import { findPanelSources } from './readPanel';
 
 const startFed = async () => {
   const live = await startLiveDesk();
@@ -138,6 +140,22 @@ test('the keys of inputs follow their signals, names and crops, and the device t
   await expect.poll(readNames).not.toContain('Left half');
   send(A, 'PUT node/general', { general: { name: 'Front of house' } });
   await expect.poll(() => read().additionInfos.map(({ content }) => content)).toContain('Front of house');
+});
+
+test('each press of the keys for the device and the kind of sources counts on from the one before', async () => {
+  const { service, read } = await startFed();
+  const press = (command: FuncCommandCode) =>
+    service.cause(A, 'deskCommand', { command, index: 1, payload: { deviceSN: A } });
+  const { tabs, signalType } = findPanelSources();
+  const place = tabs.indexOf(signalType);
+  press(FuncCommandCode.inputTypeSwitch);
+  press(FuncCommandCode.inputTypeSwitch);
+  await expect.poll(() => findPanelSources().signalType).toBe(tabs[(place + 2) % tabs.length]);
+  expect(tabs.length).toBeGreaterThan(2);
+
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.InputSource });
+  for (let count = 0; count < 3; count++) press(FuncCommandCode.deviceSwitch);
+  await expect.poll(() => read().inputs[0]?.deviceSn).toBe(B);
 });
 
 test('a linked input keeps the name and signal of its origin, whatever is sent next', async () => {

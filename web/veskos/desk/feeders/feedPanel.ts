@@ -103,7 +103,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
 
 function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string[] }) {
   const editor = useEditorStore.getState();
-  const { signalType, sourceList, snList, ...device } = readPanelSources();
+  const { signalType, sourceList, selectDevice } = readPanelSources();
   const screens = readPanelScreens();
   const panelAllLayers = readPanelLayers();
   const isMultiviewer = ({ type }: (typeof screens)[number]) => type === ScreenType.MVR;
@@ -115,12 +115,12 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
       orderData: useScreenStore.getState().screenOrderData,
     },
     multiviewers: screens.filter(isMultiviewer),
-    activation: { activatedScreen: editor.activatedScreen, snList },
+    activation: { activatedScreen: editor.activatedScreen },
     panelAllLayers,
     layersNumber: numberLayers(panelAllLayers),
-    device,
+    device: { selectDevice },
     sources: { signalType, sourceList },
-    hasMultiviewerConnector: hasMultiviewerConnector(device.selectDevice?.sn),
+    hasMultiviewerConnector: hasMultiviewerConnector(selectDevice?.sn),
     swapEnable: editor.enableSwap,
     loadToPgm: toOnOff(editor.loadToState === RegionFlag.PGM),
     swicthEffect: editor.switchEffect,
@@ -136,12 +136,11 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
 
   if (isWhole) {
     const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: toOnOff(isSavingPreset()) };
-    const { sourceTabList } = device;
     const { activatedScreen } = activation;
     if (activatedScreen) logger.info(`[initDataChange 激活屏幕信息] ${JSON.stringify(activatedScreen)}`);
     const allScreenList = [...show.allScreenList, ...multiviewers];
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
-      ...{ ...show, ...settings, allScreenList, panelAllLayers, layersNumber, sourceTabList },
+      ...{ ...show, ...settings, allScreenList, panelAllLayers, layersNumber },
     });
   } else {
     if (changed.has('multiviewers'))

@@ -70,17 +70,20 @@ export function listLoadingDevices(): string[] {
   });
 }
 
-/** Reads the sources for the keys: those of a device of the activated screen, on a tab that this device has. */
-export function readPanelSources() {
+/** Finds whose sources the keys show: a device of the activated screen, and a tab that this device has. */
+export function findPanelSources() {
   const { activatedScreen, screenListModel } = useEditorStore.getState();
   const shares = screenListModel.find(({ guid }) => guid === activatedScreen?.guid)?.deviceList ?? [];
   const snList = [...new Set(shares.map(({ sn }) => sn))];
   const { selectPanelDeviceSn, signalType: wantedTab } = useConsoleConfigStore.getState();
   const device = readDeviceBaseInfo(snList.find((sn) => sn === selectPanelDeviceSn) ?? snList[0] ?? '');
-  if (!device) return { snList, signalType: wantedTab, sourceTabList: [], sourceList: [] };
+  const tabs = device ? listSourceTabs(device) : [];
+  return { snList, device, tabs, signalType: tabs.find((tab) => tab === wantedTab) ?? tabs[0] ?? wantedTab };
+}
 
-  const sourceTabList = listSourceTabs(device);
-  const signalType = sourceTabList.find((tab) => tab === wantedTab) ?? sourceTabList[0] ?? wantedTab;
+export function readPanelSources() {
+  const { device, signalType } = findPanelSources();
+  if (!device) return { signalType, sourceList: [] };
   const selectDevice = { sn: device.sn, name: device.deviceName, ip: device.ip, selected: OnOff.off, index: [] };
-  return { snList, selectDevice, signalType, sourceTabList, sourceList: listTabSources(device, signalType) };
+  return { selectDevice, signalType, sourceList: listTabSources(device, signalType) };
 }

@@ -1,4 +1,5 @@
 // The actions of the keys that change whose sources the desk's pages show, and which kind of them.
+import { nextAfter } from '../../../common/nextAfter';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { CommandCategory } from '../../foundation/enums/keyArea';
@@ -12,17 +13,13 @@ import { crossWindowMessenger } from '../windows/windowMessengers';
 /** Whether this is the desk's window. It has no devices of its own: the main page loads the sources, and sends them. */
 export const isDeskWindow = () => ConfigManage.getInstance().getExpandCfg().IsNormalScreen === true;
 
-function getNext<Item>(items: readonly Item[], isCurrent: (item: Item) => boolean): Item | undefined {
-  const place = items.findIndex(isCurrent);
-  return place < 0 ? undefined : items[(place + 1) % items.length];
-}
-
 export function switchToNextDevice(): void {
   const { selectDeviceSn, currentAttrIndex, setSelectDeviceSn } = useConsoleConfigStore.getState();
-  const next = getNext(useBizModelStore.getState().deviceListModel, ({ id }) => id === selectDeviceSn);
-  if (!next || next.id === selectDeviceSn) return;
-  setSelectDeviceSn(next.id);
-  askForSources(VirtualConsoleTag.changeDeviceTag, next.id, currentAttrIndex);
+  const snList = useBizModelStore.getState().deviceListModel.map(({ id }) => id);
+  const next = nextAfter(snList, selectDeviceSn);
+  if (!next) return;
+  setSelectDeviceSn(next);
+  askForSources(VirtualConsoleTag.changeDeviceTag, next, currentAttrIndex);
 }
 
 /** Shows the next kind of sources. On the small console the area tells the kind. */
@@ -32,7 +29,7 @@ export function switchToNextSourceKind(areaType?: CommandCategory): void {
   const next =
     consoleType === ConsoleType.orlanmini && areaType
       ? getTabOfArea(areaType)
-      : getNext(signalTypeList, (tab) => tab === currentAttrIndex);
+      : nextAfter(signalTypeList, currentAttrIndex);
   if (!next || next === currentAttrIndex) return;
   setCurrentAttrIndex(next);
   askForSources(VirtualConsoleTag.changeSourceTypeTag, selectDeviceSn, next);

@@ -4,7 +4,7 @@ import { getCachedDeviceToken, tokenEvents } from '../../device/core/accessToken
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isVirtualDevice } from '../../device/project/projectMembers';
 import { ModelId } from '../../foundation/enums/device';
-import { BizDataTag, ConsoleStatusTag } from '../../foundation/enums/messages';
+import { BizDataTag } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -19,7 +19,6 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
   const sender = <Tag extends keyof BizData>(tag: Tag) =>
     onlyChanges((data: BizData[Tag]) => bridge.sendBizData(tag, data));
   const sendDevices = sender(BizDataTag.deviceTag);
-  const sendWorkMode = sender(ConsoleStatusTag.workModeStatusTag);
   const sendMinis = sender(BizDataTag.orlanminiDeviceListTag);
   const sendMiniFeatures = sender(BizDataTag.miniFeatureXmlMapTag);
 
@@ -27,7 +26,6 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
     const { deviceList } = useDeviceListStore.getState();
     const currentSn = useDeviceDataStore.getState().selectDeviceKey;
     sendDevices({ deviceList: deviceList.map(toWorkerDevice), currentSn });
-    sendWorkMode(deviceList.find(({ sn }) => sn === currentSn)?.mode);
     const { minis, features } = readSmallConsoles();
     sendMinis(minis.map(toWorkerDevice));
     sendMiniFeatures(features);

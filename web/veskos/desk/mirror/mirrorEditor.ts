@@ -31,7 +31,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     const changed = takeChangedFields(sent, buildEditorModelSnapshot(editor));
     if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
     const { releasedScreens } = screenFuncStatusStore.getState();
-    sendToolbar({ releasedScreens, loadToState: editor.loadToState });
+    sendToolbar({ releasedScreens });
     sendBlocks(editor.screenBlockList);
   });
   request();

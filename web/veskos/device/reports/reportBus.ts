@@ -18,6 +18,8 @@ interface Channels {
   /** The serial numbers of the open project's devices. Sent after their data has gone to the desk. */
   'project-devices': readonly string[];
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
+  /** This console has deleted these layers of a device, and the page lists them no longer. */
+  'layers-deleted': { sn: string; ids: readonly number[] };
   /** Sent when a reading of the device has brought other layers than the page had. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
   /** A key of the desk has locked its panel, or has let it go. */
@@ -72,7 +74,7 @@ function takeIn<Result>(cause: ReportCause, change: () => Result): Result {
 function handle(report: PageReport, handler: ((report: never) => unknown) | undefined): unknown {
   const { tag = 0, protocolHeader: header } = report;
   const by = isOwnReport(header) ? 'this console' : header?.source ? 'another console' : 'nobody';
-  // Every layer that a key of the desk makes has the same number.
+  // Every screen that is made on a key of the desk has the same number.
   const seq = header?.seq === CONSOLE_CREATE_SEQ ? 0 : (header?.seq ?? 0);
   return takeIn({ tag, seq, by }, () => handler?.(report as never));
 }

@@ -17,8 +17,6 @@ export enum DataChangeCommandTag {
   sceneDeleteTag = 'sceneDeleteTag',
   sceneRenameTag = 'sceneRenameTag',
   sceneOnScreenDisplayTag = 'sceneOnScreenDisplayTag',
-  sceneSortTag = 'sceneSortTag',
-  screenSortTag = 'screenSortTag',
   swapTag = 'swapTag',
   effectDataTag = 'effectDataTag',
   lockPanelTag = 'lockPanelTag',
@@ -31,6 +29,7 @@ export enum DataChangeCommandTag {
   setMiniBindingPosition = 'setMiniBindingPosition',
   mvrModeChangeTag = 'mvrModeChangeTag',
   isSelected13Select8MvrInterfaceTag = 'isSelected13Select8MvrInterfaceTag',
+  deletedLayersTag = 'deletedLayersTag',
   awaitLayerTag = 'awaitLayerTag',
   layerMadeTag = 'layerMadeTag',
   loadToPgmTag = 'loadToPgmTag',
@@ -102,7 +101,6 @@ export enum VirtualConsoleTag {
 
 export enum ConsoleStatusTag {
   screenBlockListTag = 'console-tbar-start-tag',
-  workModeStatusTag = 'work-mode-status-tag',
   isVirtualConsoleReady = 'is-virtual-console-ready',
   consoleType = 'console-type',
   activeConfigMidiInfo = 'active-config-midiInfo',

@@ -5,6 +5,7 @@ import { withCutCompanions } from '../../device/layerRules/cutCompanions';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { dropWhere } from '../../device/reports/listChanges';
+import { deviceReportBus } from '../../device/reports/reportBus';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
@@ -41,6 +42,7 @@ export const removeLayers =
     if (!refs.every(isLiving)) return { isDone: true };
     endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
     updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
+    deviceReportBus.emit('layers-deleted', { sn, ids });
     return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
   };
 

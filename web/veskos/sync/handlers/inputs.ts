@@ -9,7 +9,6 @@ import type { Reporter } from './reporter';
 
 export function changeDeviceTag(manager: DataChangeManager, change: PanelDeviceChange): void {
   manager.model.seCurrentPanelDevice(change.selectDevice);
-  manager.model.setSignalTypeList(change.sourceTabList);
   showSources(manager, change.sourceList);
 }
 

@@ -85,27 +85,24 @@ test('a deleted layer frees its key and its selection, and its neighbours stay w
 });
 
 test.each([
-  ['another console', undefined],
-  ['this console', OWN_SOURCE],
-])('a layer that %s has deleted frees its key also when the report comes late', async (_, source) => {
-  const { report, put, listLayers, readLayers, aLayer, settle } = await startShow();
+  ['another console', false],
+  ['this console', true],
+])('a layer that %s has deleted frees its key also when that is told late', async (_, isOwn) => {
+  const { report, tell, put, listLayers, readLayers, aLayer, settle } = await startShow();
   listLayers(readLayers().filter(isKept));
   await settle();
-  report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source });
+  if (isOwn) tell(Tag.deletedLayersTag, { sn: A, ids: [TWIN] });
+  else report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }]);
   expect((await settle()).cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 
   put([aLayer(1), aLayer(TWIN, { serial: 10, general: { name: 'Next' } })]);
   expect(keysOf((await settle()).layers).slice(4)).toEqual(['New 3', 'Next 6']);
 });
 
-test('the echo of an own deletion takes no layer off its key that the page still lists', async () => {
-  const { report, listLayers, readLayers, first, settle } = await startShow();
+test('the echo of an own deletion takes no layer off its key, since the page may have brought it back', async () => {
+  const { report, first, settle } = await startShow();
   report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source: OWN_SOURCE });
   expect(await settle()).toMatchObject({ layers: first.layers, cleared: [] });
-  listLayers(readLayers().filter(isKept));
-  const desk = await settle();
-  expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
-  expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 });
 
 test('a layer that is switched on again does not share a key with the one that took it meanwhile', async () => {

@@ -4,7 +4,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { MiniEcho } from '../dataChangeCommands';
+import type { DeletedLayers, MiniEcho } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
@@ -12,9 +12,6 @@ import { getLayerKey, isLayerKept } from '../payload/layerRecords';
 import type { Reporter } from './reporter';
 
 type Items = readonly Pick<LayerRecord, 'layerId'>[];
-
-/** For so long the page may still list a layer whose deletion was reported. */
-const PAGE_LAG_MS = 2000;
 
 /** Takes the page's list of all layers. */
 export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[], number = 0): void {
@@ -28,7 +25,6 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
   }
   state.layers = layers;
   state.layersNumber = number;
-  freeKeysOfDeleted(manager);
 }
 
 /** Takes the choice of a key at once. The page's list of layers says the same a little later. */
@@ -49,31 +45,17 @@ export function selectLayerTag(
 }
 
 /**
- * Takes a deletion that another console has made. The echo of our own may come when the page has brought the layer
- * back, or has made another one with its id. So only the page's list says whether the layer has gone.
+ * Takes a deletion that another console has made. The page tells of its own ones: their echo may come when it has
+ * brought the layer back, or has made another one with its id.
  */
 export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn, isOwn }: Reporter): void {
-  if (isOwn) {
-    const reportedAtMs = performance.now();
-    const echoes = items.map(({ layerId: id }) => ({ sn, id, reportedAtMs }));
-    manager.state.deletedLayers = [...manager.state.deletedLayers, ...echoes];
-    freeKeysOfDeleted(manager);
-    return;
-  }
-  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
-  manager.startDataChange();
+  if (!isOwn) takeOffKeys(manager, { sn, ids: items.map(({ layerId }) => layerId) });
 }
 
-/** Takes those layers off their keys that this console has deleted, once the page no longer lists them. */
-function freeKeysOfDeleted(manager: DataChangeManager): void {
-  const { state } = manager;
-  const isListed = ({ sn, id }: DeviceKey) => state.layers.get(sn)?.some((layer) => layer.id === id);
-  const fresh = state.deletedLayers.filter(({ reportedAtMs }) => performance.now() - reportedAtMs < PAGE_LAG_MS);
-  state.deletedLayers = fresh.filter(isListed);
-  const objects = fresh
-    .filter((layer) => !isListed(layer))
-    .flatMap(({ sn, id }) => removeLayers(manager, sn, [{ layerId: id }]));
-  if (objects.length > 0) void manager.emptyBizBind(CommandCategory.layer, objects);
+/** Takes deleted layers off their keys. The device gives their ids to the next new layers. */
+export function takeOffKeys(manager: DataChangeManager, { sn, ids }: DeletedLayers): void {
+  const items = ids.map((layerId) => ({ layerId }));
+  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
 }
 
 /**

@@ -23,9 +23,6 @@ export function initDataChange(manager: DataChangeManager, data: InitialData): v
   state.saveEnable = data.saveEnable;
   state.loadToPgm = data.loadToPgm ?? OnOff.off;
   state.swicthEffect = data.swicthEffect;
-  // The data come again after every interruption, and the operator's order of presets must outlast that.
-  if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
-  if (data.sourceTabList) model.setSignalTypeList(data.sourceTabList);
   if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers, data.layersNumber);
   manager.startDataChange();
 }

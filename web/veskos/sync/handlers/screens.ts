@@ -7,19 +7,17 @@ import type { DataChangeManager } from '../DataChangeManager';
 import type { MiniEcho, ScreenActivation } from '../dataChangeCommands';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { type ReportedScreen, type ScreenFacts, toManagedScreen } from '../payload/managedScreens';
-import type { ScreenOrder } from '../payload/sortPanelScreens';
 import { changeDeviceTag } from './inputs';
 import { replaceLayers } from './layers';
 import { clearDataChangeBodyData } from './project';
 
 export function updateActivedScreen(manager: DataChangeManager, activation: ScreenActivation): void {
-  const { activatedScreen, panelAllLayers, snList } = activation;
+  const { activatedScreen, panelAllLayers } = activation;
   if (panelAllLayers?.length) replaceLayers(manager, panelAllLayers, activation.layersNumber);
   manager.state.activeScreen = activatedScreen && {
     uid: activatedScreen.guid,
     region: activatedScreen.sceneType === RegionFlag.PVW ? ActiveRegion.PVW : ActiveRegion.PGM,
   };
-  manager.model.setActiveScreenSnList(snList);
   changeDeviceTag(manager, activation);
   manager.startDataChange();
 }
@@ -56,11 +54,6 @@ export function createEmptyScreenTag(manager: DataChangeManager, record: Reporte
   manager.setTemporaryBindingData([
     { businessId: screen.uid, businessType: CommandCategory.screen, originId, positions: screen.index },
   ]);
-}
-
-export function screenSortTag(manager: DataChangeManager, { storList }: { storList: ScreenOrder | undefined }): void {
-  manager.state.orderData = storList;
-  manager.startDataChange();
 }
 
 export function mvrModeChangeTag(manager: DataChangeManager, payload: { allScreenList: readonly ScreenFacts[] }): void {

@@ -43,8 +43,8 @@ test.each([
   ['a binding without keys', [bind(preset, 3, []), bind(preset, 4, [1])], '2 3 4 1 5 6'],
   ['a hidden key that another has taken', [bind(preset, 1, [1], { hide: 1 }), bind(preset, 2, [1])], '2 1 3 4 5 6'],
 ])('presets get their keys by serial, given %s', async (_, bindings, expected) => {
-  const { chooseHabit, tell, settle } = startSnapshotBench();
-  tell(Tag.sceneSortTag, { storList: [6, 5, 4, 3, 2, 1] });
+  const { chooseHabit, model, readPresets, settle } = startSnapshotBench();
+  model.setPreset(readPresets().toReversed());
   chooseHabit('default', bindings);
   const { presets } = await settle();
   expect(

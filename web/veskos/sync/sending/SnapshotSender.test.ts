@@ -81,7 +81,7 @@ test('while the page loads, the desk keeps its lights, but not those of another 
   tell(Tag.clearPanelBusinessTag, undefined);
   tell(Tag.initDataChangeTag, half);
   expect(await settle()).toMatchObject({ puts: 1, presets: [] });
-  tell(Tag.initDataChangeTag, { ...half, sceneListSort: [6] });
+  tell(Tag.initDataChangeTag, { ...half, swapEnable: 0 });
   expect(await settle()).toMatchObject({ puts: 0 });
   model.setPreset(readPresets());
   tell(Tag.initDataChangeTag, readShow());

@@ -14,7 +14,7 @@ import {
   WorkerMessageType,
 } from '../protocol';
 import { type AppLogger, createModuleLogger, runLogged } from '../workerLog';
-import { deviceSwitch, inputTypeSwitch, instructionDel, presetSave } from './panelKeys';
+import { instructionDel, presetSave } from './panelKeys';
 import { matchPGM, PGMEdit, screenFreeze, screenFTB, switchOnPage } from './screenKeys';
 import { loadToPgm, swap, timeAdd, timeReduce } from './settingKeys';
 
@@ -49,8 +49,6 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.take]: switchOnPage,
   [Code.cut]: switchOnPage,
   [Code.swap]: swap,
-  [Code.deviceSwitch]: deviceSwitch,
-  [Code.inputTypeSwitch]: inputTypeSwitch,
   [Code.loadToPgm]: loadToPgm,
 };
 
@@ -62,12 +60,13 @@ const DROPPED: KeyNotice = { type: 'message', data: 'desk-key-dropped' };
 const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
 
 /**
- * The keys that only concern the page: the lock of the panel, the views beside the console, the number pad, which types
- * into the page's fields, and the keys for cameras and timecode. The service itself does the work of the last two, and
- * the page only shows it.
+ * The keys that only concern the page: the lock of the panel, those that change the sources on the desk, the views
+ * beside the console, the number pad, which types into the page's fields, and the keys for cameras and timecode. The
+ * service itself does the work of the last two, and the page only shows it.
  */
 const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...LOCK_KEYS,
+  ...[Code.deviceSwitch, Code.inputTypeSwitch],
   ...[Code.mvr, Code.companionSwitchOn, Code.companionSwitchOff],
   ...Object.values(NumPadKeyCode),
   ...PTZ_FUNCTIONS,

@@ -1,26 +1,8 @@
-// The function keys that change the sources on the desk, or start and end the saving of a preset.
+// The function keys that start and end the saving of a preset.
 import { FuncCommandCode } from '../../foundation/enums/commands';
 import { OnOff } from '../../foundation/enums/screen';
 import { ResultAction } from '../protocol';
 import type { FuncKey } from './functions';
-
-/** Gives the next entry of a list. Gives nothing if the present one is not in the list, or is the only one. */
-function nextAfter<Entry>(list: readonly Entry[], current: Entry | undefined): Entry | undefined {
-  const place = list.indexOf(current as Entry);
-  const next = list[(place + 1) % list.length];
-  return place < 0 || next === current ? undefined : next;
-}
-
-export const deviceSwitch: FuncKey = ({ model, postResult }, { command }) => {
-  const sn = nextAfter(model.getActiveScreenSnList(), model.getCurrentPanelDevice()?.sn);
-  if (sn) postResult(command, { extra: { sn, signalType: model.getSignalType() } });
-};
-
-export const inputTypeSwitch: FuncKey = ({ model, postResult }, { command }) => {
-  const signalType = nextAfter(model.getSignalTypeList(), model.getSignalType());
-  const device = model.getCurrentPanelDevice();
-  if (signalType && device) postResult(command, { extra: { sn: device.sn, signalType } });
-};
 
 export const presetSave: FuncKey = ({ model, postResult, appLogger }, key, deviceStatus) => {
   const miniSn = deviceStatus?.isOrlanMini ? deviceStatus.miniSn : undefined;
