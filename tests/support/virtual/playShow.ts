@@ -73,7 +73,7 @@ const GIVING_UP_MS = 25_000;
 const REREAD_MS = 70_000;
 const isLoss = ({ by, name }: Step) =>
   (by === 'fault' && /lostReports|disorder|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
-const isUnanswered = ({ name }: Step) => /^(lost|noAnswer)/.test(name);
+const isUnanswered = ({ name }: Step) => /^(lost|noAnswer|noEffect)/.test(name);
 /** Of two late reports on another console's edits, nobody can tell which is the newer one. */
 const comesInDisorder = (steps: readonly Step[]) =>
   steps.some(({ by }) => by === 'other') && steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));

@@ -124,6 +124,8 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case WorkerMessageType.KeyFailed:
         // The backup key has a refusal of its own, whose code no other key gets.
         return toast.error(describeKeyFailure(describeBackupRefusal(message.payload), message.subject));
+      case WorkerMessageType.KeyUnanswered:
+        return toast.warning(describeKeyFailure(formatMessage({ id: 'desk-key-unanswered' }), message.subject));
       case WorkerMessageType.MiniKeyDropped: {
         const { name, reasonId } = message.payload;
         return toast.warning(formatMessage({ id: reasonId }, { name }));

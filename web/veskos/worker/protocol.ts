@@ -25,6 +25,7 @@ export enum WorkerMessageType {
   KeySent = 'KeySent',
   BackupUnheard = 'BackupUnheard',
   KeyFailed = 'KeyFailed',
+  KeyUnanswered = 'KeyUnanswered',
   MiniKeyDropped = 'MiniKeyDropped',
   LayerKey = 'LayerKey',
 }
@@ -203,6 +204,8 @@ export type FromCommandWorker =
   /** A device has said nothing of its new backup pairs, so the page reads them. */
   | { type: WorkerMessageType.BackupUnheard; payload: { sn: string } }
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
+  /** The devices take long to answer a key, which still counts. */
+  | { type: WorkerMessageType.KeyUnanswered; subject: KeySubject }
   | { type: WorkerMessageType.MiniKeyDropped; payload: DroppedMiniKey }
   | { type: WorkerMessageType.LayerKey; payload: LayerKeyPress }
   | { type: WorkerMessageType.SyncAllDataToConsole };

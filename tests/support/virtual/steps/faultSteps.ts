@@ -30,6 +30,8 @@ export const FAULT_STEPS: StepTable = {
   slowAnswer: meetCommand('slowAnswer'),
   /** The answer comes only when the page has long given it up. */
   noAnswer: ({ meetNext }) => meetNext('command', { kind: 'slowAnswer', delayMs: 20_000 }),
+  /** The next switch, load or save is done only when the page has long given it up. */
+  noEffect: ({ meetNext }) => meetNext('shared', { kind: 'slowCommand', delayMs: 20_000 }),
   lostAnswer: meetCommand('lostAnswer'),
   lostRequest: meetCommand('lostRequest'),
   refusal: meetCommand('refusal'),

@@ -19,6 +19,8 @@ import { matchPGM, PGMEdit, screenFreeze, screenFTB, switchOnPage } from './scre
 import { loadToPgm, swap, timeAdd, timeReduce } from './settingKeys';
 
 const FUNC_KEY_TIMEOUT_MS = 15_000;
+/** After this time the operator is told that a key waits. Who presses it again would take it back. */
+const WAIT_NOTICE_MS = 2000;
 
 export interface FuncKeyTools {
   model: BizDataModel;
@@ -86,12 +88,17 @@ export class FuncsCommand {
       appLogger,
       async sendFetch(name, body, subject) {
         const noteSent = () => model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body } });
-        const response = await webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS }).catch((error) => {
-          // Without an answer, the devices may have done it all the same.
-          noteSent();
-          tellFailure({ ...failedReply(), isInDoubt: true }, subject);
-          throw error;
-        });
+        const tellWaiting = () => model.postToPage({ type: WorkerMessageType.KeyUnanswered, subject });
+        const notice = setTimeout(tellWaiting, WAIT_NOTICE_MS);
+        const answer = webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS });
+        const response = await answer
+          .finally(() => clearTimeout(notice))
+          .catch((error) => {
+            // Without an answer, the devices may have done it all the same.
+            noteSent();
+            tellFailure({ ...failedReply(), isInDoubt: true }, subject);
+            throw error;
+          });
         appLogger('info', `响应结果：${JSON.stringify(response)}`);
         if (isAccepted(response)) {
           noteSent();
