@@ -160,7 +160,8 @@ const MOUSE_STEPS = byMouse({
   match: ({ wish }) => wish('match', matchProgramme()),
   tbar({ lots, wish }) {
     const from = useEditorStore.getState().tbarPercent;
-    return wish('tbar', moveTBar({ from, to: lots.pick([0, 60, 100, 100]) ?? 0 }));
+    const to = lots.pick([0, 60, 100, 100]) ?? 0;
+    return from === to ? undefined : wish('tbar', moveTBar({ from, to }));
   },
   freeze: ({ wish }) => wish('freeze', pressFreeze()),
   black: ({ wish }) => wish('black', pressBlack()),
@@ -212,7 +213,8 @@ const MOUSE_STEPS = byMouse({
     return dropOverProgramme(stage, LayerSourceType.pictureOSD, stage.lots.pick(pictures)?.pictureId ?? 0, sn);
   },
   /** Puts the main source of a backup pair on air, or the other one. */
-  chooseBackup({ lots }) {
+  chooseBackup({ lots, wish }) {
+    wish('backup');
     const sn = lots.device();
     const pair = getSourceBackup(sn)?.backup[0];
     const role = lots.below(2) ? SourceBackupRole.main : SourceBackupRole.backup;
