@@ -199,7 +199,11 @@ test.each([
     page.disconnectAll();
     moveUnseen('Keynote');
     await pass(10);
-    for (const [at, from] of places.slice(0, -1).entries()) moveTBar({ from, to: places[at + 1] ?? 0 });
+    page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/tbar', delayMs: 300, times: 1 });
+    for (const [at, from] of places.slice(0, -1).entries()) {
+      moveTBar({ from, to: places[at + 1] ?? 0 });
+      await pass(100);
+    }
     await pass(3000);
     expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, rest]);
     moveTBar({ from: rest, to: 100 });
@@ -336,6 +340,23 @@ test('a T-bar that rests mid-way keeps its screen when a question about it gets 
   stop();
   expect([[...percents], findEditHold(MAIN)]).toEqual([[50], 'common-tbar-start']);
 });
+
+test.each([
+  ['brought to its end', 100, PREPARED],
+  ['given up', 0, OPENING],
+])(
+  'a hand that goes on with a move that another console has just %s brings nothing on air',
+  async (_, percent, look) => {
+    moveTBar({ from: 0, to: 50 });
+    await pass(2000);
+    page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent, swapEnable: OnOff.on }] });
+    await pass(200);
+    moveTBar({ from: 50, to: 60 });
+    await pass(2000);
+    const tbar = page.device(A).screenList.find(({ guid }) => guid === MAIN)?.tbar.percent;
+    expect([readAir(), tbar, useEditorStore.getState().tbarPercent]).toEqual([look, 0, 0]);
+  },
+);
 
 test('while this T-bar rests mid-way, a screen of another console is held just as long as that has it mid-way', async () => {
   moveTBar({ from: 0, to: 50 });

@@ -10,7 +10,7 @@ import { SwitchRun } from './SwitchRun';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
-import { refreshScreenBlockList } from './tbarState';
+import { isWhereItRests, refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
   drawTravel,
@@ -74,6 +74,9 @@ const LONGEST_LAG_MS = 1000;
 const CATCH_UP_STEP = 10;
 const CATCH_UP_PAUSE_MS = 100;
 
+/** After such a rest another hand may have been at the transition, so the devices are asked before this one goes on. */
+const REST_MS = 200;
+
 /**
  * Sends the places of the T-bar, one request at a time and each with the newest place, so that none overtakes another.
  */
@@ -82,6 +85,8 @@ async function sendTravel(travel: Travel): Promise<void> {
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
+  const hasRested = travel.sentPercent > 0 && askedAtMs - (travel.restsSinceMs ?? 0) > REST_MS;
+  if (hasRested && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
   const turn = getTravelTurn();
   // What may have changed unseen while the T-bar rested must not go further on air.
   const isSeen = travel.sentPercent > 0 && !devicesOf(findScreens(travel.guids)).some(areLayersInDoubt);
@@ -116,6 +121,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
   }
   travel.isWaiting = false;
+  travel.restsSinceMs = performance.now();
   if (isCurrent()) showTravel(travel.percent === 0 ? undefined : travel);
 }
 

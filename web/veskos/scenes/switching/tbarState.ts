@@ -15,7 +15,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listSwitchRuns } from './SwitchRun';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from './switchTargets';
-import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
+import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END, type Travel } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
 
 /** While the T-bar rests mid-way, another console may finish the move or give it up. */
@@ -59,6 +59,17 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
   if (isSame) return;
   const isOwn = together === own && inHand?.isOwn;
   showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false, isOwn } : undefined);
+}
+
+/**
+ * Whether the devices still have a move where it rests, as far as they say. Another console may have moved it or brought
+ * it to an end.
+ */
+export async function isWhereItRests({ guids, sentPercent }: Travel): Promise<boolean> {
+  const states = await fetchTbarState(findScreens(guids));
+  const own = states?.filter((state) => isMidWay(state) && guids.includes(state.screenGuid));
+  const isWhole = guids.every((guid) => own?.some(({ screenGuid }) => screenGuid === guid));
+  return !own || (isWhole && own.some(({ percent }) => percent === sentPercent));
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {

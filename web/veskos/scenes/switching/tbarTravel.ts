@@ -23,6 +23,8 @@ export interface Travel {
   sentPercent: number;
   /** Whether a request is on its way, or the edits that have to be sent before the first one. */
   isWaiting: boolean;
+  /** Since when it rests, if this console's hand has brought it there. */
+  restsSinceMs?: number;
   /** Whether this console's hand has moved it. */
   isOwn?: boolean;
   /** Whether the last question about it has got no answer, of which the operator knows. */
