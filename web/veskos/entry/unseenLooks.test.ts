@@ -447,6 +447,23 @@ test('an undo that has waited leaves the screen activated that the operator has 
   expect([await undone, useEditorStore.getState().activatedScreen]).toMatchObject([true, { guid: LEFT_WING }]);
 });
 
+test('two quick undos activate each the screen of their own step', async () => {
+  selectScreensForEdit([MAIN, LEFT_WING]);
+  const entry = {
+    layerIdObj: { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 2 },
+    source: { general: { sourceId: 1, sourceType: LayerSourceType.input } },
+    window: { x: 0, y: 0, width: 640, height: 360 },
+  };
+  await Promise.all([createLayers(A, [entry]), pass(2000)]);
+  await moveSlowly(0);
+  const undone = [undoLayerEdit(), undoLayerEdit()];
+  await pass(3000);
+  expect([await Promise.all(undone), useEditorStore.getState().activatedScreen]).toMatchObject([
+    [true, true],
+    { guid: LEFT_WING },
+  ]);
+});
+
 test('PGM EDIT at the desk closes the programme also where one of two devices has not followed the last press', async () => {
   async function press() {
     page.desk.press('functions', 'PGM EDIT');

@@ -7,6 +7,7 @@ import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { noteRegion, renewRefs } from '../actions/layerRefs';
@@ -51,6 +52,8 @@ const redoSteps: Step[] = [];
 let clearCount = 0;
 let stepCount = 0;
 let isUnderHand = false;
+/** The region that the last step has activated, and not the operator. */
+let lastActivated: ActivatedScreen | undefined; // @owner atEnd
 
 export const layerHistoryAtom = createAtom('layer-history', { canUndo: false, canRedo: false }); // @owner atEnd
 
@@ -183,9 +186,11 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
     const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
     // canvas may have been turned to other screens. But what the operator has activated since the press stays.
-    const editor = useEditorStore.getState();
-    if (isEqual(editor.activatedScreen, activatedScreen))
-      editor.setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
+    const { activatedScreen: current, setActivatedScreen } = useEditorStore.getState();
+    if (current === lastActivated || isEqual(current, activatedScreen)) {
+      lastActivated = { guid, sceneType: RegionFlag.PVW };
+      setActivatedScreen(lastActivated);
+    }
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {
       // The step may be gone already, when its gesture turned out to have changed nothing.
