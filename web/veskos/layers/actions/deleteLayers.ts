@@ -1,4 +1,3 @@
-import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersSwitch } from '../../api/endpoints/layers';
 import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
@@ -14,7 +13,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
-import { findEditableLayers, isAccepted } from './editRequests';
+import { findEditableLayers, isAccepted, repeatLayerChange } from './editRequests';
 import { hasUnfinishedEdits } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isLiving, type LayerRef, refTo } from './layerRefs';
@@ -105,8 +104,8 @@ const switchBackground =
     if (!findEditableLayers([ref], findLayerSceneBar)) return NOT_DONE;
     const { sn, layerId } = ref;
     const body = [{ layerId, sn, enable }];
-    const isStillMeant = () => findEditableLayers([ref], findLayerSceneBar) !== undefined;
-    if (!isAccepted(sn, await repeatChange(() => putLayersSwitch(body, { sn }), { isStillMeant }))) return NOT_DONE;
+    const failure = await repeatLayerChange([ref], () => putLayersSwitch(body, { sn }), findLayerSceneBar);
+    if (!isAccepted(sn, failure)) return NOT_DONE;
     if (isLiving(ref)) changeLayerModel(body);
     return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
   };

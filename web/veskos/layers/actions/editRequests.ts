@@ -3,6 +3,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
 import { confirmChange } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import {
   type ChangeReply,
@@ -69,6 +70,22 @@ export function findRequestBar(
   // Without reports the page cannot know which layers the ids name by now.
   const isBlind = serviceConnectionAtom.get().state === 'lost';
   return isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean);
+}
+
+/**
+ * Sends a change of layers, and once more when no answer comes. By then these must still be the same layers, and nothing
+ * may bar the change: PGM Edit may be off, or the layer be locked.
+ */
+export function repeatLayerChange(
+  refs: readonly LayerRef[],
+  send: () => Promise<ChangeReply>,
+  findBar?: LayerBarFinder,
+): Promise<Failure | undefined> {
+  const isStillMeant = () => {
+    const layers = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
+    return layers.length === refs.length && !findRequestBar(layers, findBar);
+  };
+  return repeatChange(send, { isStillMeant });
 }
 
 /** The texts for refusals that have a meaning of their own for one kind of request, by their code. */

@@ -1,7 +1,6 @@
 // Sends the rectangles of layers to the device that has them.
 
 import { isEqual } from '../../../common/isEqual';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersWindow } from '../../api/endpoints/layers';
 import { numberRequest } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -11,7 +10,7 @@ import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findMoveFlaw } from '../multiviewer/windowRules';
 import { findScaleModes, returnScaleModes, type ScaleModes } from '../placement/returnScaleModes';
-import { findEditableLayers, isAccepted, isAffordable } from './editRequests';
+import { findEditableLayers, isAccepted, isAffordable, repeatLayerChange } from './editRequests';
 import { awaitAnswer } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import type { LayerRef } from './layerRefs';
@@ -43,8 +42,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!findEditableLayers([...windows.keys()])) return false;
   const body = toWindowEntries(windows);
   const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
-  const isStillMeant = () => findEditableLayers([...windows.keys()]) !== undefined;
-  const answer = repeatChange(() => putLayersWindow(body, seq, { sn }), { isStillMeant });
+  const answer = repeatLayerChange([...windows.keys()], () => putLayersWindow(body, seq, { sn }));
   if (!isAccepted(sn, await awaitAnswer(sn, answer))) return false;
   acceptWindows(windows);
   return true;

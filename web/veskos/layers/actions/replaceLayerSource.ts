@@ -1,5 +1,4 @@
 import { isEqual } from '../../../common/isEqual';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersSource } from '../../api/endpoints/layers';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import type { ReportedSource } from '../../device/layerRules/reportedSource';
@@ -19,8 +18,15 @@ import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory
 import { useEditorStore } from '../layerEditorStore';
 import { findBarOfBackground } from '../lookups/editBars';
 import { withSource } from '../withSource';
-import { findEditableLayers, isAccepted, isAffordable, type RefusalTexts, readLayersBack } from './editRequests';
-import { findReferredLayer, isLiving, type LayerRef, refTo } from './layerRefs';
+import {
+  findEditableLayers,
+  isAccepted,
+  isAffordable,
+  type RefusalTexts,
+  readLayersBack,
+  repeatLayerChange,
+} from './editRequests';
+import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 const REFUSALS: RefusalTexts = { [ReplyCode.sourceAgainstCutFill]: 'backup-cut-fill-for-source-tip' };
 
@@ -86,9 +92,8 @@ export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType
 
   changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const failure = await repeatChange(() => putLayersSource([{ layerId, sn, source }], { sn }, seq), {
-    isStillMeant: () => isLiving(ref),
-  });
+  const send = () => putLayersSource([{ layerId, sn, source }], { sn }, seq);
+  const failure = await repeatLayerChange([ref], send, findBarOfBackground);
   if (failure && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, failure, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);

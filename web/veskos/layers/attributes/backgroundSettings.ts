@@ -2,7 +2,6 @@
 // like any other.
 
 import { isTaken } from '../../api/changes/confirmChange';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -17,7 +16,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import type { KeyColour } from '../../foundation/types/inputPicture';
 import type { LayerSource } from '../../foundation/types/layer';
-import { tellFailure } from '../actions/editRequests';
+import { repeatLayerChange, tellFailure } from '../actions/editRequests';
 import { findReferredLayer, isLiving, type LayerRef, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -61,9 +60,8 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
   if (!general) return;
   const source = { general };
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const failure = await repeatChange(() => putLayersSource([{ layerId, source }], { sn }, seq), {
-    isStillMeant: () => isLiving(ref),
-  });
+  const send = () => putLayersSource([{ layerId, source }], { sn }, seq);
+  const failure = await repeatLayerChange([ref], send, findBarOfBackground);
   if (failure) tellFailure(sn, failure);
   else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
 }

@@ -1,7 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
@@ -17,10 +16,16 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
-import { EDIT_TIMEOUT_MS, findEditableLayers, findRequestBar, tellFailure } from '../actions/editRequests';
+import {
+  EDIT_TIMEOUT_MS,
+  findEditableLayers,
+  findRequestBar,
+  repeatLayerChange,
+  tellFailure,
+} from '../actions/editRequests';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { findReferredLayer, isLiving, nameLayer, refTo } from '../actions/layerRefs';
+import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
@@ -108,15 +113,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
       );
       if (bar) return bar;
       const seq = numberRequest(tag, () => draw(edits));
-      // After a silence the ids may mean other layers, or their screen be held.
       const refs = edits.map(({ thing }) => refTo(thing));
-      const isStillMeant = () =>
-        refs.every(isLiving) &&
-        !findRequestBar(
-          refs.flatMap((ref) => findReferredLayer(ref) ?? []),
-          findBar,
-        );
-      return repeatChange(() => send(edits.map(toEntry), seq, { sn, seq }), { isStillMeant });
+      return repeatLayerChange(refs, () => send(edits.map(toEntry), seq, { sn, seq }), findBar);
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);

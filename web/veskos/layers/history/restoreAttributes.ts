@@ -2,7 +2,6 @@
 // all of them.
 
 import { isEqual } from '../../../common/isEqual';
-import { repeatChange } from '../../api/changes/repeatChange';
 import type { ListedDevice } from '../../api/client/send';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import {
@@ -31,12 +30,13 @@ import {
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack } from '../actions/editRequests';
-import { findReferredLayer, isLiving, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
+import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack, repeatLayerChange } from '../actions/editRequests';
+import { findReferredLayer, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import { withoutCursor } from '../attributes/keyingFields';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
+import { findLayerSceneBar } from '../lookups/editBars';
 import { listComponents } from '../osd/listComponents';
 
 /** One request that sets something on a layer, and how its fields are read from a layer's record. */
@@ -149,8 +149,8 @@ async function restore(ref: LayerRef, old: EditorLayer, settings: readonly Setti
   return isWhole;
 }
 
-/** Gives the layer its old value, once more if no answer came and the layer is still there. */
+/** Gives the layer its old value. A layer that was just locked again is no obstacle to that. */
 async function write(ref: LayerRef, old: EditorLayer, setting: Setting): Promise<boolean> {
   const send = () => setting.write(ref, setting.read(old));
-  return isAccepted(ref.sn, await repeatChange(send, { isStillMeant: () => isLiving(ref) }));
+  return isAccepted(ref.sn, await repeatLayerChange([ref], send, findLayerSceneBar));
 }

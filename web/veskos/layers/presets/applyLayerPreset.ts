@@ -1,5 +1,4 @@
 import { toast } from '../../../kit/toast/toast';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersLayerPresetApply, putLayersLayerPresetApplyAccess } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
@@ -7,7 +6,7 @@ import { AssessCheckResult, type LayerResourceState } from '../../foundation/enu
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
-import { findEditableLayers, isAccepted, readSettledLayers } from '../actions/editRequests';
+import { findEditableLayers, isAccepted, readSettledLayers, repeatLayerChange } from '../actions/editRequests';
 import { awaitAnswer, noteFailedEdit } from '../actions/editsUnderWay';
 import { type LayerRef, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
@@ -71,8 +70,7 @@ const applyTo =
     // Another console may have switched the screen meanwhile.
     if (!findEditableLayers(refs, findBar)) return NOT_DONE;
     const looks = rememberLooks(refs);
-    const isStillMeant = () => findEditableLayers(refs, findBar) !== undefined;
-    const answer = repeatChange(() => putLayersLayerPresetApply(body, { sn }), { isStillMeant });
+    const answer = repeatLayerChange(refs, () => putLayersLayerPresetApply(body, { sn }), findBar);
     if (!isAccepted(sn, await awaitAnswer(sn, answer))) return NOT_DONE;
     await readSettledLayers(sn);
     return { isDone: true, reversal: returnLooks(sn, looks) };

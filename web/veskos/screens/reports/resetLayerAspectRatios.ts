@@ -1,11 +1,11 @@
-import { repeatChange } from '../../api/changes/repeatChange';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
-import { isLiving, refTo } from '../../layers/actions/layerRefs';
+import { repeatLayerChange } from '../../layers/actions/editRequests';
+import { refTo } from '../../layers/actions/layerRefs';
 
 /** A fixed ratio that was meant in physical units does not hold in pixels. The windows stay as they are. */
 export async function resetLayerAspectRatios(guid: string, sn: string): Promise<void> {
@@ -17,8 +17,11 @@ export async function resetLayerAspectRatios(guid: string, sn: string): Promise<
     .map(({ layerId }) => ({ layerId, aspectRatio: LayerAspectRatio.Custom, locked: OnOff.off }));
   if (body.length === 0) return;
   const refs = body.map(({ layerId }) => refTo({ sn, layerId }));
-  const failure = await repeatChange(() => putLayersAspectRatio(body, { sn }), {
-    isStillMeant: () => refs.every(isLiving),
-  });
+  // The pictures stay as they are, so nothing bars this on air.
+  const failure = await repeatLayerChange(
+    refs,
+    () => putLayersAspectRatio(body, { sn }),
+    () => undefined,
+  );
   if (failure) logger.warn('[screens] the aspect ratios were not reset', { guid, sn, failure });
 }
