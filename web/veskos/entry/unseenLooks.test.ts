@@ -4,6 +4,7 @@ import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
+import type { EndpointName } from '../api/contract/index';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
@@ -59,40 +60,58 @@ async function moveSlowly(delayMs: number): Promise<void> {
   await pass(50);
 }
 
-test.each<[string, () => unknown]>([
-  ['CLEAR', () => clearRegion(PROGRAMME)],
-  [
-    'a new layer',
-    () => {
-      const source = { sn: A, sourceId: 1, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
-      return dropSourceOnScreen(source, { ...PROGRAMME, point: { x: 10, y: 10 } });
-    },
-  ],
-  ['a layout', () => applyLayerLayoutTemplate(layerLayouts.atom.get().templates?.[0] ?? expect.unreachable())],
-])(
-  '%s that waits for a slow device never reaches the look that another console has put on air since',
-  async (_, press) => {
-    page.other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit: OnOff.on }] });
-    await Promise.all([layerLayouts.load(A), pass(500)]);
-    activateScreen(PROGRAMME);
-    await moveSlowly(1000);
-    page.toasts.length = 0;
-    void press();
-    await pass(100);
-    otherCuts();
-    await pass(300);
-    const readOnAir = () => [
-      readLookOnAir(page.service),
-      page
-        .device(A)
-        .layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM)
-        .map(({ window }) => window),
-    ];
-    const onAir = readOnAir();
-    await pass(3000);
-    expect([readOnAir(), page.toasts]).toEqual([onAir, [expect.stringContaining('has just changed')]]);
-  },
-);
+const editProgramme = (pgmEdit: OnOff) =>
+  page.other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit }] });
+
+function dropInput() {
+  const source = { sn: A, sourceId: 1, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
+  return dropSourceOnScreen(source, { ...PROGRAMME, point: { x: 10, y: 10 } });
+}
+const applyLayout = () => applyLayerLayoutTemplate(layerLayouts.atom.get().templates?.[0] ?? expect.unreachable());
+
+test.each<[string, () => unknown, EndpointName?]>([
+  ['CLEAR that waits for an edit', () => clearRegion(PROGRAMME)],
+  ['a new layer that waits for an edit', dropInput],
+  ['a new layer that is assessed slowly', dropInput, 'PUT system/auxiliary/assess/layers-create'],
+  ['a layout that waits for an edit', applyLayout],
+  ['a layout that is looked up slowly', applyLayout, 'GET layers/template'],
+])('%s never reaches the look that another console has put on air since', async (_, press, endpoint) => {
+  editProgramme(OnOff.on);
+  await Promise.all([layerLayouts.load(A), pass(500)]);
+  activateScreen(PROGRAMME);
+  if (endpoint) page.service.faults.add({ kind: 'delay', endpoint, delayMs: 1000, times: 1 });
+  else await moveSlowly(1000);
+  page.toasts.length = 0;
+  void press();
+  await pass(100);
+  otherCuts();
+  await pass(300);
+  const readOnAir = () => [
+    readLookOnAir(page.service),
+    page
+      .device(A)
+      .layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM)
+      .map(({ window }) => window),
+  ];
+  const onAir = readOnAir();
+  await pass(3000);
+  expect([readOnAir(), page.toasts]).toEqual([onAir, [expect.stringContaining('has just changed')]]);
+});
+
+test('another source that got no answer is not sent again to a programme that was closed meanwhile', async () => {
+  editProgramme(OnOff.on);
+  await pass(500);
+  const { sn, layerId } =
+    useEditorStore.getState().layerList.find(({ general }) => general.name === 'Speaker') ?? expect.unreachable();
+  const sent: string[] = [];
+  page.onSend((name) => name === 'PUT layers/source' && sent.push(name));
+  page.meetNext('command', { kind: 'silence' });
+  const replaced = replaceLayerSource({ sn, id: layerId }, { sourceId: 2, sourceType: LayerSourceType.input });
+  await pass(1000);
+  editProgramme(OnOff.off);
+  await pass(40_000);
+  expect([await replaced, sent]).toEqual([false, ['PUT layers/source']]);
+});
 
 test.each<[string, () => void]>([
   ['on the page', () => void pressBlack()],

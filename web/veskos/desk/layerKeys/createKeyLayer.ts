@@ -22,7 +22,7 @@ import { sendCreation } from '../../layers/actions/sendCreation';
 import { assessCreation } from '../../layers/assess/layerQuestions';
 import { readStoredAspectLock } from '../../layers/attributes/storedAspectLock';
 import { findPlaceForKey } from '../../layers/drop/findPlaceForKey';
-import { type LayerEdit, NOT_DONE, runLayerEdits } from '../../layers/history/layerHistory';
+import { NOT_DONE, type RegionEdit, runLayerEdits } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findLayerSceneBar } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
@@ -43,7 +43,7 @@ export async function createKeyLayer(
   let made: DeviceKey | undefined;
   const place = { sn, layerIdObj: { screenGuid: region.guid, sceneType: region.sceneType } };
   // The place depends on the layers that the edits before have made.
-  const edit: LayerEdit = async () => {
+  const edit: RegionEdit = async (isAsSeen) => {
     if (isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
     const plan = planLayer(region, sn);
     if (!plan) return NOT_DONE;
@@ -53,7 +53,7 @@ export async function createKeyLayer(
       { sn, timeoutMs: EDIT_TIMEOUT_MS },
       { isFinalInteractionAssess: true },
     );
-    if (!isAffordable(verdict, place) || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
+    if (!isAffordable(verdict, place) || !isAsSeen() || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
     const created = await sendCreation(sn, [entry]);
     const [layer] = created;
     if (!layer) return NOT_DONE;

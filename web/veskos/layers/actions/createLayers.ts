@@ -2,7 +2,7 @@ import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
 import { findDeletionBar, findLayerSceneBar } from '../lookups/editBars';
 import { isInTheWay } from './isInTheWay';
 import { refTo } from './layerRefs';
@@ -24,9 +24,9 @@ export async function createLayers(
 ): Promise<DeviceKey[]> {
   const places = entries.map((entry) => toPlace(sn, entry));
   let keys: DeviceKey[] = [];
-  const edit: LayerEdit = async () => {
+  const edit: RegionEdit = async (isAsSeen) => {
     if (passes && !(await passes())) return NOT_DONE;
-    if (isInTheWay(places.map(findLayerSceneBar).find(Boolean))) return NOT_DONE;
+    if (!isAsSeen() || isInTheWay(places.map(findLayerSceneBar).find(Boolean))) return NOT_DONE;
     const created = await sendCreation(sn, entries);
     keys = created.map(({ layerId }) => ({ sn, id: layerId }));
     return created.length > 0 ? { isDone: true, reversal: removeNewLayers(sn, created) } : NOT_DONE;
@@ -35,9 +35,9 @@ export async function createLayers(
     await runLayerEdits(places, [edit]);
     return keys;
   }
-  const swap = inTurn(edit, removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar));
-  const swapOrLeave: LayerEdit = async () => {
-    const result = await swap();
+  const removal = removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar);
+  const swapOrLeave: RegionEdit = async (isAsSeen) => {
+    const result = await inTurn(() => edit(isAsSeen), removal)();
     if (result.isDone || !result.reversal) return result;
     // The old layer has stayed. Two in the same place are not what the operator wants, so the new one goes again.
     return (await result.reversal()).isDone ? NOT_DONE : result;

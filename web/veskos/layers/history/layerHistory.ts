@@ -32,6 +32,12 @@ export interface EditResult {
 
 export const NOT_DONE: EditResult = { isDone: false };
 
+/**
+ * An edit for a region as a whole, such as a new layer. After each wait of its own it asks whether the region still has
+ * the look of the press. If not, that was told, and nothing may be sent.
+ */
+export type RegionEdit = (isAsSeen: () => boolean) => Promise<EditResult>;
+
 type PlacedLayer = OnDevice<LayerOnScreen>;
 
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
@@ -88,20 +94,21 @@ export function holdLayerHistory(holds: boolean): void {
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
  * switching nothing runs, nor when another look has come before the turn of an edit, and the operator is told why.
  */
-export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
+export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly RegionEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   if (isInTheWay(hold)) return false;
   const findEnds = layers.map(noteRegion);
   let isOvertaken = false;
-  const toSeenLook = (edit: LayerEdit): LayerEdit => {
-    return async () => {
-      const ends = findEnds.map((findEnd) => findEnd());
-      isOvertaken ||=
-        ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
-      return isOvertaken ? NOT_DONE : edit();
-    };
-  };
-  return runAdmittedEdits(layers, edits.map(toSeenLook));
+  function isAsSeen(): boolean {
+    const ends = findEnds.map((findEnd) => findEnd());
+    isOvertaken ||=
+      ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
+    return !isOvertaken;
+  }
+  return runAdmittedEdits(
+    layers,
+    edits.map((edit) => async () => (isAsSeen() ? edit(isAsSeen) : NOT_DONE)),
+  );
 }
 
 /** Gives the number of the next step. Edits that are run with the same number become one step of the history. */

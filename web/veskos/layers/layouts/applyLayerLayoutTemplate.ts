@@ -16,7 +16,7 @@ import { aspectSetting } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { clearLayerHistory, type LayerEdit, NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findSceneBar } from '../lookups/editBars';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
@@ -42,10 +42,10 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       (layer) => layer.sn === sn && !layer.fillId,
     );
 
-  const edit: LayerEdit = async () => {
+  const edit: RegionEdit = async (isAsSeen) => {
     const locked = await readStoredAspectLock();
     const isGone = !(await library.areSame(sn, [templateId]));
-    if (isInTheWay(isGone ? 'layer-layout-gone' : findSceneBar(scene))) return NOT_DONE;
+    if (!isAsSeen() || isInTheWay(isGone ? 'layer-layout-gone' : findSceneBar(scene))) return NOT_DONE;
     const before = listLayers();
     const modes = findScaleModes(new Map(before.map((layer) => [refTo(layer), layer.window])));
     const body = {
@@ -58,7 +58,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
     };
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
     const failure = await repeatChange(() => putLayersTemplateSelect(body, seq, { sn }), {
-      isStillMeant: () => !findSceneBar(scene),
+      isStillMeant: () => isAsSeen() && !findSceneBar(scene),
     });
     if (!isAccepted(sn, failure)) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, { before, modes, after: listLayers() }) : undefined;
