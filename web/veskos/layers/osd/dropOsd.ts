@@ -2,10 +2,10 @@
 // screens. What is dropped on that or another of its screens takes the place of what the layer showed before.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
-import { repeatChange } from '../../api/changes/repeatChange';
+import { isEqual } from '../../../common/isEqual';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent, putLayersSource } from '../../api/endpoints/layers';
-import { findLayer } from '../../device/layerRules/layerLookup';
+import { isSameSource } from '../../device/sources/layerSource';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { AttachScreenType } from '../../foundation/enums/layer';
@@ -22,9 +22,15 @@ import {
 import type { LayerOsd } from '../../foundation/types/osd';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { activateScreen } from '../actions/activateScreen';
-import { findRequestBar, isAccepted, readLayersBack } from '../actions/editRequests';
+import {
+  findRequestBar,
+  isAccepted,
+  readLayersBack,
+  readSettledLayers,
+  repeatLayerChange,
+} from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
-import { isLiving, refTo } from '../actions/layerRefs';
+import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
 import { selectWhenMade } from '../actions/selectWhenMade';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
@@ -108,6 +114,9 @@ function placeOsd({ sn, sourceType, width, height }: SourceItem, { guid, mosaic 
   };
 }
 
+/** The OSD layers that this console has made. Some drops were pressed before such a layer was there, and replace it. */
+const ownLayers = new WeakSet<LayerRef>();
+
 /** Shows a text or a picture over the programme, and selects it there. False when nothing has changed. */
 export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<boolean> {
   const { window, refusal } = planOsdDrop(source, place);
@@ -120,16 +129,20 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
   const selectDropped = selectWhenMade();
   const old = getDeviceOsdLayer(sn);
   const target = { sn, layerIdObj: { screenGuid: place.guid, sceneType: place.sceneType } };
-  const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window)]);
+  const seen = old && refTo(old);
+  const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window, seen)]);
   const layer = getDeviceOsdLayer(sn);
   if (!isDone || !layer) return false;
   selectDropped([{ sn, id: layer.layerId }]);
   return true;
 }
 
-async function show(source: SourceItem, place: OsdPlace, window: Rectangle): Promise<EditResult> {
+/** `seen` is the OSD layer that the operator saw. One that another console has made since stays. */
+async function show(source: SourceItem, place: OsdPlace, window: Rectangle, seen?: LayerRef): Promise<EditResult> {
   const { sn } = source;
   const old = getDeviceOsdLayer(sn);
+  const isForeign = old && refTo(old) !== seen && !ownLayers.has(refTo(old));
+  if (isInTheWay(isForeign ? 'layer-edit-overtaken' : undefined)) return NOT_DONE;
   // The drop may have waited for other edits, and the programme may be protected by now.
   const isBarred = isInTheWay(findSceneBar(place) ?? findRequestBar(old ? [old] : [], findDeletionBar));
   if (isBarred) return NOT_DONE;
@@ -140,7 +153,9 @@ async function show(source: SourceItem, place: OsdPlace, window: Rectangle): Pro
   const removal: LayerEdit | undefined = old && removeLayers(sn, [refTo(old)], findDeletionBar);
   const removed = await removal?.();
   if (removed && !removed.isDone) return NOT_DONE;
-  if ((await sendCreation(sn, [entry])).length > 0) return { isDone: true };
+  const created = await sendCreation(sn, [entry]);
+  for (const { layerId } of created) ownLayers.add(refTo({ sn, layerId }));
+  if (created.length > 0) return { isDone: true };
   // The new content has not come, so the old one is put back on air.
   await removed?.reversal?.();
   return NOT_DONE;
@@ -173,15 +188,14 @@ function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): New
 async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle): Promise<EditResult> {
   const { sn, layerId, enable, osd } = layer;
   const ref = refTo(layer);
-  const isStillMeant = () => isLiving(ref);
   const isPicture = source.sourceType === LayerSourceType.pictureOSD;
   const window = isPicture ? place : layer.window;
   const change = (changedValue: OsdChange & { enable?: OnOff }) =>
-    repeatChange(() => putLayersOsdComponent([{ layerId, changedValue }], { sn }), { isStillMeant });
+    repeatLayerChange([ref], () => putLayersOsdComponent([{ layerId, changedValue }], { sn }), findDeletionBar);
   const show = (shown: Pick<SourceItem, 'sourceId' | 'sourceType'>) => {
     const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
     const send = () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn }, seq);
-    return repeatChange(send, { isStillMeant });
+    return repeatLayerChange([ref], send, findDeletionBar);
   };
   const general = { sourceId: source.sourceId, sourceType: source.sourceType };
   changeLayerModel([
@@ -194,14 +208,18 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
   const notChanged = (isHidden && (await change({ enable: OnOff.off }))) || (await show(general));
   const shown = isPicture ? { enable: OnOff.on, position: place } : { enable: OnOff.on };
   const failure = notChanged ?? (isPicture || enable !== OnOff.on ? await change(shown) : undefined);
-  if (failure && findLayer(useEditorStore.getState().layerList, layer)) {
+  const isShown = () => {
+    const now = findReferredLayer(ref);
+    return now?.enable === OnOff.on && isSameSource(now.source.general, general) && isEqual(now.window, window);
+  };
+  if (failure?.isInDoubt && (await readSettledLayers(sn)) && isShown()) return { isDone: true };
+  if (failure && findReferredLayer(ref)) {
     changeLayerModel([{ sn, layerId, enable, window: layer.window, osd, source: layer.source }]);
-    // After a refusal, what was on air comes back.
-    if (isHidden && !notChanged) {
-      const { sourceId, sourceType } = layer.source.general;
-      await show({ sourceId, sourceType });
-      await change({ enable, position: layer.window });
-    } else if (isHidden) await change({ enable });
+    // What was on air comes back. Without an answer the new picture may be there, and even shown.
+    const mayDiffer = !notChanged || notChanged.isInDoubt;
+    const { sourceId, sourceType } = layer.source.general;
+    if (isHidden && mayDiffer && !(await change({ enable: OnOff.off }))) await show({ sourceId, sourceType });
+    if (isHidden) await change({ enable, position: layer.window });
   }
   if (!isAccepted(sn, failure)) return NOT_DONE;
   await readLayersBack(sn);

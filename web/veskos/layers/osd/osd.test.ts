@@ -3,10 +3,16 @@ import { makeOsdComponent, OSD_CONTENTS } from '../../../../simulator/model/laye
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
-import { RegionFlag } from '../../foundation/enums/deviceData';
-import { type OsdComponentType, OsdTimeSource, OsdType, TextLineMode } from '../../foundation/enums/layer';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import {
+  AttachScreenType,
+  type OsdComponentType,
+  OsdTimeSource,
+  OsdType,
+  TextLineMode,
+} from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
-import { LayerSourceType } from '../../foundation/enums/source';
+import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { enqueueLayerEdit, layerEditsSettled } from '../actions/editsUnderWay';
@@ -135,6 +141,16 @@ describe('over a programme', () => {
     }
   };
 
+  /** Keeps the edits of the first device waiting, until the function that this gives is called. */
+  function holdEdits() {
+    let end = () => {};
+    const held = new Promise<boolean>((resolve) => {
+      end = () => resolve(true);
+    });
+    void enqueueLayerEdit(() => held, [A]);
+    return end;
+  }
+
   async function start() {
     const page = await startLiveReports();
     const osdOnDevice = () =>
@@ -178,17 +194,74 @@ describe('over a programme', () => {
     const { osdOnDevice, readSent } = await start();
     editProgramme(MAIN);
     const before = osdOnDevice();
-    let endEarlier = (_isDone: boolean) => {};
-    const earlier = new Promise<boolean>((resolve) => {
-      endEarlier = resolve;
-    });
-    void enqueueLayerEdit(() => earlier, [A]);
+    const endEarlier = holdEdits();
     const dropping = dropOsd(preset(1), at(MAIN));
     for (const sn of [A, B]) changeScreenShares(sn, (share) => ({ ...share, pgmEdit: OnOff.off }));
-    endEarlier(true);
+    endEarlier();
     expect(await dropping).toBe(false);
     expect([readSent('PUT layers/source'), osdOnDevice()]).toEqual([[], before]);
   });
+
+  it('a text that waits takes nothing away that another console has put over another screen since', async () => {
+    const { send, osdOnDevice, untilReported, toasts } = await start();
+    editProgramme(MAIN, WING);
+    const endEarlier = holdEdits();
+    const dropping = dropOsd(preset(1), at(MAIN));
+    send(
+      A,
+      'DELETE layers',
+      osdOnDevice().map(({ layerId }) => ({ layerId, sn: A })),
+    );
+    const layerIdObj = {
+      ...{ type: LayerTypeBit.osd, sceneType: PGM, attachScreenId: 2, attachScreenType: AttachScreenType.LCD },
+    };
+    const source = { sourceId: 2, sourceType: LayerSourceType.textOSD };
+    const rest = { general: { name: '' }, window: place, keyPosition: null };
+    send(A, 'PUT layers/create', [{ layerIdObj, source: { general: source, primary: source }, ...rest }]);
+    await untilReported(A);
+    const theirs = osdOnDevice();
+    expect(theirs).toMatchObject([{ layerIdObj: { screenGuid: WING } }]);
+    endEarlier();
+    expect([await dropping, osdOnDevice(), toasts]).toEqual([
+      false,
+      theirs,
+      [expect.stringContaining('has just changed')],
+    ]);
+  });
+
+  it('of two texts that are dropped on two screens at once, the second is there', async () => {
+    const { osdOnDevice } = await start();
+    editProgramme(MAIN, WING);
+    expect(await Promise.all([dropOsd(preset(1), at(WING)), dropOsd(preset(2), at(MAIN))])).toEqual([true, true]);
+    expect(osdOnDevice()).toMatchObject([{ layerIdObj: { screenGuid: MAIN }, osd: { preset: { id: 2 } } }]);
+  });
+
+  it.each([
+    ['place', 'PUT layers/osd/component', ['1440x240']],
+    ['source', 'PUT layers/source', []],
+  ] as const)(
+    'a picture is seen in its own place only, though no answer tells of its %s',
+    async (_, endpoint, seen) => {
+      const { service, device, osdOnDevice } = await start();
+      editProgramme(MAIN);
+      await dropOsd(preset(1), at(MAIN));
+      const { pictureId = 0 } =
+        device(A).pictureList.find(({ pictureObj }) => pictureObj.type === PictureType.OSD) ?? expect.unreachable();
+      const shown = new Set<string>();
+      let areAnswersLost = false;
+      service.watch(() => {
+        const [{ enable, source, window } = expect.unreachable()] = osdOnDevice();
+        if (enable === OnOff.on && source.general.sourceType === LayerSourceType.pictureOSD)
+          shown.add(`${window.width}x${window.height}`);
+        if (enable === OnOff.on || areAnswersLost) return;
+        areAnswersLost = true;
+        service.faults.add({ kind: 'cutOff', endpoint, times: 2 });
+      });
+      const picture = { ...preset(pictureId), sourceType: LayerSourceType.pictureOSD, width: 1440, height: 240 };
+      expect(await dropOsd(picture, at(MAIN))).toBe(seen.length > 0);
+      expect([[...shown], osdOnDevice()[0]?.enable]).toEqual([seen, OnOff.on]);
+    },
+  );
 
   it('a text does not take the selection from a layer that was chosen before the device answered', async () => {
     await start();
