@@ -8,6 +8,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { clearRegion } from '../actions/deleteLayers';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { loadLayerLayouts } from '../layouts/layoutLibrary';
@@ -58,6 +59,14 @@ test('a background replaces that of its own device and is switched on, in one st
   expect(read(LayerTypeBit.bkg)).toEqual(before);
   await redoLayerEdit();
   expect(read(LayerTypeBit.bkg)).toEqual([before[0], [B, on, 'Dusk']]);
+});
+
+test('a background that is dropped while a CLEAR is under way is on', async () => {
+  const { drop, read } = await start();
+  expect(await drop(B, 'Dusk', Tab.Bkg)).toBe(true);
+  const cleared = clearRegion({ guid: MAIN, sceneType: PVW });
+  expect(await Promise.all([cleared, drop(B, 'Aurora', Tab.Bkg)])).toEqual([true, true]);
+  expect(read(LayerTypeBit.bkg)).toContainEqual([B, on, 'Aurora']);
 });
 
 test('a region has one logo, as large as its picture, whichever device it comes from', async () => {

@@ -187,10 +187,9 @@ describe('a drop', () => {
   });
 
   it('is waited for by what follows, and leaves a newer selection alone', async () => {
-    const { service, countSent } = await start();
+    const { service } = await start();
     service.faults.add({ kind: 'delay', delayMs: 200, endpoint: ASSESS });
     const drop = dropSourceOnScreen(input(A, 6), at(MAIN, 20, 20));
-    await vi.waitUntil(() => countSent(ASSESS), { interval: 1, timeout: 5000 });
     selectLayers([on(A, 'Keynote').layer]);
     useEditorStore.getState().setScreenSenseLock(true);
     await layerEditsSettled();

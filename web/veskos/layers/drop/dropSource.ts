@@ -2,6 +2,7 @@ import { toast } from '../../../kit/toast/toast';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import type { SourceItem } from '../../device/sources/sourceItems';
+import { AspectLock } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
@@ -44,14 +45,17 @@ const tell = (message: ResourceErrorMessage, { guid, sceneType }: ActivatedScree
   setErrMsgVisible({ ...message, closeTimeMs: RESOURCE_NOTICE_MS }, { guid, screenScene: sceneType });
 
 /**
- * Makes the change of a drop. The resource check is a part of the edit, so that a take right after the drop waits for
- * the layer.
+ * Makes the change of a drop. All that has to be asked first is a part of the edit, so that a take right after the drop
+ * waits for the layer.
  */
 async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey[]> {
   const { source } = change;
   if (change.kind === 'create') {
-    const entry = { ...change.entry, locked: await readStoredAspectLock() };
-    const passes = () => hasResources(change, place);
+    const entry = { ...change.entry, locked: AspectLock.unlock };
+    const passes = async () => {
+      entry.locked = await readStoredAspectLock();
+      return hasResources(change, place);
+    };
     return createLayers(source.sn, [entry], { passes, replaces: change.replaces });
   }
 
@@ -71,8 +75,8 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
 
 function toFollowUp({ layer, newWindow }: DropChange & { kind: 'source' }) {
   if (newWindow) return () => moveLayersTo(layer.sn, new Map([[refTo(layer), newWindow]]));
-  const isOffBackground = isBackgroundLayer(layer) && layer.enable === OnOff.off;
-  return isOffBackground ? () => switchLayer(layer, () => OnOff.on) : undefined;
+  // One that is on now may be off in the turn of the drop, after a CLEAR.
+  return isBackgroundLayer(layer) ? () => switchLayer(layer, () => OnOff.on) : undefined;
 }
 
 async function hasResources(change: DropChange, place: DropPlace): Promise<boolean> {
