@@ -15,6 +15,7 @@ import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion } from '../layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
+import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
 import { endColourPick } from '../layers/attributes/openColourPick';
 import { beginColourPick } from '../layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../layers/drop/dropSource';
@@ -51,11 +52,13 @@ const otherCuts = (swapEnable = OnOff.on) =>
     body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
   });
 
+const findShown = (name: string) =>
+  useEditorStore.getState().layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
+
 /** Moves a layer of the preview. Its device answers after so long, and whatever is pressed next for it waits. */
 async function moveSlowly(delayMs: number): Promise<void> {
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs, times: 1 });
-  const { sn, layerId, window } =
-    useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
+  const { sn, layerId, window } = findShown('Keynote');
   sendLayerWindowChange({ phase: 'stop', data: [{ sn, layerId, window: { ...window, x: window.x + 20 } }] });
   await pass(50);
 }
@@ -101,8 +104,7 @@ test.each<[string, () => unknown, EndpointName?]>([
 test('another source that got no answer is not sent again to a programme that was closed meanwhile', async () => {
   editProgramme(OnOff.on);
   await pass(500);
-  const { sn, layerId } =
-    useEditorStore.getState().layerList.find(({ general }) => general.name === 'Speaker') ?? expect.unreachable();
+  const { sn, layerId } = findShown('Speaker');
   const sent: string[] = [];
   page.onSend((name) => name === 'PUT layers/source' && sent.push(name));
   page.meetNext('command', { kind: 'silence' });
@@ -268,9 +270,7 @@ test('a long take that had to wait is followed to its end', async () => {
 });
 
 test('what was selected before a lost connection stays selected only if it is the same layer', async () => {
-  const layers = ['Keynote', 'Presenter'].map(
-    (name) => useEditorStore.getState().layerList.find(({ general }) => general.name === name) ?? expect.unreachable(),
-  );
+  const layers = ['Keynote', 'Presenter'].map(findShown);
   useEditorStore.getState().setSelectedLayerIdData(layers.map(({ sn, layerId }) => ({ sn, id: layerId })));
   page.disconnectAll();
   const body = [
@@ -285,9 +285,7 @@ test.each([
   ['swapped', OnOff.on],
   ['copied', OnOff.off],
 ])('the end of a colour pick finds the cursor where another console has %s its layer', async (_, swapEnable) => {
-  const keynote = () =>
-    useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
-  beginColourPick(keynote(), () => {});
+  beginColourPick(findShown('Keynote'), () => {});
   await pass(500);
   otherCuts(swapEnable);
   await pass(1000);
@@ -320,6 +318,20 @@ test('an undo takes no layer away that another console has made while the answer
   void undoLayerEdit();
   await pass(3000);
   expect(readSources()).toEqual([...before, 2]);
+});
+
+test('key frames are played after the last edit, and hold their screen though the answer gets lost', async () => {
+  const played: string[] = [];
+  page.onSend((name) => name === 'PUT layers/key-frame/play' && played.push(name));
+  await moveSlowly(1000);
+  void previewKeyFrames([findShown('Keynote')]);
+  await pass(500);
+  expect(played).toEqual([]);
+  page.meetNext('command', { kind: 'lostAnswer' });
+  await pass(700);
+  expect([played.length, findEditHold(MAIN)]).toEqual([1, 'keyFrame-previewing']);
+  await pass(10_000);
+  expect(findEditHold(MAIN)).toBeUndefined();
 });
 
 test('the T-bar of another console keeps edits off its own screen only', async () => {

@@ -19,7 +19,9 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerKeyFrame } from '../../foundation/types/layer';
+import { layerEditsSettled } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
+import { findReferredLayer, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle } from '../lookups/editLock';
@@ -182,19 +184,23 @@ export async function previewKeyFrames(layers: readonly EditorLayer[]): Promise<
 }
 
 async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<void> {
-  const [first] = layers;
-  if (!first) return;
+  const refs = layers.map(refTo);
+  // The device plays the times that it has, so the last edits go first. They end before new ones are kept off.
+  const settled = layerEditsSettled([sn]);
   setKeyFraming(sn, true);
-  const body = layers.map(({ layerId }) => ({ layerId }));
+  await settled;
+  const end = () => setKeyFraming(sn, false);
+  const left = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
+  const [first] = left;
+  if (!first) return end();
+  const body = left.map(({ layerId }) => ({ layerId }));
   const failure = await sendOnce(putLayersKeyFramePlay(body, { sn }));
   // The project has been closed meanwhile.
   if (!useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn)) return;
-  const end = () => setKeyFraming(sn, false);
-  if (!failure) endTimers.set(sn, setTimeout(end, readScale(first).effectMs));
-  else {
-    end();
-    tellRefusal(sn, failure);
-  }
+  if (failure) tellRefusal(sn, failure);
+  // Without an answer the device may be playing all the same.
+  if (!failure || failure.isInDoubt) endTimers.set(sn, setTimeout(end, readScale(first).effectMs));
+  else end();
 }
 
 // A preview on a device that has left its project must not hold up the next one.
