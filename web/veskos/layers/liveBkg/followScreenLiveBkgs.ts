@@ -1,10 +1,12 @@
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
+import type { LiveBkgItem, LiveBkgSource } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../layerEditorStore';
 import { exitEditLiveBKGMode } from './editLiveBkg';
@@ -70,5 +72,16 @@ function followStoredItem(edited: KeptLiveBkg, old: readonly KeptLiveBkg[], now:
   if (!stored) setCurrentEditItem({ ...edited, id: -edited.serial });
   else if (isEqual(getLook(edited), getLook(before))) setCurrentEditItem(stored);
   // The name is never part of the edit, and a save must not bring the old one back.
-  else setCurrentEditItem({ ...edited, name: stored.name });
+  else setCurrentEditItem({ ...edited, name: stored.name, sourceList: mergeSources(edited, before, stored) });
+}
+
+/**
+ * Gives the sources that are edited, and for all other outputs those that are stored now. A save sends them all, and
+ * must not bring back on air what another console has changed.
+ */
+function mergeSources(edited: LiveBkgItem, before: LiveBkgItem, stored: LiveBkgItem): LiveBkgSource[] {
+  if ([edited, before, stored].some(({ type }) => type !== LiveBkgType.interface)) return edited.sourceList;
+  const find = ({ sourceList }: LiveBkgItem, outputId: number) => sourceList.find((one) => one.outputId === outputId);
+  const isEdited = ({ outputId }: LiveBkgSource) => !isEqual(find(edited, outputId), find(before, outputId));
+  return [...edited.sourceList.filter(isEdited), ...stored.sourceList.filter((source) => !isEdited(source))];
 }

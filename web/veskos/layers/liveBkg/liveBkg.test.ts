@@ -166,6 +166,32 @@ test('the editor shows what another console saves, until something is edited, an
   expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
 });
 
+test('a save brings back no source that another console has changed on another output', async () => {
+  const { send, device, readEdited, drop, untilReported } = await start();
+  const crop = rect(0, 0, 1920, 1080);
+  const outputs = [102, 103].map((interfaceId, at) => ({ interfaceId, pos: rect(at * 1920, 0, 1920, 1080), crop }));
+  send(A, 'PUT vexhub/screen/mosaic', [{ guid: LEFT_WING, mosaicList: [{ sn: A, mosaic: { outputs } }] }]);
+  const readSources = () => device(A).liveBkgSourceList[0]?.sourceList.map(({ outputId, id }) => [outputId, id]);
+  const saveThere = (id: number) => {
+    const stored = device(A).liveBkgSourceList[0] ?? expect.unreachable();
+    const sourceList = [102, 103].map((outputId) => ({
+      ...{ id, type: input, outputId, primary: { sourceId: id, sourceType: input } },
+    }));
+    send(A, UPDATE, [{ ...stored, sourceList }]);
+  };
+  saveThere(2);
+  await untilReported(A);
+  await expect.poll(readEdited).toMatchObject({ sourceList: [{ id: 2 }, { id: 2 }] });
+  expect(drop(item(A, 1))).toBe(true);
+  saveThere(3);
+  await untilReported(A);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect(readSources()).toEqual([
+    [102, 1],
+    [103, 3],
+  ]);
+});
+
 test('a save keeps the chosen source while its backup runs', async () => {
   const { readEdited, readSent } = await start();
   const primary = readEdited()?.sourceList[0]?.primary ?? expect.unreachable();
