@@ -6,6 +6,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceCutout, putInterfaceCutoutColor } from '../../api/endpoints/interfaceSources';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { UNSUPPORTED } from '../../device/settings/findFeature';
 import { type DeviceInterface, type InterfaceEntry, interfaceSetting } from '../../device/settings/interfaceSetting';
 import { section } from '../../device/settings/section';
@@ -139,7 +140,8 @@ export async function cancelInputPick(record: KeyableInput): Promise<void> {
 /** Begins a pick. `stop` ends it in the view, when something else has to end it. */
 export function beginInputPick(record: KeyableInput, stop: () => void): void {
   const { sn, interfaceId, cutout: begun } = record;
-  openColourPick(sn, stop, async () => {
+  // Other devices may show the input too, by a link.
+  openColourPick(deviceManager.getDeviceSNList(), stop, async () => {
     const { cutout = begun } = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId) ?? {};
     const picked = { ...record, cutout: { ...cutout, type: begun.type } };
     return !(await sendInputCursor(picked, readCursor(picked).pos, OnOff.off));

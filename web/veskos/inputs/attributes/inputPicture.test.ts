@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { A, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { B } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
@@ -58,11 +59,12 @@ test('the picture and the key of an input reach the device whole, with the gamma
   expect(await pickInputColour(record, { x: 5, y: 5 })).toBe(true);
   expect(held(3)?.cutout?.hue.pos).toEqual({ x: 5, y: 5 });
   expect(await pickInputColour(record, { x: 9000, y: 5 })).toBe(false);
-  // A take does not bring the cursor of an open pick on air: it waits like this for all that is under way.
+  // A take does not bring the cursor of an open pick on air: it waits like this for all that is under way. Its screen may
+  // be on another device that shows the input by a link.
   const stop = vi.fn();
   beginInputPick(record, stop);
   await expect.poll(() => held(3)?.cutout?.cursor.enable).toBe(OnOff.on);
-  expect(await layerEditsSettled([A])).toBe(true);
+  expect(await layerEditsSettled([B])).toBe(true);
   expect([stop.mock.calls.length, held(3)?.cutout?.cursor.enable]).toEqual([1, OnOff.off]);
   await resetInputKeying(record);
   expect(held(3)?.cutout).toMatchObject({ hue: { pos: { x: 5, y: 5 }, hueRamp: 40, hueClip: 20 } });

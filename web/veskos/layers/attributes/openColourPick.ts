@@ -2,7 +2,7 @@ import { openReply } from '../../api/changes/openReply';
 import { repeatChange } from '../../api/changes/repeatChange';
 import type { ChangeReply, ServiceReply } from '../../api/client/serviceReply';
 import { OnOff } from '../../foundation/enums/screen';
-import { noteLayerGesture } from '../actions/editsUnderWay';
+import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 
 interface ColourPick {
   end(): Promise<boolean>;
@@ -14,9 +14,13 @@ let openPick: ColourPick | undefined; // @owner view
 /**
  * Notes that the operator picks the colour of a key, during which the device shows a cursor in the picture. A take, a
  * load or a save ends the pick and waits until the device has taken the cursor away, which would go on air or into the
- * preset otherwise. `stop` ends the pick in the view.
+ * preset otherwise. `stop` ends the pick in the view. The devices are those that may show the picture.
  */
-export function openColourPick(sn: string, stop: () => void, removeCursor: () => Promise<boolean>): void {
+export function openColourPick(
+  snList: readonly string[],
+  stop: () => void,
+  removeCursor: () => Promise<boolean>,
+): void {
   let tellEnd: (isRemoved: boolean) => void;
   const settled = new Promise<boolean>((resolve) => {
     tellEnd = resolve;
@@ -27,12 +31,15 @@ export function openColourPick(sn: string, stop: () => void, removeCursor: () =>
       if (openPick !== pick) return settled;
       openPick = undefined;
       stop();
-      void removeCursor().then(tellEnd);
+      void removeCursor().then((isRemoved) => {
+        if (!isRemoved) snList.forEach(noteFailedEdit);
+        tellEnd(isRemoved);
+      });
       return settled;
     },
   };
   openPick = pick;
-  noteLayerGesture(pick, [sn]);
+  noteLayerGesture(pick, snList);
 }
 
 /** The requests that show a cursor and have no answer yet. */

@@ -100,7 +100,7 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 /** Begins a pick. `stop` ends it in the view, when something else has to end it. */
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
-  openColourPick(layer.sn, stop, async () => {
+  openColourPick([layer.sn], stop, async () => {
     const { layerList } = useEditorStore.getState();
     const picked = nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
