@@ -101,18 +101,27 @@ test.each<[string, () => unknown, EndpointName?]>([
   expect([readOnAir(), page.toasts]).toEqual([onAir, [expect.stringContaining('has just changed')]]);
 });
 
-test('another source that got no answer is not sent again to a programme that was closed meanwhile', async () => {
-  editProgramme(OnOff.on);
-  await pass(500);
+function replaceSpeaker() {
   const { sn, layerId } = findShown('Speaker');
+  return replaceLayerSource({ sn, id: layerId }, { sourceId: 2, sourceType: LayerSourceType.input });
+}
+
+test.each<[string, EndpointName, () => Promise<boolean>, () => unknown]>([
+  ['another source', 'PUT layers/source', replaceSpeaker, () => editProgramme(OnOff.off)],
+  ['a layout', 'PUT layers/template/select', applyLayout, () => otherCuts()],
+])('%s that got no answer is not sent again to a programme that is closed or another one by then', async (...row) => {
+  const [, endpoint, press, change] = row;
+  editProgramme(OnOff.on);
+  await Promise.all([layerLayouts.load(A), pass(500)]);
+  activateScreen(PROGRAMME);
   const sent: string[] = [];
-  page.onSend((name) => name === 'PUT layers/source' && sent.push(name));
-  page.meetNext('command', { kind: 'silence' });
-  const replaced = replaceLayerSource({ sn, id: layerId }, { sourceId: 2, sourceType: LayerSourceType.input });
+  page.onSend((name) => name === endpoint && sent.push(name));
+  page.service.faults.add({ kind: 'stall', endpoint, times: 1 });
+  const pressed = press();
   await pass(1000);
-  editProgramme(OnOff.off);
-  await pass(40_000);
-  expect([await replaced, sent]).toEqual([false, ['PUT layers/source']]);
+  change();
+  await pass(60_000);
+  expect([await pressed, sent]).toEqual([false, [endpoint]]);
 });
 
 test.each<[string, () => void]>([
