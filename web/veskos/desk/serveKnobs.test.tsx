@@ -2,7 +2,7 @@ import { nameLayer } from '../layers/actions/layerRefs';
 import '../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
 import { A, MAIN } from '../../../tests/support/showBench';
@@ -21,6 +21,7 @@ import { maskSection } from '../layers/attributes/maskSection';
 import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { findToolObstacles } from '../layers/placement/toolbarState';
+import { PageMessageKind, type TimedMove, WorkerCustomTag } from '../worker/protocol';
 import { PositionFields } from '../workspace/attributes/PositionFields';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -194,6 +195,25 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   act(() => controlMoves.emit('move', { id, realValue: { unique: 'x', value: 1e7 }, fieldsAttrs: [] }));
   const rightEdge = () => Math.max(...readHeld().map((window) => (window ? window.x + window.width : 0)));
   await expect.poll(rightEdge).toBe(LAYER_WINDOW_BOUNDS.maxx / 2);
+});
+
+test('a knob that was turned before a click moves the layer that was selected then, though the click comes first', async () => {
+  const { desk, postToPage } = await startLiveSwitching();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const readPlaces = () => ['Keynote', 'Presenter'].map((name) => shown(name).window.x);
+  const [keynote = 0, presenter] = readPlaces();
+  select('Keynote');
+  render(<Places />);
+  desk.connect();
+  await expect.poll(() => desk.read().knobs[0]?.boundTo).toBe('x');
+  const movedAtMs = Date.now();
+  const id = [nameLayer(shown('Keynote'))];
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1, view: null });
+  act(() => select('Presenter'));
+  vi.unstubAllGlobals();
+  const extra: TimedMove = { id, realValue: { unique: 'x', value: keynote + 10 }, fieldsAttrs: [], movedAtMs };
+  postToPage({ type: PageMessageKind.custom, payload: { tag: WorkerCustomTag.midiValue, data: { extra } } });
+  await expect.poll(readPlaces).toEqual([keynote + 10, presenter]);
 });
 
 test('a knob that was turned beyond what a locked shape has room for is answered as soon as it turns back', async () => {

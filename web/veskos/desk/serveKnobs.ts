@@ -1,22 +1,29 @@
 import { isSuccess } from '../api/client/serviceReply';
-import { boundControls, connectDeskControls, controlMoves, type MovedValue } from '../device/settings/deskControls';
+import { boundControls, connectDeskControls, controlMoves } from '../device/settings/deskControls';
 import { ConsoleModelTag } from '../foundation/enums/messages';
 import type { MidiBindAttribute } from '../foundation/types/deskConfig';
 import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
-import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
+import { PageMessageKind, type TimedMove, WorkerCustomTag } from '../worker/protocol';
+import { noteClicks } from './clicksSincePress';
 import { useBizModelStore } from './stores/bizModelStore';
 
 /** Joins the panels to the command worker, which binds their values to the desk's knobs and faders. */
 export function serveKnobs(bridge: ConsoleWorkerBridge): () => void {
   const store = (tag: ConsoleModelTag, data: unknown) => useBizModelStore.getState().setter({ tag, data });
 
+  const clicks = noteClicks((editor) => editor);
+
   return stopAll(
+    clicks.stop,
     connectDeskControls((panel) => bridge.setBinding(panel)),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.custom) return;
       const { tag, data } = message.payload;
-      if (tag === WorkerCustomTag.midiValue) controlMoves.emit('move', data.extra as MovedValue);
+      if (tag === WorkerCustomTag.midiValue) {
+        const move = data.extra as TimedMove;
+        controlMoves.emit('move', { ...move, isBeforeClick: clicks.haveComeSince(move.movedAtMs) });
+      }
       if (tag === WorkerCustomTag.pushProgressValue) store(ConsoleModelTag.pushProgressValueTag, data.extra);
       if (tag !== WorkerCustomTag.binding) return;
       boundControls.setState({ list: data.extra as MidiBindAttribute[] });

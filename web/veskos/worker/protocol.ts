@@ -2,7 +2,7 @@
 import type { DeviceReportHeader } from '../../common/frames/index';
 import type { Failure, ServiceReply } from '../api/client/serviceReply';
 import type { EndpointName } from '../api/contract/index';
-import type { SetBindsPayload } from '../device/settings/deskControls';
+import type { MovedValue, SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
 import type { MessageId } from '../foundation/messages/lookup';
@@ -124,6 +124,12 @@ export interface SwitchKeyPress extends KeyCommand {
   pressedAtMs: number;
   /** The switcher of a small console, whose screens alone are meant. */
   switcherSn?: string;
+}
+
+/** A movement of a knob or fader, as the worker hands it to the page. */
+export interface TimedMove extends MovedValue {
+  /** The moment of the movement by the clock of the system. */
+  movedAtMs: number;
 }
 
 /** The purpose of a key that has failed, with the name of its layer, source or preset. */

@@ -24,6 +24,8 @@ export interface MovedValue {
   id: BindFieldAttr['id'];
   realValue: { unique: string; value: number };
   fieldsAttrs: readonly BindFieldAttr[];
+  /** Whether the page has taken up a later click first, which may have changed the selection. */
+  isBeforeClick?: boolean;
 }
 
 const NOTHING: SetBindsPayload = { binds: [], preConditions: [], type: undefined, attrs: [] };

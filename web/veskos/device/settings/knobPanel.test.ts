@@ -16,14 +16,17 @@ function createPanel() {
 
 const moveTo = (id: string, value: number) => ({ id: [id], realValue: { unique: 'width', value }, fieldsAttrs: [] });
 
-test('a value for a selection that is gone moves nothing', () => {
-  const { put, open, move } = createPanel();
-  const turn = vi.fn(() => true);
+test('a value for an earlier selection counts only if the control was moved before the click that ended that', () => {
+  const { put, remove, open, move } = createPanel();
+  const [turnOld, turn] = [vi.fn(() => true), vi.fn(() => true)];
   open();
-  put('border', [toRow('width', 'old')]);
+  put('border', [toRow('width', 'old', turnOld)]);
+  remove('border');
   put('border', [toRow('width', 'new', turn)]);
   move(moveTo('old', 50));
-  expect(turn).not.toHaveBeenCalled();
+  expect(turnOld).not.toHaveBeenCalled();
+  move({ ...moveTo('old', 50), isBeforeClick: true });
+  expect([turnOld.mock.calls.length, turn.mock.calls.length]).toEqual([1, 0]);
   move(moveTo('new', 50));
   expect(turn).toHaveBeenCalledOnce();
 });

@@ -6,6 +6,9 @@ import type { MovedValue } from './deskControls';
 /** The time without a movement after which the hand counts as off the control, in milliseconds. */
 const CONTROL_REST_MS = 400;
 
+/** How many of the fields that were offered are kept for movements from before a click. */
+const KEPT_COUNT = 100;
+
 interface KnobPanelOptions {
   bindControls(binds: readonly { unique: string }[]): void;
   setAttributes(attributes: readonly BindFieldAttr[]): void;
@@ -26,6 +29,8 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
   const sections = new Map<string, readonly KnobRow[]>();
   const rests = new Map<string, ReturnType<typeof setTimeout>>();
   let boundKey = '';
+  /** The fields that were offered, also those of earlier selections. The newest come first. */
+  let offered: readonly KnobRow[] = [];
   const sendSoon = rateLimit(send);
   const self = { take };
 
@@ -52,6 +57,7 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
       return;
     }
     boundKey = key;
+    offered = [...rows, ...offered].slice(0, KEPT_COUNT);
     bindControls(rows.map(({ state: { unique } }) => ({ unique })));
     sendSoon.cancel();
     send();
@@ -98,10 +104,12 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
         openPanels.at(-1)?.take();
       };
     },
-    move({ id, realValue: { unique, value }, fieldsAttrs }) {
-      const row = listRows().find(({ state }) => state.unique === unique);
-      // The selection may have changed while the value was on its way.
-      if (openPanels.at(-1) !== self || !row || String(row.state.id) !== String(id)) return;
+    move({ id, realValue: { unique, value }, fieldsAttrs, isBeforeClick }) {
+      const isMeant = ({ state }: KnobRow) => state.unique === unique && String(state.id) === String(id);
+      // The selection may have changed while the value was on its way. The value counts for the old one, unless the hand
+      // moved the control only after that.
+      const row = listRows().find(isMeant) ?? (isBeforeClick ? offered.find(isMeant) : undefined);
+      if (openPanels.at(-1) !== self || !row) return;
       const moved = fieldsAttrs.find((attribute) => attribute.unique === unique);
       const own = new Map(moved?.children?.map((child) => [child.id, child.value]));
       row.actions.turn((name) => own.get(name) ?? value);

@@ -8,6 +8,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findDeletionObstacle, findEditHold, findLayerObstacle, findSceneObstacle } from '../lookups/editLock';
@@ -21,6 +22,12 @@ const when = (holds: boolean | undefined, id: MessageId) => (holds ? id : undefi
 const lacksCabinets = ({ type, deviceList }: ScreenRecord) =>
   type === ScreenType.LED &&
   !deviceList.some(({ screenInfo }) => screenInfo.canvasInfoList?.some(({ topologyList }) => topologyList?.length));
+
+/** Finds the obstacle to a new place of these layers, and to a new size if that is meant. */
+export const findPlacingObstacle = (layers: readonly EditorLayer[], isSize: boolean) =>
+  layers.map(findLayerObstacle).find(Boolean) ??
+  layers.map(findFixedPlace).find(Boolean) ??
+  (isSize ? layers.map(findFixedSize).find(Boolean) : undefined);
 
 export function findToolObstacles() {
   const {
@@ -37,8 +44,8 @@ export function findToolObstacles() {
 
   const noSelection = when(layers.length === 0, 'layer-tool-no-selection');
   const ofLayers = (find: typeof findLayerObstacle) => noSelection ?? layers.map((layer) => find(layer)).find(Boolean);
-  const move = ofLayers(findLayerObstacle) ?? layers.map(findFixedPlace).find(Boolean);
-  const resize = move ?? layers.map(findFixedSize).find(Boolean);
+  const move = noSelection ?? findPlacingObstacle(layers, false);
+  const resize = noSelection ?? findPlacingObstacle(layers, true);
   const rank = layers.map(findFixedRank).find(Boolean);
   const rearrange = resize ?? rank;
   const order = rearrange ?? when(layers.length > 1, 'layer-tool-one-layer');

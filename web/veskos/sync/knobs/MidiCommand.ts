@@ -5,14 +5,14 @@ import type { BindFieldAttr } from '../../../kit/form/section';
 import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import type { Body, Data } from '../../api/contract/index';
-import type { MovedValue, SetBindsPayload } from '../../device/settings/deskControls';
+import type { SetBindsPayload } from '../../device/settings/deskControls';
 import { MidiCommand as MidiCommandCode } from '../../foundation/enums/commands';
 import { ControlKind } from '../../foundation/enums/desk';
 import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
 import type { BizDataModel } from '../../worker/businessModel';
 import { CommandBase } from '../../worker/commandBase';
 import type { WebWorkerFetch } from '../../worker/httpClient';
-import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
+import { PageMessageKind, type TimedMove, WorkerCustomTag } from '../../worker/protocol';
 import { LayerBorderAttrKey, LayerMaskAttrKey } from '../binding/attributeKeys';
 import { chooseControls } from './chooseControls';
 import { FaderMotors } from './FaderMotors';
@@ -105,7 +105,9 @@ export class MidiCommand extends CommandBase {
       if (!attribute) continue;
       const { id, value } = attribute;
       const fieldsAttrs = [...this.attributes.values()];
-      this.post(WorkerCustomTag.midiValue, { id, realValue: { unique, value }, fieldsAttrs } satisfies MovedValue);
+      const movedAtMs = Date.now() - performance.now() + (this.movedAt.get(unique) ?? 0);
+      const move: TimedMove = { id, realValue: { unique, value }, fieldsAttrs, movedAtMs };
+      this.post(WorkerCustomTag.midiValue, move);
     }
     this.unposted.clear();
   }
@@ -166,6 +168,8 @@ export class MidiCommand extends CommandBase {
 
   /** Takes the page's values, except those that a hand moves now. */
   private takeAttributes(): void {
+    // The last movement may be of a layer that is selected no more.
+    this.postMoves();
     const now = performance.now();
     const before = new Map(this.attributes);
     this.attributes.clear();

@@ -13,10 +13,11 @@ import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { toFormLayer } from '../../layers/attributes/formLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findToolObstacles, type ToolObstacles } from '../../layers/placement/toolbarState';
+import { findPlacingObstacle, type ToolObstacles } from '../../layers/placement/toolbarState';
 import { type FindValue, usePositionKnobs } from './usePositionKnobs';
 import { useSelectedLayers } from './useSelectedLayers';
 import { useWindowSteps } from './useWindowSteps';
@@ -41,6 +42,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const steps = useWindowSteps();
   const selected = useSelectedLayers(READ_FIELDS);
   const marks = useContext(BindingMarksContext);
+  const refs = selected.map(refTo);
   const shown = selected.map((layer) => toFormLayer(layer, screen));
   const ranges = getLayerPositionFields(shown, screen);
   const fields = obstacles.move ? getFixedWindowRange(shown, screen) : ranges;
@@ -67,12 +69,13 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
 
   /**
    * Moves or sizes layers by a knob, in the way of a drag. Logos among the layers keep them all at their size, and may
-   * be moved.
+   * be moved. By the time that a movement arrives, a click may have selected others.
    */
   function handleLayerWindowMidiValue(field: PositionField, findValue: FindValue): boolean {
-    const layers = readLayers();
+    const moved = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
     const isSize = field === 'width' || field === 'height';
-    if (layers.length !== selected.length || findToolObstacles()[isSize ? 'resize' : 'move']) return false;
+    if (moved.length !== refs.length || findPlacingObstacle(moved, isSize)) return false;
+    const layers = moved.map((layer) => toFormLayer(layer, screen));
     logger.debug('图层位置大小-响应MIDI推送业务值', { field, values: layers.map(findValue) });
     steps.step(layers, field, (before) =>
       (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) => {
