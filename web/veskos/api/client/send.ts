@@ -1,3 +1,4 @@
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
@@ -123,6 +124,10 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     return failedReply('device address unknown');
   }
 
+  // Only by its number can the reports of a change be told from those of a later one.
+  const isChange = !name.startsWith('GET');
+  if (isChange && !headers.seq) headers.seq = tagSequence.next();
+
   const reply = await request(client, {
     ...passedOn,
     ...splitEndpointName(name),
@@ -131,9 +136,9 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     isFile: endpoint.reply?.isFile,
     isBound,
   });
-  if (isSuccess(reply) && !name.startsWith('GET') && !options.isRoutine) {
+  if (isSuccess(reply) && isChange && !options.isRoutine) {
     const { ip, port } = headers;
-    answeredCommands.emit('answered', { name, seq: Number(headers.seq ?? 0), ip, port, body: options.body });
+    answeredCommands.emit('answered', { name, seq: Number(headers.seq), ip, port, body: options.body });
   }
   return takeInReply(endpoint, reply, (dropped) =>
     httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),

@@ -58,7 +58,7 @@ test('sequence numbers and guids have their defaults', async () => {
   const pick = { type: CutoutType.color, interfaceId: 1, cursor: {} };
 
   for (const [request, headers] of [
-    [() => putInterfaceCutout([{ interfaceId: 1, cutout: {} }]), { seq: '0' }],
+    [() => putInterfaceCutout([{ interfaceId: 1, cutout: {} }]), { seq: expect.stringMatching(/^[1-9]/) }],
     [() => putInterfaceCutoutColor(pick, 0), { seq: '1' }],
     [() => putInterfaceCutoutColor(pick, 8), { seq: '8' }],
     [() => postInterfaceOutputDisplay([], { ...target('SIM30006B'), seq: 4 }), { ip, seq: '4', timeout: '10000' }],

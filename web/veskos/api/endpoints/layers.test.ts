@@ -33,8 +33,9 @@ it('reaches the named device with the number in every argument order', async () 
     deviceHeaders(target(sn)),
     5,
   );
+  const next = expect.stringMatching(/^[1-9]/);
   expect(carryOut.mock.calls.map(([{ headers }]) => [headers.ip, headers.seq])).toEqual(
-    ['0', '4', '0', '5'].map((seq) => [target(sn).ip, seq]),
+    [next, '4', next, '5'].map((seq) => [target(sn).ip, seq]),
   );
 });
 

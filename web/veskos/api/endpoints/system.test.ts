@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { A, B } from '../../../../tests/support/showBench';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import {
   getSystemCtrlPresetSwitchEffect,
   putSystemAuxiliaryAssessMosaicSource,
@@ -25,12 +26,12 @@ test('a setting reaches the device that is named, else the current one', async (
   expect((await getSystemCtrlPresetSwitchEffect(target(B))).data).toEqual({ type: 1, time: 500 });
 });
 
-test('a capacity is wrapped, and a missing sequence number is sent as 0', async () => {
+test('a capacity is wrapped, and a change without a number gets the next one', async () => {
   const carryOut = vi.spyOn((await connectPage()).service, 'carryOut');
   await putSystemAuxiliaryAssessSwitchCapacity(2);
   await putSystemAuxiliaryAssessMosaicSource({ mosaicId: 1, name: 'Wide', sources: [] });
   expect(carryOut.mock.calls.map(([command]) => command)).toMatchObject([
     { body: { capacity: 2 } },
-    { headers: { seq: '0' } },
+    { headers: { seq: String(tagSequence.newest()) } },
   ]);
 });

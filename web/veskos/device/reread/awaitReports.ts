@@ -36,13 +36,15 @@ export function awaitReports(onMissing: (sn: string) => void): () => void {
     }),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, ({ protocolHeader: header }) => {
       if (!header?.sn || !isOwnReport(header)) return;
-      const key = `${header.sn} ${header.seq ?? 0}`;
       for (const old of heardAtMs.keys()) {
         if (performance.now() - (heardAtMs.get(old) ?? 0) > REPORT_WAIT_MS) heardAtMs.delete(old);
       }
-      heardAtMs.set(key, performance.now());
-      clearTimeout(timers.get(key));
-      timers.delete(key);
+      // The page does not know the numbers of what desk keys send. Any own report may answer such a command.
+      for (const key of [`${header.sn} ${header.seq ?? 0}`, `${header.sn} 0`]) {
+        heardAtMs.set(key, performance.now());
+        clearTimeout(timers.get(key));
+        timers.delete(key);
+      }
     }),
     () => {
       for (const timer of timers.values()) clearTimeout(timer);
