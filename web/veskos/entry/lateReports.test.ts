@@ -11,6 +11,7 @@ import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualT
 import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
+import { putNodeBeacon } from '../api/endpoints/nodeSettings';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { deviceManager } from '../device/core/DeviceManager';
@@ -22,6 +23,7 @@ import { changeSourceBackup } from '../devices/sourceBackup/sourceBackupStore';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
+import { GenlockSourceKind } from '../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import {
   readDeviceInterfaceList,
@@ -53,6 +55,8 @@ import {
   cabinetNoCableSection,
   cabinetSoftStartSection,
 } from '../screens/led/cabinetSettings';
+import { setScreenSync } from '../screens/led/setScreenSync';
+import { toSyncPhase } from '../screens/led/syncPhase';
 import { listShares } from '../screens/model/memberShares';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
 import { screenColourSection } from '../screens/settings/imageQuality';
@@ -61,6 +65,7 @@ import { physicalSizeSection } from '../screens/settings/physicalSize';
 import { screenAudioSection } from '../screens/settings/screenAudio';
 import { hdrSection } from '../screens/settings/screenColour';
 import { screenThreeDSection } from '../screens/settings/screenThreeD';
+import { topologyModeSection } from '../screens/settings/topologyMode';
 import { readScreen } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
@@ -214,6 +219,11 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
     (at) => setOnDevice(genlockSetting, DeviceStoreKey.genlockInfo, (old) => ({ ...old, frame: at ? 5000 : 2500 })),
   ],
   [
+    'the phase of a wall',
+    DeviceStoreKey.genlockInfo,
+    (pixel) => setScreenSync([A], { ...toSyncPhase(undefined, GenlockSourceKind.off), pixel }),
+  ],
+  [
     'the PTP clock of a card',
     DeviceStoreKey.subcardList,
     (region) => {
@@ -248,6 +258,20 @@ test.each(COMMANDS)('however late its reports come, the page knows what the devi
   }
 });
 
+test('a late record of a device does not bring back the clock of a card', async () => {
+  const { slotId } = findClockCard() ?? expect.unreachable();
+  const readClocks = () => findClockCard()?.ptpInfo;
+  setReports([0]);
+  await runOut(changePtp(A, slotId, { region: 0 }));
+  setReports([3000]);
+  await runOut(putNodeBeacon({ enable: 1 }, { sn: A }));
+  setReports([0]);
+  await runOut(changePtp(A, slotId, { region: 1 }));
+  const shown = readClocks();
+  await pass(5000);
+  expect([readClocks(), shown?.[0]?.region]).toEqual([shown, 1]);
+});
+
 test('another console that drags what was changed here causes few readings', async () => {
   setReports([0]);
   const [layer] = findLayer();
@@ -274,6 +298,7 @@ describe('on a sender of an LED wall', () => {
     (deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.cabinetList) as CabinetRecord[])
       .slice(0, 2)
       .map((cabinet) => ({ ...cabinet, sn: LED_WORKSHOP_SN }));
+  const findSenders = () => [findDeviceSection(LED_WORKSHOP_SN, DeviceStoreKey.baseInfo) ?? expect.unreachable()];
   const findWall = () => listShares(readScreen(`${LED_WORKSHOP_SN}-1`) ?? expect.unreachable());
 
   beforeAll(async () => {
@@ -289,6 +314,7 @@ describe('on a sender of an LED wall', () => {
     ['soft start', findCabinets, cabinetSoftStartSection],
     ['picture without a signal', findCabinets, cabinetNoCableSection],
     ['mode', findWall, ledScreenSection],
+    ['topology', findSenders, topologyModeSection],
   ])('however late its reports come, the page knows what the device has: %s', tryFields);
 
   test('however late its reports come, the page knows the effect of presets', async () => {

@@ -9,8 +9,10 @@ import type { BlockStateInfo, DeviceRecord } from '../../foundation/types/device
 import type { PageReport } from '../../foundation/types/pageReport';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
+import { toDeviceSections } from '../core/deviceRecord';
 import { applyDevicePairUpdate } from '../project/backupPairs';
 import { findDevices, storeDeviceRecord } from '../project/findDevices';
+import { changeDevicesAtOnce } from '../project/followDeviceLists';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { isOwnReport, listenToServiceReports } from './reportBus';
 
@@ -71,12 +73,34 @@ export function listenToBaseInfoReports(): () => void {
 function handleDeviceBaseInfoReport(record: DeviceRecord): void {
   if (isOwnKeyFraming(record)) return;
   const old = readDeviceBaseInfo(record.sn);
-  storeDeviceRecord(record);
+  // Outside the project nothing is drawn ahead, and no device is asked for what its reports leave unclear.
+  if (isDeviceAcceptedForLoading(record.sn)) changeDeviceRecord(record);
+  else storeDeviceRecord(record);
   if (!isEqual(old?.deviceBackup, record.deviceBackup)) tellBackupPartner(record);
   // Changes to projects are not reported. A device that has moved to another project is the sign that the stored list
   // of projects is old.
   if (old?.projectInfo?.identify !== record.projectInfo?.identify) void findDevices();
 }
+
+/** Takes in what a device of the project has reported of itself, except for what is newer on the page. */
+function changeDeviceRecord(record: DeviceRecord): void {
+  const { sn, online, projectInfo, status } = record;
+  const { baseInfo, subcardList } = toDeviceSections(record);
+  changeDevicesAtOnce(() => {
+    storeState(sn, { online, projectInfo, status, subStatus: baseInfo.subStatus });
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.subcardList, (old) => keepIfEqual(old, subcardList));
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.baseInfo, (old) =>
+      keepIfEqual(old, { ...baseInfo, usb: old?.usb, neutral: old?.neutral }),
+    );
+  });
+}
+
+/**
+ * Stores the state that a device tells, whatever request has led to it. The end of a long take carries the number of
+ * its beginning, although it is newer than all that was sent meanwhile.
+ */
+const storeState = (sn: string, state: Partial<DeviceRecord>) =>
+  deviceManager.storeAnswer(sn, DeviceStoreKey.baseInfo, (old) => old && keepIfEqual(old, { ...old, ...state }));
 
 /** Both devices of a new pair show it. If the other one then reports something else, the two disagree. */
 function tellBackupPartner({ deviceBackup }: DeviceRecord): void {
@@ -95,11 +119,7 @@ function handleBlockStatusReport({ protocolHeader, protocolData }: PageReport<St
   if (!protocolData) return;
   const { sn = protocolHeader?.sn, status = DeviceBusinessState.businessFree, subStatus = [] } = protocolData;
   if (!sn || isOwnKeyFraming({ sn, status, subStatus })) return;
-  deviceManager.changeDeviceSection(
-    sn,
-    DeviceStoreKey.baseInfo,
-    (old) => old && keepIfEqual(old, { ...old, status, subStatus }),
-  );
+  storeState(sn, { status, subStatus });
 }
 
 /**
