@@ -11,6 +11,7 @@ import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualT
 import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
+import { putInterfaceRemoveInterlace } from '../api/endpoints/interfaceTiming';
 import { putNodeBeacon } from '../api/endpoints/nodeSettings';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
@@ -270,6 +271,20 @@ test('a late record of a device does not bring back the clock of a card', async 
   const shown = readClocks();
   await pass(5000);
   expect([readClocks(), shown?.[0]?.region]).toEqual([shown, 1]);
+});
+
+test("another console's old report does not last where only a report has told of the own change", async () => {
+  const setInterlace = (enable: OnOff) => ({ sn: A, body: [{ interfaceId: 1, removeInterlace: { enable } }] });
+  const setOwn = ({ body, sn }: ReturnType<typeof setInterlace>) => runOut(putInterfaceRemoveInterlace(body, { sn }));
+  setReports([0]);
+  await runOut(inputNameSetting.set(findInput(), () => ({ name: 'Camera' })));
+  await setOwn(setInterlace(1));
+  setReports([3000]);
+  page.other('PUT interface/remove-interlace', setInterlace(0));
+  setReports([0]);
+  await setOwn(setInterlace(1));
+  await pass(6000);
+  expect(findInput()[0]?.removeInterlace?.enable).toBe(1);
 });
 
 test('another console that drags what was changed here causes few readings', async () => {

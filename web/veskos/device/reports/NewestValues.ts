@@ -28,9 +28,11 @@ export interface Keeper<Value> {
   findUnanswered?(): number | undefined;
 }
 
-/** The number that the next request had when a place was last changed: on this page, and by anybody. At first it is 0. */
+/** When a place was last changed. Both numbers are 0 at first. */
 interface Mark {
+  /** The newest request of this console that can have changed it. */
   here: number;
+  /** The number that the next request had when anybody changed it last. */
   anywhere: number;
 }
 
@@ -60,10 +62,7 @@ const isListOfRecords = (value: unknown): value is Record<string, unknown>[] =>
 
 /** Knows how new the values of one section are, each for itself: the colour of a border may be newer than its width. */
 export class NewestValues<Value> {
-  /** The newest request when the section was first known. Older ones belong to an earlier project. */
-  private readonly firstNumber = tagSequence.newest();
   private readonly marks = new Map<string, Mark>();
-  private isChangedHere = false;
   /** The newest request of this console that has been reported, or that was answered before a reading. */
   private reported = 0;
   /** The requests from this number on were made after the last report, or after the last one of another console. */
@@ -119,10 +118,7 @@ export class NewestValues<Value> {
 
   private noteChange(old: Value, changed: Value): void {
     const here = tagSequence.newest() + 1;
-    this.compare('', UNCHANGED, old, changed, (place, _mark, _old, next) => {
-      this.isChangedHere = true;
-      return this.mark(place, here, next);
-    });
+    this.compare('', UNCHANGED, old, changed, (place, _mark, _old, next) => this.mark(place, here, next));
   }
 
   private mark<Told>(place: string, here: number, told: Told): Told {
@@ -142,8 +138,7 @@ export class NewestValues<Value> {
     this.sinceReport = tagSequence.newest() + 1;
     const ask = this.keeper.ask?.bind(this.keeper);
     if (by !== 'this console') {
-      // Of what is not drawn ahead, only the tags tell whether it was changed here.
-      let isOurs = !this.isChangedHere && tagSequence.hasSentAlike(tag as DeviceReportTag, this.firstNumber);
+      let isOurs = false;
       this.compare('', UNCHANGED, shown, told, (place, { here }, _shown, next) => {
         isOurs ||= here > 0;
         return this.mark(place, here, next);
@@ -161,9 +156,9 @@ export class NewestValues<Value> {
         isOvertaken = true;
         return old;
       }
-      const newest = here > 0 ? Math.max(this.reported, this.sinceOthers) : this.reported;
-      isUnclear ||= seq > 0 ? seq < newest : here > 0;
-      return this.mark(place, here, next);
+      isUnclear ||= seq > 0 ? seq < Math.max(this.reported, this.sinceOthers) : here > 0;
+      // What is not drawn ahead is known by its report to be changed here.
+      return this.mark(place, Math.max(here, seq), next);
     });
     this.reported = Math.max(this.reported, seq);
     if (isUnclear) ask?.();

@@ -64,12 +64,5 @@ export function createTagSequence(storage: KeyValueStorage) {
    */
   const isStale = (tag: SequenceTag, seq: number | undefined) => seq !== undefined && seq > 0 && seq < current(tag);
 
-  /**
-   * Whether this page has sent a request of this kind or a kindred one after the one with this number. The tags of such
-   * differ in the last byte only.
-   */
-  const hasSentAlike = (tag: DeviceReportTag, since: number) =>
-    [...latest].some(([one, number]) => one && Number(one) >> 8 === tag >> 8 && number > since);
-
-  return { next, newest, follow, current, set, isStale, hasSentAlike };
+  return { next, newest, follow, current, set, isStale };
 }

@@ -1,5 +1,5 @@
-// Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. The page's
-// lists follow its reports, not these replies.
+// Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. But for
+// names, the page's lists follow its reports, not these replies.
 
 import { hasPart } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
@@ -15,7 +15,9 @@ import {
 } from '../../api/endpoints/interfaceSources';
 import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
+import { changeNamed } from '../../device/reports/listChanges';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LiveBkgType } from '../../foundation/enums/source';
@@ -244,6 +246,9 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
       return false;
     }
     toast.success(say('common-action-save-success'));
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.liveBkgSourceList, (items = []) =>
+      changeNamed(items, 'id', [{ id }], (item) => ({ ...item, name: trimmed })),
+    );
     const { currentScreenLiveBkgList: list, currentEditItem: edited } = store.getState();
     const rename = (item: KeptLiveBkg) => (item.id === id && item.sn === sn ? { ...item, name: trimmed } : item);
     store.setState({ currentScreenLiveBkgList: list.map(rename), currentEditItem: edited && rename(edited) });

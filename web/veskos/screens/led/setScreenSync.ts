@@ -40,7 +40,11 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
     wishes.map(async ({ sn, genlock }) => {
       // Another console may have changed the rest of the genlock while the operator was asked.
       const newest = withPhase(readGenlock(sn) ?? genlock, phase);
-      return changeOrTell(sn, () => putScreenGenlock({ genlock: newest }, { sn }));
+      const isDone = await changeOrTell(sn, () => putScreenGenlock({ genlock: newest }, { sn }));
+      // The report may get lost, and the next change sends the whole genlock.
+      if (isDone)
+        deviceManager.changeDeviceSection(sn, DeviceStoreKey.genlockInfo, (old) => old && { ...old, genlock: newest });
+      return isDone;
     }),
   );
   return !replies.includes(false);
