@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { getCurrentProjectId } from '../../../foundation/stores/readDeviceSections';
 import { askOperator } from '../../../foundation/ui/askOperator';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { fillRectangle, finishSwiftLayout, listWaiting, startSwiftLayout, swiftLayoutAtom } from './swiftLayout';
-import { moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
+import { listUnsentCanvases, moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
 
 vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
@@ -48,14 +49,18 @@ test('reading the walls does not take back a move that is still on its way', asy
   expect(firstOf()?.cabinetPosition.x).toBe(before.x + 7);
 });
 
-test('a changed canvas that its device no longer has does not keep the others from being sent', async () => {
+test('a changed canvas that is gone or of another project does not keep the others from being sent', async () => {
   const { device } = await startLiveReports();
   await expect.poll(() => useLedScreenStore.getState().ledScreenList.some(({ sn }) => sn === BOX)).toBe(true);
   const [canvas] = device(BOX).canvasList;
-  const targets = [canvas?.canvasID ?? 0, 99].map((canvasId) => ({ deviceSn: BOX, canvasId }));
-  unsentCanvasesAtom.set(new Map(targets.map((target) => [`${BOX}&${target.canvasId}`, target])));
+  const { canvasID: canvasId = 0 } = canvas ?? {};
+  const projectId = getCurrentProjectId();
+  const ofOther = { deviceSn: BOX, canvasId, projectId: 'another' };
+  const changed = [{ ...ofOther, projectId }, { ...ofOther, projectId, canvasId: 99 }, ofOther];
+  unsentCanvasesAtom.set(new Map(changed.map((one, at) => [`${at}`, one])));
   expect(await sendTopology(BOX)).toBe(true);
-  expect(unsentCanvasesAtom.get().size).toBe(0);
+  expect([...unsentCanvasesAtom.get().values()]).toEqual([ofOther]);
+  expect(listUnsentCanvases(unsentCanvasesAtom.get(), BOX)).toEqual([]);
 });
 
 test('a cabinet that hung turned hangs upright after a swift layout, as that has shown it', async () => {

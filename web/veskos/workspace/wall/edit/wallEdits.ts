@@ -30,7 +30,7 @@ import { tagSequence } from '../../../foundation/ids/tagSequence';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { createAtom } from '../../../foundation/stores/atom';
-import { readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
+import { getCurrentProjectId, readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, fetchLedScreenList, holdDrawnWall, readWalls } from '../../../screens/led/loadLedScreens';
 
@@ -43,10 +43,18 @@ export interface CanvasTarget {
   canvasId: number;
 }
 
-const nameTarget = ({ deviceSn, canvasId }: CanvasTarget) => `${deviceSn}&${canvasId}`;
+/** A canvas whose cables are yet to be sent. Each project has canvases of its own under the same ids. */
+interface UnsentCanvas extends CanvasTarget {
+  projectId: string | undefined;
+}
 
-/** The canvases whose cables have changed since the topology was last sent, by name. @owner page */
-export const unsentCanvasesAtom = createAtom<ReadonlyMap<string, CanvasTarget>>('unsent-canvases', new Map());
+const nameUnsent = ({ projectId, deviceSn, canvasId }: UnsentCanvas) => `${projectId}&${deviceSn}&${canvasId}`;
+
+/**
+ * The canvases whose cables have changed since the topology was last sent, by name. Those of a closed project are kept
+ * until it is open again. @owner page
+ */
+export const unsentCanvasesAtom = createAtom<ReadonlyMap<string, UnsentCanvas>>('unsent-canvases', new Map());
 
 export const restoreUnsentCanvases = keepOverReload(
   'unsent-canvases',
@@ -54,15 +62,19 @@ export const restoreUnsentCanvases = keepOverReload(
   (stored, now) => new Map([...stored, ...now]),
 );
 
-const noteUnsent = (targets: readonly CanvasTarget[]) =>
+const noteUnsent = (canvases: readonly UnsentCanvas[]) =>
   unsentCanvasesAtom.set(
-    new Map([...unsentCanvasesAtom.get(), ...targets.map((one): [string, CanvasTarget] => [nameTarget(one), one])]),
+    new Map([...unsentCanvasesAtom.get(), ...canvases.map((one) => [nameUnsent(one), one] as const)]),
   );
 
-/** Lists the changed canvases that this device still has. Others have gone with their card, or with a project. */
-export function listUnsentCanvases(unsent: ReadonlyMap<string, CanvasTarget>, sn: string): CanvasTarget[] {
+/** Lists what has changed on a device in the open project, also canvases that have gone with their card since. */
+const listChanged = (unsent: ReadonlyMap<string, UnsentCanvas>, sn: string) =>
+  [...unsent.values()].filter(({ projectId, deviceSn }) => deviceSn === sn && projectId === getCurrentProjectId());
+
+/** Lists the changed canvases that this device still has. */
+export function listUnsentCanvases(unsent: ReadonlyMap<string, UnsentCanvas>, sn: string): CanvasTarget[] {
   const canvasIds = readDeviceCanvasList(sn).map(({ canvasID }) => canvasID);
-  return [...unsent.values()].filter(({ deviceSn, canvasId }) => deviceSn === sn && canvasIds.includes(canvasId));
+  return listChanged(unsent, sn).filter(({ canvasId }) => canvasIds.includes(canvasId));
 }
 
 /** Gives cabinets as the `list` of a request, device by device. */
@@ -105,6 +117,7 @@ async function settle(
   touched: readonly CanvasTarget[],
   isDrawn = true,
 ): Promise<boolean> {
+  const projectId = getCurrentProjectId();
   const { ledScreenList } = useLedScreenStore.getState();
   const guids = [...new Set(ledScreenList.map(({ guid }) => guid))];
   const shown = describePlaces(touched, ledScreenList);
@@ -114,7 +127,7 @@ async function settle(
     (shares) => isEqual(describePlaces(touched, shares ?? []), shown) === isDrawn,
   );
   // A change that nobody knows of may have been made too, and its cables are then to be sent.
-  if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched);
+  if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched.map((one) => ({ ...one, projectId })));
   if (!failure) return true;
   tellRefusal(sn, failure);
   // The devices' own state is read again, which takes back what was drawn ahead.
@@ -240,16 +253,16 @@ export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undef
 
 /** Has the changed canvases wired as they are drawn. They count as unsent until all of it has succeeded. */
 export async function sendTopology(sn: string): Promise<boolean> {
-  const before = unsentCanvasesAtom.get();
-  if (!(await sendCanvasTargets(listUnsentCanvases(before, sn)))) return false;
+  const unsent = unsentCanvasesAtom.get();
+  const changed = new Set(listChanged(unsent, sn));
+  if (!(await sendCanvasTargets(listUnsentCanvases(unsent, sn)))) return false;
   const failure = await repeatChange(() => postScreenTopologySend({ sn }));
   if (failure) {
     tellRefusal(sn, failure);
     return false;
   }
   // A canvas that has changed again meanwhile was noted anew, and is still to be sent.
-  const isSent = ([name, target]: [string, CanvasTarget]) => target.deviceSn === sn && before.get(name) === target;
-  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter((entry) => !isSent(entry))));
+  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([, canvas]) => !changed.has(canvas))));
   const sent = formatMessage({ id: 'wall-topology-sent' });
   const [overloaded] = getOverloadedNetPorts([sn]);
   if (!overloaded) toast.success(sent);
