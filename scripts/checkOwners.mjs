@@ -13,10 +13,12 @@ const CELL =
   /^(?:export )?(?:let (\w+)(?=[ :])|const (\w+)(?=(?:: [^=]+)? = (?:new (?:Map|Set)(?:<.*>)?\(\)|create(?:Atom|Store)?[<(])))(.*)/gm;
 
 /**
- * What names nothing of a project, such as a number, a switch or a choice, what ends with the answer to a request, and
- * what a view or a program has registered.
+ * What names nothing of a project, such as a number, a switch or a choice, and what a view or a program has registered.
  */
-const HARMLESS = /^ = (createAtom\('[^']+', )?(-?[\d.]+|true|false|[A-Z]\w+\.\w+)\)?;|Promise<|=> void\)|^: HTML/;
+const HARMLESS = /^ = (createAtom\('[^']+', )?(-?[\d.]+|true|false|[A-Z]\w+\.\w+)\)?;|=> void\)|^: HTML/;
+
+/** The name of a table that nobody changes. */
+const CONSTANT = /^[A-Z][A-Z_]*$/;
 
 /**
  * All other state says in a comment what ends it: the `page`, if it is the same for every project, a `view` or gesture,
@@ -38,11 +40,11 @@ function findStrays(file) {
   return Array.from(text.matchAll(CELL)).flatMap(({ 1: variable, 2: constant, 3: start, index }) => {
     const name = variable ?? constant;
     const comment = /(\/\*\*((?!\*\/)[\s\S])*\*\/)\n$/.exec(text.slice(0, index))?.[0] ?? '';
-    // A table that its module never changes is no state.
-    const isTable =
-      / = new /.test(start) && !new RegExp(`\\b(${name}\\.(set|add)\\(|export const ${name}\\b)`).test(text);
     const isOwned =
-      isTable || HARMLESS.test(start) || STATED.test(comment + start) || new RegExp(`\\b${name}\\b`).test(ends);
+      CONSTANT.test(name) ||
+      HARMLESS.test(start) ||
+      STATED.test(comment + start) ||
+      new RegExp(`\\b${name}\\b`).test(ends);
     return isOwned ? [] : `${file} ${name}: whose is it? See api/stores/owners.ts`;
   });
 }

@@ -41,7 +41,7 @@ const activations = new Set<{ habitId: number; desk: HeaderTarget | undefined }>
 let awaitedHabitId: number | undefined;
 /** Counts what has changed of the habit in use. A load that began before may have read what was there until then. */
 let changeCount = 0;
-/** The load of a configuration's habits that has not ended. A single habit must not take its place. */
+/** The load of a configuration's habits that has not ended. A single habit must not take its place. @owner request */
 let loadOfAll: { isCurrent(): boolean; begin(): Promise<void> } | undefined;
 const retry = new Retry();
 

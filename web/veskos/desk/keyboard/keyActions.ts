@@ -20,7 +20,7 @@ import { listenToVirtual } from '../windows/windowMessengers';
 /** The longest time for which a press waits for those before it. Later, what it was meant for may have changed. */
 const LONGEST_WAIT_MS = 1000;
 
-let last: Promise<unknown> = Promise.resolve();
+let last: Promise<unknown> = Promise.resolve(); // @owner request
 /** The keys whose presses came too late, so that their releases are not sent either. @owner view */
 const droppedKeys = new Set<number>();
 

@@ -17,7 +17,7 @@ interface KeySkin {
 
 export const keySkinAtom = createAtom<KeySkin>('key-skin-data', { current: 1, interfaceCurrent: 1 }); // @owner page
 
-/** The newest choice of the operator. An answer that was read before it ended is out of date. */
+/** The newest choice of the operator. An answer that was read before it ended is out of date. @owner request */
 let choice: Promise<unknown> = Promise.resolve();
 
 /** Sends one skin at a time, so that the console keeps the newest. */

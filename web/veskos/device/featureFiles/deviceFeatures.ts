@@ -22,7 +22,7 @@ export const listsModel = (ids: ModelIds | undefined, modelId: number | string):
   [ids ?? []].flat().some((id) => String(id) === String(modelId));
 
 let deviceFeatures: DeviceFeatures | null = null; // @owner page
-let running: Promise<DeviceFeatures | null> | undefined;
+let running: Promise<DeviceFeatures | null> | undefined; // @owner request
 
 /** Reads the file once. An unreadable file means no features, and the next call reads it again. */
 export async function loadDeviceFeatures(): Promise<DeviceFeatures | null> {

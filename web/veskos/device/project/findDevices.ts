@@ -14,8 +14,8 @@ import { loadVirtualDevices, toSwitchedOff, virtualDevicesAtom } from './virtual
 
 const RECORD_SECTIONS = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
 
-let last: Promise<unknown> = Promise.resolve();
-let waiting: Promise<Failure | undefined> | undefined;
+let last: Promise<unknown> = Promise.resolve(); // @owner request
+let waiting: Promise<Failure | undefined> | undefined; // @owner request
 
 /**
  * Reads the lists of devices and projects from the service. Only one read runs at a time, and all who ask during it

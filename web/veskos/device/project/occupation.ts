@@ -10,7 +10,7 @@ import { deviceManager } from '../core/DeviceManager';
 
 /**
  * The last request to occupy or release each device. The next request waits for it, so that a release never overtakes
- * the occupation before it.
+ * the occupation before it. @owner request
  */
 const lastRequests = new Map<string, Promise<unknown>>();
 let occupationsUnderWay = 0;

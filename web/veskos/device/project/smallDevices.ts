@@ -83,7 +83,7 @@ async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevice[]): P
 export const rereadBindings = (sn: string) =>
   handleMiniDeviceOnlineOffline(listSmallDevices().filter((device) => device.sn === sn));
 
-const refreshes = new Map<string, Promise<void>>();
+const refreshes = new Map<string, Promise<void>>(); // @owner request
 
 /**
  * Reads anew which computers the small devices are bound to, as after a change of this computer's own id. A device that

@@ -36,9 +36,12 @@ function setLoginControl(sn: string, status: OnOff): void {
   setState((old) => ({ loginControlStatus: { ...old.loginControlStatus, [sn]: status } }));
 }
 
-/** How many requests have switched the login control of each device, and how many of them were answered. */
+/**
+ * How many requests have switched the login control of each device, and how many of them were answered. Both go on in
+ * the next project, or else an answer from before would never match. @owner page
+ */
 const requests = new Map<string, number>();
-const answers = new Map<string, number>();
+const answers = new Map<string, number>(); // @owner page
 const countOne = (counts: Map<string, number>, sn: string) => counts.set(sn, (counts.get(sn) ?? 0) + 1);
 
 /** Reads from a device who may log in, and whether it asks for that. Gives the first refusal. */

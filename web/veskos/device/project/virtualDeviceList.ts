@@ -26,7 +26,7 @@ interface VirtualDevice extends DeviceRecord {
 /** The virtual devices that were made on this console, whether they are on or not. @owner page */
 export const virtualDevicesAtom = createAtom<readonly VirtualDevice[]>('virtual-devices', []);
 
-let loading: Promise<readonly VirtualDevice[]> | undefined;
+let loading: Promise<readonly VirtualDevice[]> | undefined; // @owner page
 
 /** Reads the stored list when it is first needed. */
 export function loadVirtualDevices(): Promise<readonly VirtualDevice[]> {

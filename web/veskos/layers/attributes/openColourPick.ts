@@ -42,7 +42,7 @@ export function openColourPick(
   noteLayerGesture(pick, snList);
 }
 
-/** The requests that show a cursor and have no answer yet. */
+/** The requests that show a cursor and have no answer yet. @owner request */
 const showing = new Set<Promise<unknown>>();
 
 /**

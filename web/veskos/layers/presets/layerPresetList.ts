@@ -43,7 +43,7 @@ const isNamed = ({ sn, general }: LayerPreset, pending: { sn: string; name: stri
   sn === pending.sn && normalizeName(general.name) === normalizeName(pending.name);
 
 const inTurn = createQueue();
-let reading: Promise<Failure | undefined> = Promise.resolve(undefined);
+let reading: Promise<Failure | undefined> = Promise.resolve(undefined); // @owner request
 let isAskedAgain = false;
 
 /**

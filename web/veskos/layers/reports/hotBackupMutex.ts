@@ -16,7 +16,7 @@ const ENTRY = v.object({
   switchInfo: v.nullish(v.array(recordOf<FailedBackupSwitch>()), []),
 });
 
-let restored: Promise<void> = Promise.resolve();
+let restored: Promise<void> = Promise.resolve(); // @owner page
 
 /** Joins entries to what is stored, as a list that has one for each device. The last one counts. */
 function joinStored(stored: unknown, entries: readonly HotBackupMutex[]): HotBackupMutex[] {

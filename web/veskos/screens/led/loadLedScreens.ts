@@ -3,7 +3,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenTopology } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
-import { atEnd } from '../../api/stores/owners';
+import { atEnd, ownedBy } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { changeEach, keepSame } from '../../device/reports/listChanges';
@@ -30,7 +30,7 @@ const ledScreens = new ReloadedData({ load, clear });
 export const fetchLedScreenList = () => ledScreens.reload();
 
 /** The answers that are still to come to changes of walls. These are drawn already. */
-const changesUnderway = new Set<Promise<unknown>>();
+const changesUnderway = ownedBy('project', new Set<Promise<unknown>>());
 /** How many have been answered so far. A reading during which this grows may be older than the answer. */
 let changesAnswered = 0;
 /** Whether a reading was put aside because changes were under way. The walls are read again after the last of these. */

@@ -19,7 +19,7 @@ import { createScreen } from './createScreen';
 import { sendDeleteScreenCommand } from './screenKeys';
 import { defaultScreenName } from './screenNames';
 
-/** The screens that are being created from empty ones, by the guid of the empty screen. */
+/** The screens that are being created from empty ones, by the guid of the empty screen. @owner request */
 const creations = new Map<string, Promise<string | undefined>>();
 
 /** Whether a screen is an empty one. No device knows it, so no request may name it. */

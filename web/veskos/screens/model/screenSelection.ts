@@ -17,7 +17,7 @@ const OWN_CHOICE_STANDS_MS = 5000;
 /** Whether each device of a screen has it selected, by serial number. */
 type DeviceMarks = ReadonlyMap<string, boolean>;
 
-let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map();
+let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
 

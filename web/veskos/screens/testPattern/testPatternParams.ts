@@ -27,7 +27,7 @@ const FILE = 'testPatternParamConfig.json';
 const NOTHING: TestPatternParams = {};
 
 let paramsByType: ReadonlyMap<number, TestPatternParams> | undefined; // @owner page
-let running: Promise<void> | undefined;
+let running: Promise<void> | undefined; // @owner request
 
 /**
  * Reads the console's own file that says which fields each type of pattern has. Without it, all have the same ones, and

@@ -20,7 +20,7 @@ export const xmlCousumeCur = {
 
 export const xmlConsume = xmlCousumeCur.getCurDevice;
 
-let consoleDescription: Promise<VexhubXmlConsumeReader> | undefined;
+let consoleDescription: Promise<VexhubXmlConsumeReader> | undefined; // @owner page
 
 /**
  * Gives the description of the console itself, which is fetched only once. After a failure the reader has no sections,

@@ -22,10 +22,10 @@ export const XML_DATABASE = 'vesko-device-xml';
 
 /**
  * The opening of the database. A failed one is kept as well, or else every device in turn would wait for a blocked
- * database.
+ * database. @owner page
  */
 let opening: Promise<XmlTable> | undefined;
-let deletion: Promise<void> | undefined;
+let deletion: Promise<void> | undefined; // @owner request
 
 function openTable(): Promise<XmlTable> {
   opening ??= DBManager.getInstance()

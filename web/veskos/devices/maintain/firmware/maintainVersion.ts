@@ -39,7 +39,7 @@ export function normalizeFirmwareVersion(version: unknown): string | undefined {
  */
 export const needsVersionBypass = ({ sn }: Pick<Device, 'sn'>) => !isDeviceAcceptedForLoading(sn);
 
-const pending = new Map<string, Promise<boolean>>();
+const pending = new Map<string, Promise<boolean>>(); // @owner request
 
 /** Reads a device's versions anew. With `waitInFlight`, all who ask during a reading by itself share its outcome. */
 export function refreshMaintainVersionShared(
