@@ -55,3 +55,12 @@ test('a reading under a gesture leaves what that has drawn, and the device is as
   takeIn([{ id: 1, colour: 'green', width: 1 }]);
   expect([read(), askCount]).toEqual([[{ id: 1, colour: 'green', width: 2 }], 1]);
 });
+
+test('what cannot be read follows the own report, though that of another console has come in between', () => {
+  const { newest, read } = keep([{ id: 1, width: 1 }]);
+  newest.change(() => [{ id: 1, width: 2 }]);
+  const seq = tagSequence.next();
+  newest.change(() => [{ id: 1, width: 9 }], { tag: Tag.layerListTag, seq: 0, by: 'another console' });
+  newest.change(() => [{ id: 1, width: 2 }], { tag: Tag.layerListTag, seq, by: 'this console' });
+  expect(read()).toEqual([{ id: 1, width: 2 }]);
+});

@@ -128,7 +128,7 @@ export class NewestValues<Value> {
 
   /**
    * Gives the shown value with what a report tells in its place, except for what was changed here since. Where only the
-   * device can say which is newer, the shown one stays, and the device is asked. What cannot be asked for is left out.
+   * device can say which is newer, the shown one stays, and the device is asked.
    */
   private takeReport(shown: Value, told: Value, { tag, seq, by }: ReportCause): Value {
     if (by === 'a request') {
@@ -164,8 +164,8 @@ export class NewestValues<Value> {
     if (isUnclear) ask?.();
     // The request that carries the newer value is reported in its turn.
     else if (isOvertaken) ask?.(() => !tagSequence.isStale(tag as DeviceReportTag, seq));
-    // A report without a number that cannot be checked counts as news.
-    return (isUnclear && (ask || seq > 0) ? shown : merged) as Value;
+    // What cannot be checked counts as news.
+    return (isUnclear && ask ? shown : merged) as Value;
   }
 
   /** Goes through the places where two values differ. What stays the same keeps its identity. */
