@@ -48,13 +48,14 @@ let newestPort: InterfaceRecord | undefined;
 async function chooseDantePort(sn: string, port: InterfaceRecord): Promise<void> {
   newestPort = port;
   const before = lastDeviceClickAtom.get();
+  const store = deviceManager.beginReading(sn, [DeviceStoreKey.danteInfo]);
   const reply = await getNodeDante(port.interfaceId, { sn });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
     return;
   }
   const [danteInfo] = reply.data;
-  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.danteInfo, danteInfo);
+  store({ danteInfo });
   // The operator may have clicked something else meanwhile.
   if (lastDeviceClickAtom.get() !== before || newestPort !== port) return;
   const shown = isDanteSwitchCopy(port, danteInfo) ? (findDantePorts(sn)?.main ?? port) : port;

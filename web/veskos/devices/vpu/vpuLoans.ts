@@ -1,7 +1,6 @@
 // The loans of layer resources between the output cards of one device.
 
 import { createQueue } from '../../../common/createQueue';
-import { askBehindReports } from '../../api/changes/askBehindReports';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
@@ -60,21 +59,21 @@ export async function saveVPUBorrowRelations(
   // The request names all loans, so it does no harm twice.
   const failure = await repeatChange(() => postNodeVpuResource({ relations: list }, { sn, seq: tagSequence.next() }));
   if (failure) return failure;
+  // Drawn as well, so that an old report of another console does not count as news.
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, (old) => old && { ...old, relations: list });
   await fetchVPUBorrowRelations(sn);
   return undefined;
 }
 
 /** Reads the loans. The device also reports them, but a report may get lost. */
 export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | undefined> {
-  const reply = await askBehindReports(
-    () => getNodeVpuResource({ sn }),
-    () => readDeviceVpu(sn),
-  );
+  const store = deviceManager.beginReading(sn, [DeviceStoreKey.vpu]);
+  const reply = await getNodeVpuResource({ sn });
   if (!isSuccess(reply)) {
     logger.warn('[VPUPresenter] fetchVPUBorrowRelations failed', reply);
     return reply;
   }
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, () => reply.data);
+  store({ vpu: reply.data });
   return undefined;
 }
 
