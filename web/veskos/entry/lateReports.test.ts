@@ -28,6 +28,7 @@ import { GenlockSourceKind } from '../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import {
   readDeviceInterfaceList,
+  readDeviceLayerList,
   readDeviceLiveBkgSourceList,
   readDeviceSubcardList,
 } from '../foundation/stores/readDeviceSections';
@@ -37,7 +38,9 @@ import { inputKeyingSection } from '../inputs/attributes/inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection } from '../inputs/attributes/inputPicture';
 import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
+import { deleteLayers } from '../layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { sendCreation } from '../layers/actions/sendCreation';
 import { borderSection } from '../layers/attributes/borderSection';
 import { cropSection } from '../layers/attributes/cropSection';
 import { layerColourSection, opacitySection } from '../layers/attributes/effectSections';
@@ -271,6 +274,28 @@ test('a late record of a device does not bring back the clock of a card', async 
   const shown = readClocks();
   await pass(5000);
   expect([readClocks(), shown?.[0]?.region]).toEqual([shown, 1]);
+});
+
+test('a late report of an own layer neither brings it back nor takes away the next one with its id', async () => {
+  const [{ sn, layerIdObj, source, window } = expect.unreachable()] = findLayer();
+  const entry = { layerIdObj, source: { general: source.general }, window: { ...window, width: 200, height: 100 } };
+  const isListed = (id: number) => readDeviceLayerList(sn).some(({ layerId }) => layerId === id);
+  const create = async () => (await runOut(sendCreation(sn, [entry])))[0]?.layerId ?? expect.unreachable();
+  setReports([0, 3000]);
+  const id = await create();
+  setReports([0]);
+  page.other('DELETE layers', { sn, body: [{ layerId: id, id }] });
+  await pass(5000);
+  expect(isListed(id)).toBe(false);
+
+  expect(await create()).toBe(id);
+  setReports([3000]);
+  expect(await runOut(deleteLayers([{ sn, id }]))).toBe(true);
+  setReports([0]);
+  page.other('PUT layers/create', { sn, body: [entry] });
+  await pass(5000);
+  expect(isListed(id)).toBe(true);
+  expect(await runOut(deleteLayers([{ sn, id }]))).toBe(true);
 });
 
 test("another console's old report does not last where only a report has told of the own change", async () => {
