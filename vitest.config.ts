@@ -15,6 +15,7 @@ export default defineConfig({
           setupFiles: ['tests/support/everyLanguage.ts', 'tests/support/unmountAtEnd.ts'],
           // Only what hangs should meet it: the first load of a process alone can take that long on a busy machine.
           testTimeout: 45_000,
+          hookTimeout: 45_000,
           expect: { poll: { timeout: 15_000, interval: 10 } },
         },
       },
