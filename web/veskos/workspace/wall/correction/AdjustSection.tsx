@@ -50,9 +50,9 @@ export function AdjustSection({ effect, guid, scene, targets, obstacle }: Adjust
   const isSeams = effect === 'seams';
   const bar = obstacle ?? (targets.length === 0 ? formatMessage({ id: 'wall-correction-pick' }) : undefined);
 
-  async function tell(action: Promise<Failure | undefined>): Promise<void> {
+  async function tell(action: Promise<Failure | string | undefined>): Promise<void> {
     const failure = await action;
-    if (failure) toast.error(describeRefusal(failure));
+    if (failure) toast.error(typeof failure === 'string' ? failure : describeRefusal(failure));
   }
 
   async function step(direction: StepDirection): Promise<void> {

@@ -31,6 +31,7 @@ const BOX = 'SIM25116A';
 const GUID = `${BOX}-1`;
 const { Fine, Coarse } = AdjustPrecision;
 const { up, down } = StepDirection;
+const STEP = 'PUT vexhub/cabinet/correction/avgcoefficient';
 
 async function startCorrection() {
   forgetCoefficients();
@@ -88,7 +89,7 @@ test('cabinets of two devices are corrected apart, since their ids may be the sa
   const { sn, own, cabinet, other } = addTwin(page, 5000);
   noteCoefficients(cabinet, {});
   await adjustBrightness(GUID, scene, [own, other], Coarse, up);
-  const sent = readSent('PUT vexhub/cabinet/correction/avgcoefficient');
+  const sent = readSent(STEP);
   expect(sent).toMatchObject([own.cabinet, cabinet].map(({ x, width }) => ({ x, w: width, cabinetIds: [1001] })));
   expect(device(sn).coefficients[1001]?.average).toEqual([1.05, 1.05, 1.05]);
 
@@ -109,12 +110,32 @@ test('a step that one of two devices refuses leaves no edge in the wall', async 
   page.service.cause(sn, 'condition', { status: DeviceBusinessState.underUpgrade });
   expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toBeDefined();
   expect(readAverages()).toEqual([1, 1]);
-  expect(page.readSent('PUT vexhub/cabinet/correction/avgcoefficient').length).toBeGreaterThan(2);
+  expect(page.readSent(STEP).length).toBeGreaterThan(2);
 
   page.service.cause(sn, 'condition', { status: DeviceBusinessState.businessFree });
   for (const one of [own.cabinet, cabinet]) noteCoefficients(one, {});
   expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toBeUndefined();
   expect(readAverages()).toEqual([1.05, 1.05]);
+});
+
+test('a step whose answers were lost is put back, since nobody knows whether all cabinets have made it', async () => {
+  const { service, scene, first, coefficients } = await startCorrection();
+  service.faults.add({ kind: 'cutOff', endpoint: STEP, times: 2 });
+  const failure = await adjustBrightness(GUID, scene, listTargets('cabinet', first), Coarse, up);
+  expect(failure).toMatchObject({ isUnanswered: true, isInDoubt: undefined });
+  expect([coefficients()[1001]?.average[0], getTouched(useCorrection.getState(), GUID).light]).toEqual([1, []]);
+});
+
+test('a cabinet that keeps an edge, as it refuses to go back, is told of and left out when the wall is saved', async () => {
+  const page = await startCorrection();
+  const { own, cabinet, other } = addTwin(page, 5000);
+  noteCoefficients(cabinet, {});
+  noteUnsaved(GUID, CorrectionCoefficientType.LightCoefficient, [own.cabinet, cabinet]);
+  page.service.faults.add({ kind: 'delay', delayMs: 0, endpoint: STEP, times: 1 });
+  page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: STEP, times: 2 });
+  expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toContain('will not be saved');
+  expect(page.device(BOX).coefficients[1001]?.average[0]).toBe(1.05);
+  expect(getTouched(useCorrection.getState(), GUID).light).toEqual([cabinet]);
 });
 
 test('a plain colour is taken off the devices that are there while another one of the wall is away', async () => {

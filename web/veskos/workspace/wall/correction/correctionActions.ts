@@ -26,6 +26,7 @@ import { lasting } from '../../../api/stores/owners';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
@@ -205,7 +206,8 @@ async function sendSeams(
 }
 
 /**
- * Changes the brightness of the picked cabinets or modules. Those of a device that get the same value share a request.
+ * Changes the brightness of the picked cabinets or modules, in all of them or in none. Those of a device that get the
+ * same value share a request.
  */
 export const adjustBrightness = (
   guid: string,
@@ -214,21 +216,44 @@ export const adjustBrightness = (
   precision: AdjustPrecision,
   direction: StepDirection,
 ) =>
-  inTurn(async (): Promise<Failure | undefined> => {
+  inTurn(async (): Promise<Failure | string | undefined> => {
     const unread = await readCoefficients(targets.map(({ cabinet }) => cabinet));
     if (unread) return unread;
     const corner = getBoundingRect([...canvases]);
-    const before = targets.flatMap(readBrightness);
+    const before = new Map(targets.map((target) => [target, readBrightness(target)]));
     const wanted = targets.map((target) => ({
       target,
       values: readAverage(target).map((value) => toStep(value, precision, direction)),
     }));
-    const { failure, isAnyTaken } = await sendBrightness(guid, corner, wanted);
+    const { changed, failure } = await sendBrightness(guid, corner, wanted);
+    if (!failure) {
+      for (const { target, values } of wanted) noteAverage(target, values);
+      noteTouched(
+        guid,
+        'light',
+        targets.map(({ cabinet }) => cabinet),
+      );
+      return undefined;
+    }
     // Brighter in some parts alone, the wall would keep an edge through all later steps.
-    if (failure && isAnyTaken) await sendBrightness(guid, corner, before);
+    const { failed } = await sendBrightness(
+      guid,
+      corner,
+      changed.flatMap((target) => before.get(target) ?? []),
+    );
     // Nobody knows what the cabinets have now, so the next step reads it.
-    if (failure) forgetCoefficients();
-    return failure;
+    forgetCoefficients();
+    // What was put back is as it was, so nothing is in doubt any more.
+    if (failed.length === 0) return { ...failure, isInDoubt: undefined };
+    // Saved, an edge would outlast the next start of the cabinets.
+    const uneven = new Set(failed.map(({ cabinet }) => cabinet.key));
+    const { light } = getTouched(useCorrection.getState(), guid);
+    setTouched(
+      guid,
+      'light',
+      light.filter(({ key }) => !uneven.has(key)),
+    );
+    return formatMessage({ id: 'wall-correction-uneven' });
   });
 
 /** A picked place with the brightness that it is to have, for each colour. */
@@ -237,6 +262,7 @@ interface Brightness {
   values: number[];
 }
 
+/** Sends brightness, and gives the places that failed, and those that have changed or may have. */
 async function sendBrightness(guid: string, corner: Point, wanted: readonly Brightness[]) {
   const alike = new Map<string, { sn: string; values: number[]; members: CorrectionTarget[] }>();
   for (const { target, values } of wanted) {
@@ -247,8 +273,9 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
     group.members.push(target);
     alike.set(name, group);
   }
+  const changed: CorrectionTarget[] = [];
+  const failed: CorrectionTarget[] = [];
   let failure: Failure | undefined;
-  let isAnyTaken = false;
   for (const { sn, values, members } of alike.values()) {
     const cabinets = members.map(({ cabinet }) => cabinet);
     const { x, y, width, height } = getBoundingRect(cabinets);
@@ -261,12 +288,10 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
     };
     const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body));
     failure ??= refusal;
-    if (refusal) continue;
-    isAnyTaken = true;
-    for (const target of members) noteAverage(target, values);
-    noteTouched(guid, 'light', cabinets);
+    if (refusal) failed.push(...members);
+    if (!refusal || refusal.isInDoubt) changed.push(...members);
   }
-  return { failure, isAnyTaken };
+  return { changed, failed, failure };
 }
 
 function readAverage({ cabinet, moduleID }: CorrectionTarget): number[] {
