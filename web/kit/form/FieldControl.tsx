@@ -1,16 +1,12 @@
 import { Tooltip } from 'antd';
-import { useRef } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitButton } from '../controls/buttonAndCollapse';
 import { type OpaqueColor, OpaqueColorPicker } from '../controls/colorPicker';
 import type { BindingMark } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
-import { InputIp, IP_ADDRESS } from '../controls/ipInput';
 import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
 import { SliderWithTitle } from '../controls/sliders';
 import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
-import { InputByte, type InputByteHandle } from '../controls/textInputs';
-import { useUnsentNotice } from '../controls/useUnsentNotice';
 import { ExactNumberField } from './ExactNumberField';
 import type { FieldState } from './section';
 
@@ -89,10 +85,6 @@ export function FieldControl(props: FieldControlProps) {
           onChangeComplete={onRelease}
         />
       );
-    case 'text':
-      return <TextField {...props} />;
-    case 'ip':
-      return <AddressField {...props} />;
   }
 }
 
@@ -140,63 +132,5 @@ function ButtonsField({ state, label, onSet }: FieldControlProps) {
         );
       })}
     </div>
-  );
-}
-
-/** A text field, which is sent when it is left or closed with Enter. */
-function TextField({ state, label, onSet }: FieldControlProps) {
-  const typed = useRef<string>(undefined);
-  const field = useRef<InputByteHandle>(null);
-  const { value, mixed, maxBytes, obstacle } = state;
-  const shown = mixed ? '' : String(value ?? '');
-  useUnsentNotice(() => {
-    const text = typed.current;
-    // A text whose field was disabled before it was left was never taken, and must not come back later.
-    typed.current = undefined;
-    return text === value ? undefined : text;
-  }, obstacle !== undefined);
-
-  function commit(): void {
-    const text = typed.current?.trim();
-    typed.current = undefined;
-    if (text !== undefined && (mixed || text !== value)) onSet(text);
-  }
-
-  return (
-    <InputByte
-      ref={field}
-      aria-label={label}
-      value={shown}
-      mixed={mixed}
-      maxLength={maxBytes}
-      disabled={obstacle !== undefined}
-      onChange={({ target }) => {
-        typed.current = target.value;
-      }}
-      onKeyDown={({ key, nativeEvent }) => {
-        if (key !== 'Escape' || nativeEvent.isComposing) return;
-        typed.current = undefined;
-        field.current?.revert(shown);
-      }}
-      inputBlur={commit}
-    />
-  );
-}
-
-function AddressField({ state, label, onSet }: FieldControlProps) {
-  const message = useKitMessage();
-  const { value, mixed, obstacle } = state;
-  return (
-    <InputIp
-      aria-label={label}
-      value={mixed ? '' : String(value ?? '')}
-      after={mixed && message('input-number-mix-text')}
-      disabled={obstacle !== undefined}
-      onBlur={(address, { currentTarget, relatedTarget }) => {
-        // The four parts of an address are one field, which is left when the focus goes to none of them.
-        const isLeft = !currentTarget.closest('fieldset')?.contains(relatedTarget);
-        if (isLeft && IP_ADDRESS.test(address) && (mixed || address !== value)) onSet(address);
-      }}
-    />
   );
 }

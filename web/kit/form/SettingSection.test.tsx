@@ -14,12 +14,10 @@ interface Wall {
   on: number;
   width: number;
   style: number;
-  name: string;
-  address: string;
   color: { R: number; G: number; B: number };
 }
 
-const WALL: Wall = { on: 1, width: 10, style: 0, name: 'Left', address: '10.0.0.1', color: { R: 0, G: 0, B: 0 } };
+const WALL: Wall = { on: 1, width: 10, style: 0, color: { R: 0, G: 0, B: 0 } };
 
 afterEach(cleanup);
 
@@ -48,8 +46,6 @@ function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) 
     fields: [
       { kind: 'slider', path: 'width', labelId: 'Width', range: () => ({ min: 0, max: 100 }) },
       { kind: 'buttons', path: 'style', labelId: 'Style', options: () => [{ value: 7, labelId: 'Soft' }] },
-      { kind: 'text', path: 'name', labelId: 'Name' },
-      { kind: 'ip', path: 'address', labelId: 'Address' },
       { kind: 'colour', path: 'color', labelId: 'Colour' },
     ],
   };
@@ -65,15 +61,13 @@ function type(field: HTMLElement, value: string): void {
 
 test('each control changes its own field, and a field that is merely left changes nothing', async () => {
   const { store, send } = show();
-  type(screen.getByRole('textbox', { name: 'Name' }), 'Left');
+  type(screen.getByRole('spinbutton'), '10');
   expect(send).not.toHaveBeenCalled();
 
   type(screen.getByRole('spinbutton'), '150');
   fireEvent.click(screen.getByRole('button', { name: 'Soft' }));
-  type(screen.getByRole('textbox', { name: 'Name' }), 'Right ');
-  type(screen.getByRole('textbox', { name: /4 of 4/ }), '22');
   await waitFor(() => expect(send.mock.calls.at(-1)?.[1][0]?.value).toEqual(store.getState()));
-  expect(store.getState()).toMatchObject({ on: 1, width: 100, style: 7, name: 'Right', address: '10.0.0.22' });
+  expect(store.getState()).toMatchObject({ on: 1, width: 100, style: 7 });
 
   fireEvent.click(screen.getByRole('switch', { name: 'Border' }));
   expect(store.getState().on).toBe(0);
@@ -82,7 +76,7 @@ test('each control changes its own field, and a field that is merely left change
 
 test('what was typed for one thing does not go to the next, though both have the same value', () => {
   const set = vi.fn(async () => true);
-  const area = { x: 0, width: 0, label: '', address: '10.0.0.1' };
+  const area = { x: 0, width: 0 };
   const section: Section<{ name: string }, typeof area> = {
     titleId: 'Area',
     setting: {
@@ -92,22 +86,15 @@ test('what was typed for one thing does not go to the next, though both have the
     fields: [
       { kind: 'number', path: 'x', labelId: 'X' },
       { kind: 'slider', path: 'width', labelId: 'Width', range: () => ({ min: 0, max: 500 }) },
-      { kind: 'text', path: 'label', labelId: 'Label' },
-      { kind: 'ip', path: 'address', labelId: 'Address' },
     ],
   };
   const { rerender } = render(<SettingSection section={section} things={[{ name: 'first' }]} />);
-  for (const [role, label, text] of [
-    ['spinbutton', 'X', '300'],
-    ['spinbutton', 'Width', '300'],
-    ['textbox', 'Label', 'Left'],
-    ['textbox', /4 of 4/, '22'],
-  ] as const) {
-    const field = screen.getByRole(role, { name: label });
+  for (const name of ['X', 'Width']) {
+    const field = screen.getByRole('spinbutton', { name });
     act(() => field.focus());
-    fireEvent.change(field, { target: { value: text } });
-    rerender(<SettingSection section={section} things={[{ name: `after ${label}` }]} />);
-    fireEvent.blur(screen.getByRole(role, { name: label }));
+    fireEvent.change(field, { target: { value: '300' } });
+    rerender(<SettingSection section={section} things={[{ name: `after ${name}` }]} />);
+    fireEvent.blur(screen.getByRole('spinbutton', { name }));
   }
   expect(set).not.toHaveBeenCalled();
 });
@@ -143,52 +130,6 @@ test('a list that was opened for one thing takes no choice for the next', () => 
   fireEvent.mouseDown(screen.getByRole('combobox', { name: 'Style' }));
   choose();
   expect(set).toHaveBeenCalledOnce();
-});
-
-test('a text that was interrupted while it was typed for differing things does not reach them later', () => {
-  const set = vi.fn(async () => true);
-  const section = (obstacle?: string): Section<{ name: string }, { name: string }> => ({
-    titleId: 'Names',
-    setting: {
-      ...{ read: (thing) => thing, nameOf: ({ name }) => name, findObstacle: () => obstacle, set },
-      begin: () => ({ move: () => true, end: set, cancel: () => {} }),
-    },
-    fields: [{ kind: 'text', path: 'name', labelId: 'Name' }],
-  });
-  const things = [{ name: 'left' }, { name: 'right' }];
-  const { rerender } = render(<SettingSection section={section()} things={things} />);
-  const getField = () => screen.getByRole('textbox', { name: 'Name' });
-  act(() => getField().focus());
-  fireEvent.change(getField(), { target: { value: 'both' } });
-  rerender(<SettingSection section={section('busy')} things={things} />);
-  // A browser takes the focus off a disabled field without an event.
-  rerender(<SettingSection section={section()} things={things} />);
-  fireEvent.focus(getField());
-  fireEvent.blur(getField());
-  expect(set).not.toHaveBeenCalled();
-});
-
-test('Escape takes back a text that was typed, for one thing and for differing ones', () => {
-  const set = vi.fn(async () => true);
-  const section: Section<{ name: string }, { name: string }> = {
-    titleId: 'Names',
-    setting: {
-      ...{ read: (thing) => thing, nameOf: ({ name }) => name, findObstacle: () => undefined, set },
-      begin: () => ({ move: () => true, end: set, cancel: () => {} }),
-    },
-    fields: [{ kind: 'text', path: 'name', labelId: 'Name' }],
-  };
-  for (const things of [[{ name: 'left' }], [{ name: 'left' }, { name: 'right' }]]) {
-    const { unmount } = render(<SettingSection section={section} things={things} />);
-    const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' });
-    const before = field.value;
-    act(() => field.focus());
-    fireEvent.change(field, { target: { value: 'both' } });
-    fireEvent.keyDown(field, { key: 'Escape' });
-    act(() => field.blur());
-    expect([field.value, set.mock.calls]).toEqual([before, []]);
-    unmount();
-  }
 });
 
 test('a list that is open for one thing closes when another one is selected', () => {
@@ -253,9 +194,9 @@ test('a colour that is picked is one gesture, which ends with the choice', async
 });
 
 test('a refused value leaves the control', async () => {
-  show({}, ({ name }) => name === 'Bad');
-  type(screen.getByRole('textbox', { name: 'Name' }), 'Bad');
-  await waitFor(() => expect(screen.getByRole('textbox', { name: 'Name' })).toHaveProperty('value', 'Left'));
+  show({}, ({ width }) => width === 50);
+  type(screen.getByRole('spinbutton'), '50');
+  await waitFor(() => expect(screen.getByRole('spinbutton')).toHaveProperty('value', '10'));
 });
 
 test('a disabled row says why', async () => {

@@ -94,7 +94,6 @@ function readField<Thing, Value>(
     obstacle: things.map(setting.findObstacle).find(Boolean) ?? fieldObstacle,
     suffix: field.unit?.suffix,
     isExact: field.isExact,
-    maxBytes: field.maxBytes,
     isOfBackground: field.isOfBackground,
     isBindable: field.knob !== undefined && !fieldObstacle,
   };

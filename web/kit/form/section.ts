@@ -56,7 +56,7 @@ export interface RelatedRule {
 
 /** One row of a section. Beyond the first three properties, it only says what the description does not. */
 export interface Field<Thing, Value, Id extends string = string> {
-  kind: 'slider' | 'number' | 'select' | 'buttons' | 'switch' | 'colour' | 'text' | 'ip';
+  kind: 'slider' | 'number' | 'select' | 'buttons' | 'switch' | 'colour';
   path: Path<Value>;
   labelId: Id;
   /** The path, below the section's element, of the element with `Support`, `Min`, `Max`, `Step`, `Enum` and `Value`. */
@@ -79,8 +79,6 @@ export interface Field<Thing, Value, Id extends string = string> {
   showsFirst?: boolean;
   /** Whether a number that is empty, fractional or out of range is marked, and neither corrected nor sent. */
   isExact?: boolean;
-  /** The most bytes that a text may have. */
-  maxBytes?: number;
   /** Whether a colour is for solid backgrounds, and offers the ones that were last chosen for these. */
   isOfBackground?: boolean;
   knob?: {
@@ -142,7 +140,6 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   obstacle?: string;
   suffix?: string;
   isExact?: boolean;
-  maxBytes?: number;
   isOfBackground?: boolean;
   /** Whether a knob may be bound to the field. An obstacle of a single thing, such as a lock, leaves it bound. */
   isBindable: boolean;

@@ -16,8 +16,6 @@ interface Picture {
   style: number;
   isSmooth: boolean;
   colour: { R: number; G: number; B: number };
-  name: string;
-  address: string;
 }
 
 interface Lamp {
@@ -27,12 +25,12 @@ interface Lamp {
 
 const PICTURE: Picture = {
   ...{ enable: 1, width: 40, gamma: 220, delay: 12, edge: 'hard', style: 2, isSmooth: true },
-  ...{ colour: { R: 30, G: 144, B: 255 }, name: 'Stage left', address: '192.168.0.10' },
+  ...{ colour: { R: 30, G: 144, B: 255 } },
 };
 
 const OTHER: Picture = {
   ...{ enable: 0, width: 60, gamma: 180, delay: 30, edge: 'soft', style: 1, isSmooth: false },
-  ...{ colour: { R: 255, G: 0, B: 0 }, name: 'Stage right', address: '192.168.0.11' },
+  ...{ colour: { R: 255, G: 0, B: 0 } },
 };
 
 /** A store with a receiver that refuses every width above 80. */
@@ -82,8 +80,6 @@ const FIELDS: Section<Lamp, Picture>['fields'] = [
   },
   { kind: 'switch', path: 'isSmooth', labelId: 'Smooth' },
   { kind: 'colour', path: 'colour', labelId: 'Colour' },
-  { kind: 'text', path: 'name', labelId: 'Name', maxBytes: 32 },
-  { kind: 'ip', path: 'address', labelId: 'Address' },
 ];
 
 /** The description of these things, by which widths have the default 20. */

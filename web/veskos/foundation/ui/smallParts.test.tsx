@@ -1,41 +1,13 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { fireEvent, render, renderHook, screen } from '@testing-library/react';
 import dayjs from 'dayjs';
 import { expect, test, vi } from 'vitest';
 import { CALENDAR_LOCALES } from '../messages/calendarLocales';
 import { compareCodeUnits } from '../utils/compareCodeUnits';
 import { isEventInside } from '../utils/isEventInside';
-import { HexColorField } from './HexColorField';
 import { SearchContext, SearchedText } from './SearchedText';
 import { SvgIcon } from './SvgIcon';
-import { useLatestState } from './useLatestState';
 import { useTypedWords } from './useTypedWords';
-
-test('a colour is typed as a hexadecimal text, and a text that is none is dropped', () => {
-  const onChange = vi.fn();
-  const { container, rerender } = render(<HexColorField value={{ R: 255, G: 0, B: 16 }} onChange={onChange} />);
-  const field = screen.getByRole<HTMLInputElement>('textbox');
-  const type = (value: string) => {
-    fireEvent.change(field, { target: { value } });
-    fireEvent.blur(field);
-  };
-  expect(field.value).toBe('#FF0010');
-  type('#12');
-  type('#ff0010');
-  expect([field.value, onChange.mock.calls]).toEqual(['#FF0010', []]);
-  fireEvent.change(field, { target: { value: '#fff' } });
-  fireEvent.keyDown(field, { key: 'Escape' });
-  fireEvent.blur(field);
-  expect([field.value, onChange.mock.calls]).toEqual(['#FF0010', []]);
-  type('#0a0');
-  expect(onChange).toHaveBeenCalledExactlyOnceWith({ R: 0, G: 170, B: 0 });
-  fireEvent.change(field, { target: { value: '#123' } });
-  rerender(<HexColorField value={{ R: 0, G: 0, B: 0 }} onChange={onChange} disabled />);
-  fireEvent.blur(field);
-  expect([field.value, onChange.mock.calls.length]).toEqual(['#123', 1]);
-  rerender(<HexColorField onChange={onChange} />);
-  expect(container.innerHTML).toBe('');
-});
 
 test('a word that is typed without a break, and not into a field, is noticed each time', () => {
   const onTyped = vi.fn();
@@ -60,16 +32,6 @@ test('a picture of the sprite is drawn from a symbol that is in the document', (
   expect(document.getElementById(use?.getAttribute('href')?.slice(1) ?? '')?.localName).toBe('symbol');
   fireEvent.click(container.querySelector('svg') as SVGElement);
   expect(onClick.mock.calls).toEqual([[]]);
-});
-
-test('the newest state can be read before the next rendering', () => {
-  const { result } = renderHook(() => useLatestState(1));
-  act(() => {
-    const [, set, getLatest] = result.current;
-    set(5);
-    expect([result.current[0], getLatest()]).toEqual([1, 5]);
-  });
-  expect(result.current[0]).toBe(5);
 });
 
 test('an event is inside an element of a class, or of exactly the class that the selector names', () => {
