@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { InputByte } from '../controls/textInputs';
+import { useTypedText } from '../controls/useTypedText';
 import type { FieldControlProps } from './FieldControl';
 
 const MOST_DIGITS = 8;
@@ -12,12 +13,20 @@ const MOST_DIGITS = 8;
 export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: FieldControlProps) {
   const message = useKitMessage();
   const { value, mixed, min, max, step, suffix, obstacle } = state;
-  const [typed, setTyped] = useState<string>();
   const isAllowed = (text: string) =>
     /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max && Number(text) % step === 0;
-  // Whether the entry was refused. It stays marked when another setting changes the range, since it has not been taken.
-  const [isRefused, setRefused] = useState(false);
-  const isFlawed = typed !== undefined && (isRefused || !isAllowed(typed));
+  const { typed, flaw, field } = useTypedText({
+    value: mixed ? '' : String(value ?? ''),
+    isDisabled: obstacle !== undefined,
+    take(text) {
+      if (!isAllowed(text)) return 'refused';
+      onMove(Number(text));
+      onRelease();
+      return undefined;
+    },
+  });
+  // A refused entry stays marked when another setting changes the range, since it has not been taken.
+  const isFlawed = typed !== undefined && (flaw !== undefined || !isAllowed(typed));
 
   useEffect(() => {
     if (!isFlawed) return undefined;
@@ -25,37 +34,16 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
     return () => onFlaw(false);
   }, [isFlawed, onFlaw]);
 
-  function type(text?: string): void {
-    setTyped(text);
-    setRefused(false);
-  }
-
-  function commit(): void {
-    if (typed === undefined) return;
-    if (!isAllowed(typed)) {
-      setRefused(true);
-      return;
-    }
-    type();
-    if (Number(typed) === value && !mixed) return;
-    onMove(Number(typed));
-    onRelease();
-  }
-
   return (
     <span className="fenn-field-exact">
       <InputByte
+        {...field}
         aria-label={label}
         inputMode="numeric"
-        value={typed ?? (mixed ? '' : String(value ?? ''))}
         mixed={mixed && typed === undefined}
         status={isFlawed ? 'error' : undefined}
         suffix={suffix}
         maxLength={MOST_DIGITS}
-        disabled={obstacle !== undefined}
-        onChange={({ target }) => type(target.value)}
-        onKeyDown={({ key }) => key === 'Escape' && type()}
-        inputBlur={commit}
       />
       {isFlawed && (
         <span role="alert">{message(step > 1 ? 'form.multiple' : 'form.wholeNumber', { min, max, step })}</span>

@@ -5,11 +5,11 @@ import { PageLanguageProvider } from '../../foundation/ui/PageLanguage';
 import { ConfigCard } from './ConfigCard';
 
 test('Escape gives a new name up, but not while an input method uses the key', () => {
-  const onNamed = vi.fn();
-  const card = { entry: { isDefault: false }, name: 'Show', isSelected: true, isRenaming: true, onNamed };
+  const [onNamed, onNameLeft] = [vi.fn(), vi.fn()];
+  const card = { entry: { isDefault: false }, name: 'Show', isSelected: true, isRenaming: true, onNamed, onNameLeft };
   render(<ConfigCard {...card} onPress={() => {}} onEdit={() => {}} />, { wrapper: PageLanguageProvider });
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape', isComposing: true });
-  expect(onNamed).not.toHaveBeenCalled();
+  expect(onNameLeft).not.toHaveBeenCalled();
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape' });
-  expect(onNamed.mock.calls).toEqual([[undefined]]);
+  expect([onNamed.mock.calls, onNameLeft.mock.calls]).toEqual([[], [[]]]);
 });

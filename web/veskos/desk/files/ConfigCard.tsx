@@ -1,7 +1,7 @@
 import { Checkbox } from 'antd';
-import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInput } from '../../../kit/controls/textInputs';
+import { useTypedText } from '../../../kit/controls/useTypedText';
 import { ConfigUseState } from '../../foundation/enums/deskConfig';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -23,8 +23,9 @@ interface ConfigCardProps {
   onApply?(): void;
   /** Begins the renaming. Without this function the name is fixed. */
   onRename?(): void;
-  /** Ends the renaming, without a name when the operator has given it up. */
-  onNamed?(name: string | undefined): void;
+  onNamed?(name: string): void;
+  /** Ends the renaming, also when the operator has given it up. */
+  onNameLeft?(): void;
 }
 
 /** A configuration or habit in a list. Its buttons show while it is the selected one. */
@@ -36,7 +37,7 @@ export function ConfigCard(props: ConfigCardProps) {
   return (
     <li className="config-card list-row" data-selected={isSelected} data-barred={isBarred || undefined}>
       {isRenaming ? (
-        <NameField name={name} onNamed={(next) => props.onNamed?.(next)} />
+        <NameField name={name} onNamed={(next) => props.onNamed?.(next)} onEnd={() => props.onNameLeft?.()} />
       ) : (
         <button
           type="button"
@@ -70,33 +71,24 @@ export function ConfigCard(props: ConfigCardProps) {
   );
 }
 
-/** The field for the name. Leaving it takes the name, except by Escape. */
-function NameField({ name, onNamed }: { name: string; onNamed(name: string | undefined): void }) {
-  const formatMessage = useFormatMessage();
-  const [text, setText] = useState(name);
-  const field = useRef<HTMLSpanElement>(null);
-  const isOver = useRef(false);
-  useEffect(() => {
-    const input = field.current?.querySelector('input');
-    input?.focus();
-    input?.select();
-  }, []);
+interface NameFieldProps {
+  name: string;
+  onNamed(name: string): void;
+  onEnd(): void;
+}
 
-  function end(next: string | undefined): void {
-    if (isOver.current) return;
-    isOver.current = true;
-    onNamed(next === name ? undefined : next);
-  }
+/** The field for the name, which is there until it is left. */
+function NameField({ name, onNamed, onEnd }: NameFieldProps) {
+  const formatMessage = useFormatMessage();
+  const { field } = useTypedText({ value: name, take: (next) => void onNamed(next), onEnd });
   return (
-    <span ref={field} className="choose">
+    <span className="choose">
       <KitInput
+        {...field}
+        autoFocus
         aria-label={formatMessage({ id: 'rename' })}
         maxLength={NAME_MAX_LENGTH}
-        value={text}
-        onChange={({ target }) => setText(target.value)}
-        onPressEnter={() => end(text)}
-        onKeyDown={({ key, nativeEvent }) => key === 'Escape' && !nativeEvent.isComposing && end(undefined)}
-        onBlur={() => end(text)}
+        onFocus={({ target }) => target.select()}
       />
     </span>
   );

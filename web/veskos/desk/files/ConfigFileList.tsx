@@ -153,10 +153,8 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig, rememberC
               onEdit={() => onConfig(configID)}
               onApply={() => void applyConfig(configID)}
               onRename={() => setRenamedId(configID)}
-              onNamed={(name) => {
-                setRenamedId(undefined);
-                if (name !== undefined) void renameConfig(configID, name);
-              }}
+              onNamed={(name) => void renameConfig(configID, name)}
+              onNameLeft={() => setRenamedId(undefined)}
             />
           );
         })}

@@ -1,6 +1,7 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo } from 'react';
 import { StateMark } from '../../../kit/controls/smallControls';
 import { KitInput } from '../../../kit/controls/textInputs';
+import { useTypedText } from '../../../kit/controls/useTypedText';
 import { renameDanteChannel } from '../../api/stores/danteChannelLabel';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
@@ -128,21 +129,15 @@ interface ChannelRowProps {
 function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
   const formatMessage = useFormatMessage();
   const { channelId, channelIndex, channelType, channelLabel } = channel;
-  const [typed, setTyped] = useState<string>();
-  const [isWaiting, setWaiting] = useState(false);
-  const isGivenUp = useRef(false);
   const obstacle = useDeviceObstacle(sn);
-
-  async function finish(): Promise<void> {
-    const label = isGivenUp.current ? '' : typed?.trim();
-    isGivenUp.current = false;
-    if (label && label !== channelLabel) {
-      setWaiting(true);
-      await renameDanteChannel({ sn, interfaceId }, listOf(sn, interfaceId, channelType), channelId, label);
-      setWaiting(false);
-    }
-    setTyped(undefined);
-  }
+  const { field, isWaiting } = useTypedText({
+    value: channelLabel,
+    isDisabled: obstacle !== undefined,
+    async take(label) {
+      if (label) await renameDanteChannel({ sn, interfaceId }, listOf(sn, interfaceId, channelType), channelId, label);
+      return undefined;
+    },
+  });
 
   const name = nameChannel(channelIndex);
   const state = feed?.from ? AudioChannelState.online : AudioChannelState.offline;
@@ -151,19 +146,12 @@ function ChannelRow({ sn, interfaceId, channel, feed }: ChannelRowProps) {
     <li data-channel={channelIndex + 1} aria-busy={isWaiting}>
       <AudioChannelRow channelIndex={channelIndex} state={state} showState={feed !== undefined} />
       <KitInput
+        {...field}
         size="small"
         aria-label={name}
         maxLength={MOST_CHARACTERS}
-        value={typed ?? channelLabel}
-        disabled={isWaiting || obstacle !== undefined}
+        readOnly={isWaiting}
         title={obstacle && formatMessage({ id: obstacle })}
-        onChange={({ target }) => setTyped(target.value)}
-        onBlur={() => void finish()}
-        onKeyDown={({ key, currentTarget, nativeEvent }) => {
-          if (nativeEvent.isComposing || (key !== 'Escape' && key !== 'Enter')) return;
-          isGivenUp.current = key === 'Escape';
-          currentTarget.blur();
-        }}
       />
       {source && (
         <small className="quiet ellipsis" title={source}>

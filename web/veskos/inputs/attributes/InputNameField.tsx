@@ -1,6 +1,8 @@
-import { useRef, useState } from 'react';
+import type { InputRef } from 'antd';
+import { useRef } from 'react';
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { KitInput } from '../../../kit/controls/textInputs';
+import { useTypedText } from '../../../kit/controls/useTypedText';
 import { useObstacle } from '../../../kit/form/useObstacle';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -25,28 +27,17 @@ export function InputNameField(props: InputNameFieldProps) {
   const { record, note = '', mostCharacters = MOST_CHARACTERS, isReadOnly = false } = props;
   const formatMessage = useFormatMessage();
   const message = useKitMessage();
-  const [typed, setTyped] = useState<string>();
-  /** Whether the device is being asked if the name is free. A second name must not be overtaken by the first. */
-  const [isAsking, setAsking] = useState(false);
-  const isGivenUp = useRef(false);
   const { general } = record;
   const obstacle = useObstacle(inputNameSetting, record);
-
-  async function finish(field: HTMLInputElement): Promise<void> {
-    const name = typed?.trim();
-    const isNew = !isGivenUp.current && name && name !== general.name;
-    isGivenUp.current = false;
-    if (isAsking) return;
-    if (!isNew) {
-      setTyped(undefined);
-      return;
-    }
-    setAsking(true);
-    const isTaken = !(await renameInput(record, name));
-    setAsking(false);
-    setTyped(undefined);
-    if (isTaken) field.focus();
-  }
+  const input = useRef<InputRef>(null);
+  const { field, isWaiting } = useTypedText({
+    value: general.name,
+    isDisabled: obstacle !== undefined,
+    async take(name) {
+      if (name && !(await renameInput(record, name))) input.current?.focus();
+      return undefined;
+    },
+  });
 
   return (
     <div className="input-name">
@@ -55,20 +46,14 @@ export function InputNameField(props: InputNameFieldProps) {
       </label>
       {general.name && !isReadOnly ? (
         <KitInput
+          {...field}
+          ref={input}
           id="input-attr-name"
           maxLength={mostCharacters}
-          value={typed ?? general.name}
-          readOnly={isAsking}
-          disabled={obstacle !== undefined}
+          // A second name must not be overtaken by the first, for which the device is being asked.
+          readOnly={isWaiting}
           title={obstacle && message(obstacle)}
           onFocus={({ target }) => target.select()}
-          onChange={({ target }) => setTyped(target.value)}
-          onBlur={({ currentTarget }) => void finish(currentTarget)}
-          onKeyDown={({ key, currentTarget, nativeEvent }) => {
-            if (nativeEvent.isComposing || (key !== 'Escape' && key !== 'Enter')) return;
-            isGivenUp.current = key === 'Escape';
-            currentTarget.blur();
-          }}
         />
       ) : (
         general.name || '--'

@@ -3,12 +3,11 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { InputByte } from '../../../kit/controls/textInputs';
-import { useUnsentNotice } from '../../../kit/controls/useUnsentNotice';
+import { useTypedText } from '../../../kit/controls/useTypedText';
 import { useObstacle } from '../../../kit/form/useObstacle';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
-import { useLatestState } from '../../foundation/ui/useLatestState';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
@@ -112,54 +111,31 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
   );
 }
 
-interface TypedName {
-  text: string;
-  flaw?: MessageId;
-  /** Whether the layer is being given this name. */
-  isSent?: boolean;
-}
-
 /**
  * The field for a layer's name. Enter or leaving the field saves it, Escape gives it up. A refused name stays, with the
  * reason.
  */
 function LayerNameField({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
-  // The name that was typed last, until the layer has it, and what is wrong with it.
-  const [typed, setTyped, getTyped] = useLatestState<TypedName | undefined>(undefined);
   const obstacle = useObstacle(nameSetting, layer);
-  useUnsentNotice(() => {
-    const { text, isSent } = getTyped() ?? {};
-    return isSent || text === layer.general.name ? undefined : text;
+  const { flaw, field } = useTypedText<MessageId>({
+    value: layer.general.name,
+    isDisabled: obstacle !== undefined,
+    async take(name) {
+      if (!name) return 'confit-name-empty-error';
+      return (await nameSetting.set([layer], (general) => ({ ...general, name }))) ? undefined : 'layer-name-refused';
+    },
   });
-
-  async function finish(): Promise<void> {
-    const name = typed?.text.trim();
-    if (!typed || name === layer.general.name) return setTyped(undefined);
-    if (!name) return setTyped({ ...typed, flaw: 'confit-name-empty-error' });
-    setTyped({ text: typed.text, isSent: true });
-    const isTaken = await nameSetting.set([layer], (general) => ({ ...general, name }));
-    const left = isTaken ? undefined : { ...typed, flaw: 'layer-name-refused' as const };
-    // The operator may be typing the next name already.
-    if (getTyped()?.text === typed.text) setTyped(left);
-  }
-
   return (
     <div className="field">
       <InputByte
+        {...field}
         aria-label={formatMessage({ id: 'layer-name' })}
         isTrim={false}
         maxLength={NAME_MAX_BYTES}
-        status={typed?.flaw ? 'error' : undefined}
-        value={typed?.text ?? layer.general.name}
-        disabled={obstacle !== undefined}
-        onChange={({ target }) => setTyped({ text: target.value })}
-        onBlur={() => void finish()}
-        onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Escape' && !nativeEvent.isComposing) setTyped(undefined);
-        }}
+        status={flaw ? 'error' : undefined}
       />
-      {typed?.flaw && <span className="flaw">{formatMessage({ id: typed.flaw })}</span>}
+      {flaw && <span className="flaw">{formatMessage({ id: flaw })}</span>}
     </div>
   );
 }

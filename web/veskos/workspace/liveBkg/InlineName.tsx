@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { InputByte, type InputByteHandle } from '../../../kit/controls/textInputs';
+import { useTypedText } from '../../../kit/controls/useTypedText';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchedText } from '../../foundation/ui/SearchedText';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
@@ -16,61 +17,55 @@ interface InlineNameProps {
  */
 export function InlineName({ name, label, onRename }: InlineNameProps) {
   const formatMessage = useFormatMessage();
-  const [draft, setDraft] = useState<string>();
-  const [isSaving, setSaving] = useState(false);
-  const field = useRef<InputByteHandle>(null);
-  const isOpen = draft !== undefined;
-  useEffect(() => {
-    const frame = isOpen ? requestAnimationFrame(() => field.current?.autofocus()) : 0;
-    return () => cancelAnimationFrame(frame);
-  }, [isOpen]);
-
-  async function commit(): Promise<void> {
-    if (draft === undefined || isSaving) return;
-    const trimmed = draft.trim();
-    if (onRename && trimmed !== name) {
-      setSaving(true);
-      await onRename(trimmed);
-      setSaving(false);
-    }
-    setDraft(undefined);
-  }
-
-  if (!isOpen && !onRename) {
+  const [isOpen, setOpen] = useState(false);
+  if (isOpen) return <NameField {...{ name, label, onRename }} onEnd={() => setOpen(false)} />;
+  if (!onRename) {
     return (
       <span className="name ellipsis" title={name}>
         <SearchedText text={name} />
       </span>
     );
   }
-  if (!isOpen) {
-    return (
-      <button
-        type="button"
-        className="name ellipsis"
-        title={`${name}\n${formatMessage({ id: 'livebkg-rename-how' })}`}
-        onDoubleClick={() => setDraft(name)}
-        onKeyDown={({ key }) => (key === 'F2' || key === 'Enter') && setDraft(name)}
-      >
-        <SearchedText text={name} />
-      </button>
-    );
-  }
+  return (
+    <button
+      type="button"
+      className="name ellipsis"
+      title={`${name}\n${formatMessage({ id: 'livebkg-rename-how' })}`}
+      onDoubleClick={() => setOpen(true)}
+      onKeyDown={({ key }) => (key === 'F2' || key === 'Enter') && setOpen(true)}
+    >
+      <SearchedText text={name} />
+    </button>
+  );
+}
+
+function NameField({ name, label, onRename, onEnd }: InlineNameProps & { onEnd(): void }) {
+  const input = useRef<InputByteHandle>(null);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => input.current?.autofocus());
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  const { field } = useTypedText({
+    value: name,
+    isDisabled: !onRename,
+    async take(next) {
+      await onRename?.(next);
+      return undefined;
+    },
+    onEnd,
+  });
   return (
     <span className="name-field" onPointerDown={(event) => event.stopPropagation()}>
       <InputByte
-        ref={field}
+        {...field}
+        ref={input}
         type="input"
         size="small"
         aria-label={label}
         maxLength={NAME_MAX_BYTES}
-        value={draft}
-        disabled={isSaving}
-        onChange={({ target }) => setDraft(target.value)}
-        onBlur={() => void commit()}
         onKeyDown={(event) => {
           event.stopPropagation();
-          if (event.key === 'Escape' && !event.nativeEvent.isComposing) setDraft(undefined);
+          field.onKeyDown(event);
         }}
       />
     </span>

@@ -4,6 +4,7 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { useTypedText } from '../../../../kit/controls/useTypedText';
 import { useDrawing } from '../../../../kit/form/useDrawing';
 import { useHand } from '../../../../kit/form/useHand';
 import { KVM_SCREEN_COUNT_RANGE, KVM_SOURCE_OPTIONS } from '../../../desk/media/kvmPresets';
@@ -12,7 +13,6 @@ import { logger } from '../../../foundation/logging/logger';
 import type { KvmPresetRecord } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { useLatestState } from '../../../foundation/ui/useLatestState';
 import type { KvmPresetStore } from './kvmPresetStore';
 import { countPages, type KvmSettings, resizeScreen, setScreenCount, TILES_PER_PAGE } from './kvmScreens';
 import { swipeDirection } from './swipeDirection';
@@ -37,8 +37,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
   const hand = useHand(presets.presetSetting, [preset]);
   const { id, name, source, active, mediaScreens, mainScreenIndex } = preset;
   const [drawing, drawAnew] = useDrawing();
-  /** The name that is being typed. */
-  const [typedName, setTypedName, getTypedName] = useLatestState<string | undefined>(undefined);
+  const [isNaming, setNaming] = useState(false);
   const [wantedScreen, setWantedScreen] = useState<number>();
   const selected = mediaScreens.find(({ screenIndex }) => screenIndex === wantedScreen) ?? mediaScreens[0];
   const label = (labelId: Parameters<typeof formatMessage>[0]['id']) => formatMessage({ id: labelId });
@@ -56,32 +55,18 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
         ) : (
           <Checkbox aria-label={name} checked={isTicked} onChange={({ target }) => onTick(target.checked)} />
         )}
-        {typedName !== undefined ? (
-          <KitInput
-            autoFocus
-            aria-label={label('kvm-setting-preset-placeholder')}
-            placeholder={label('kvm-setting-preset-placeholder')}
-            maxLength={NAME_MAX_LENGTH}
-            value={typedName}
-            onFocus={({ target }) => target.select()}
-            onChange={({ target }) => setTypedName(target.value)}
-            onKeyDown={({ key, nativeEvent }) => {
-              if (key === 'Escape' && !nativeEvent.isComposing) setTypedName(undefined);
-            }}
-            onPressEnter={({ currentTarget }) => currentTarget.blur()}
-            onBlur={() => {
-              // An emptied name is given up, since the card would have no title.
-              const typed = getTypedName()?.trim();
-              setTypedName(undefined);
-              if (typed && typed !== name) set((settings) => ({ ...settings, name: typed }));
-            }}
+        {isNaming ? (
+          <PresetName
+            name={name}
+            rename={(next) => set((settings) => ({ ...settings, name: next }))}
+            onEnd={() => setNaming(false)}
           />
         ) : (
           <>
             <h2 className="ellipsis" title={name}>
               {name}
             </h2>
-            <IconButton icon="icon-bianji" label={label('common-action-edit')} onClick={() => setTypedName(name)} />
+            <IconButton icon="icon-bianji" label={label('common-action-edit')} onClick={() => setNaming(true)} />
           </>
         )}
       </header>
@@ -152,6 +137,29 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
         />
       </div>
     </article>
+  );
+}
+
+interface PresetNameProps {
+  name: string;
+  rename(name: string): void;
+  onEnd(): void;
+}
+
+/** The field for the name, which is there until it is left. An empty name is given up: the card would have no title. */
+function PresetName({ name, rename, onEnd }: PresetNameProps) {
+  const formatMessage = useFormatMessage();
+  const { field } = useTypedText({ value: name, take: (next) => void (next && rename(next)), onEnd });
+  const label = formatMessage({ id: 'kvm-setting-preset-placeholder' });
+  return (
+    <KitInput
+      {...field}
+      autoFocus
+      aria-label={label}
+      placeholder={label}
+      maxLength={NAME_MAX_LENGTH}
+      onFocus={({ target }) => target.select()}
+    />
   );
 }
 

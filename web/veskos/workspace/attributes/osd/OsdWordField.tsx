@@ -1,6 +1,5 @@
 import { KitInput } from '../../../../kit/controls/textInputs';
-import { useLiveState } from '../../../../kit/controls/useLiveState';
-import { useUnsentNotice } from '../../../../kit/controls/useUnsentNotice';
+import { useTypedText } from '../../../../kit/controls/useTypedText';
 import type { Setting } from '../../../../kit/form/setting';
 import { OsdComponentType } from '../../../foundation/enums/layer';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -26,30 +25,25 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
   const formatMessage = useFormatMessage();
   const { componentType, staticText, dynamicText } = component;
   const word = (componentType === OsdComponentType.text ? staticText : dynamicText)?.word ?? '';
-  const [typed, live] = useLiveState<string | undefined>(undefined);
-  useUnsentNotice(() => (live.get() === word ? undefined : live.get()));
-
-  function commit(): void {
-    const isAsBefore = typed === undefined || typed === word;
-    // Words that cannot be sent now stay in the field.
-    if (!isAsBefore && isInTheWay(setting.findObstacle(layer) as MessageId | undefined)) return;
-    live.set(undefined);
-    if (!isAsBefore) void setting.set([layer], (held) => applyOsdTextChange(held, { content: typed }));
-  }
+  const { typed, field } = useTypedText<MessageId>({
+    value: word,
+    isVerbatim: true,
+    take(content) {
+      const obstacle = setting.findObstacle(layer) as MessageId | undefined;
+      if (isInTheWay(obstacle)) return obstacle;
+      void setting.set([layer], (held) => applyOsdTextChange(held, { content }));
+      return undefined;
+    },
+  });
 
   return (
     <KitInput.TextArea
+      {...field}
       className="osd-word"
       aria-label={formatMessage({ id: 'osd-text' })}
       autoSize={{ minRows: 2, maxRows: 6 }}
-      value={typed ?? word}
       disabled={isDisabled && typed === undefined}
       readOnly={isDisabled}
-      onChange={({ target }) => live.set(target.value)}
-      onBlur={commit}
-      onKeyDown={({ key, nativeEvent }) => {
-        if (key === 'Escape' && !nativeEvent.isComposing) live.set(undefined);
-      }}
     />
   );
 }

@@ -1,8 +1,9 @@
 import { Select } from 'antd';
-import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo } from 'react';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { InputByte } from '../../../../kit/controls/textInputs';
+import { useTypedText } from '../../../../kit/controls/useTypedText';
 import { FoldingSection } from '../../../../kit/form/SettingSection';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -87,30 +88,17 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
   const ids = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
   const own = groups.filter(({ deviceSn, cabinetIDs }) => ids.get(deviceSn)?.some((id) => cabinetIDs.includes(id)));
   const [first] = own;
-  const [name, setName] = useState<string>();
-  useEffect(() => setName(undefined), [first?.groupId]);
   if (!first) return null;
-  /** Renames the group. The field then shows the group's own name again, so that a refused one does not stay in it. */
-  function rename(): void {
-    const wanted = name?.trim();
-    setName(undefined);
-    if (wanted && wanted !== first?.name) void setCabinetGroupName(own, wanted);
-  }
   return (
     <FoldingSection titleId="screen-led-cabinet-group">
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'screen-led-cabinet-group-name' })}</span>
-        <InputByte
-          aria-label={formatMessage({ id: 'screen-led-cabinet-group-name' })}
-          isTrim={false}
-          maxLength={NAME_MAX_BYTES}
-          disabled={Boolean(obstacle)}
-          value={name ?? first.name}
-          onChange={({ target }) => setName(target.value)}
-          onBlur={rename}
-          onKeyDown={({ key, nativeEvent }) => {
-            if (key === 'Escape' && !nativeEvent.isComposing) setName(undefined);
-          }}
+        {/* What was typed for one group must never be given to the next. */}
+        <GroupName
+          key={`${first.deviceSn} ${first.groupId}`}
+          name={first.name}
+          groups={own}
+          isDisabled={Boolean(obstacle)}
         />
       </div>
       <label className="fenn-field-row">
@@ -123,6 +111,29 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
         />
       </label>
     </FoldingSection>
+  );
+}
+
+interface GroupNameProps {
+  name: string;
+  groups: OpenWall['groups'];
+  isDisabled: boolean;
+}
+
+function GroupName({ name, groups, isDisabled }: GroupNameProps) {
+  const formatMessage = useFormatMessage();
+  const { field } = useTypedText({
+    value: name,
+    isDisabled,
+    take: (wanted) => void (wanted && setCabinetGroupName(groups, wanted)),
+  });
+  return (
+    <InputByte
+      {...field}
+      aria-label={formatMessage({ id: 'screen-led-cabinet-group-name' })}
+      isTrim={false}
+      maxLength={NAME_MAX_BYTES}
+    />
   );
 }
 

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { toast } from '../toast/toast';
+import { InputByte, KitInput } from './textInputs';
+import { useTypedText } from './useTypedText';
+
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+const FIELDS = [
+  ['a plain field', KitInput],
+  ['a field with a limit', InputByte],
+] as const;
+
+function show(Input: (typeof FIELDS)[number][1]) {
+  const take = vi.fn<(text: string) => undefined>();
+  const warn = vi.spyOn(toast, 'warning').mockReturnValue();
+  function Name({ isDisabled = false }) {
+    const { field } = useTypedText({ value: 'Old', isDisabled, take });
+    return <Input {...field} />;
+  }
+  const { rerender, unmount } = render(<Name />);
+  const input = screen.getByRole<HTMLInputElement>('textbox');
+  function type(value: string): void {
+    act(() => input.focus());
+    fireEvent.change(input, { target: { value } });
+  }
+  return { input, type, take, warn, unmount, disable: (isDisabled: boolean) => rerender(<Name {...{ isDisabled }} />) };
+}
+
+test.each(FIELDS)('%s that is disabled while somebody types tells the text, and never takes it later', (_, Input) => {
+  const { input, type, take, warn, unmount, disable } = show(Input);
+  type('New');
+  disable(true);
+  expect([input.value, warn.mock.calls]).toEqual(['Old', [['Not applied: New']]]);
+  // A browser takes the focus off a disabled field without an event.
+  disable(false);
+  fireEvent.focus(input);
+  fireEvent.blur(input);
+  unmount();
+  expect([take.mock.calls, warn.mock.calls.length]).toEqual([[], 1]);
+});
+
+test.each(FIELDS)('%s hands its text over once with Enter, and not after Escape or a mere visit', (_, Input) => {
+  const { input, type, take, warn, unmount } = show(Input);
+  type('Wrong');
+  fireEvent.keyDown(input, { key: 'Escape' });
+  expect(input.value).toBe('Old');
+  act(() => input.blur());
+  type('Old ');
+  act(() => input.blur());
+  expect(take).not.toHaveBeenCalled();
+  type('New ');
+  fireEvent.keyDown(input, { key: 'Enter' });
+  unmount();
+  expect([take.mock.calls, warn.mock.calls]).toEqual([[['New']], []]);
+});
