@@ -19,16 +19,19 @@ vi.mock('./CueKeyPanel', () => ({
 
 afterEach(cleanup);
 
-test('the question about a bound key names the programme that it loses', async () => {
+test('the question about a bound key names the programme that it loses, and ends when the key shows another', async () => {
   await setPageLanguage(LocaleId.enUS);
   cueListAtom.set([{ programId: 2, programName: 'Interlude' } as MediaProgramRecord]);
-  const keys = { isHasCueBind: () => true } as unknown as PresetKeys;
-  render(<CueProgramList server={{ serverId: 1 } as MediaServerDetail} keys={keys} />, {
-    wrapper: PageLanguageProvider,
-  });
+  const draw = (text: string) => {
+    const keys = { isHasCueBind: () => true, keyBoardData: [{ children: [{ key: 72, text }] }] };
+    return <CueProgramList server={{ serverId: 1 } as MediaServerDetail} keys={keys as unknown as PresetKeys} />;
+  };
+  const { rerender } = render(draw('Opening film'), { wrapper: PageLanguageProvider });
   fireEvent.click(screen.getByText('Interlude'));
   fireEvent.click(await screen.findByText('Key 72'));
   const question = await screen.findByText(/overwrite program/);
   expect(question.textContent).toContain('Opening film?');
   expect(question.nextSibling?.textContent).toBe('Opening film → Interlude');
+  rerender(draw('Closing film'));
+  expect(screen.queryByText(/overwrite program/)).toBeNull();
 });

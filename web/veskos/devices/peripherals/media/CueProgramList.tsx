@@ -26,6 +26,15 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
   const [overwriting, setOverwriting] = useState<{ programme: MediaProgramRecord; key: KeyButton }>();
   const { serverId } = server;
   const isAudio = server.type === MediaServerType.audio;
+  const liveText = keys.keyBoardData
+    .flatMap(({ children }) => children)
+    .find(({ key }) => key === overwriting?.key.key)?.text;
+
+  // Once another console has bound the key, or the desk has turned its page, a Yes would cost a programme that the
+  // question does not name.
+  useEffect(() => {
+    if (overwriting && liveText !== overwriting.key.text) setOverwriting(undefined);
+  }, [overwriting, liveText]);
 
   async function act(key: KeyButton, programme: MediaProgramRecord | undefined): Promise<void> {
     const action = chooseCueKeyAction(key, keys.isHasCueBind(key.key), programme !== undefined);
