@@ -101,7 +101,12 @@ export function connectorColourSection(
   });
 }
 
-function isColourPossible(record: DeviceInterface, field: ColourField, value: number): boolean | Promise<boolean> {
+/** Whether a connector can send or take a colour. If not, the operator is told why. */
+export function isColourPossible(
+  record: DeviceInterface,
+  field: ColourField,
+  value: number,
+): boolean | Promise<boolean> {
   if (field === 'colorGamut' || field === 'colorRange') return true;
   const flaw = field === 'colorSpace' && value === ColorSpace.YCbCr420 && findSubsamplingFlaw(record);
   if (flaw) toast.warning(formatMessage({ id: flaw }));

@@ -45,7 +45,9 @@ test('two inputs of one kind join into a picture; a third one, and one of anothe
 
   expect(await applyMosaic(read(HDMI), { position: left, mosaicGroup: 3 })).toBe(true);
   await expect.poll(() => toMosaicChoice(read(HDMI).interfaceMacMosaic)).toEqual({ position: left, mosaicGroup: 3 });
+  vi.mocked(mayReplacePicture).mockClear();
   expect(await applyMosaic(read(SDI), { position: right, mosaicGroup: 3 })).toBe(false);
+  expect(mayReplacePicture).not.toHaveBeenCalled();
   expect(toasts.at(-1)).toContain('same as the input source IN 1-1');
   expect(await applyMosaic(read(OTHER_HDMI), { position: right, mosaicGroup: 3 })).toBe(true);
   expect(held(OTHER_HDMI)).toMatchObject({ enable: 1, index: 1, position: { x: 1920, width: 1920 } });

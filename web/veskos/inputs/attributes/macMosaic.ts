@@ -128,23 +128,28 @@ function listAffected(record: DeviceInterface, { mosaicGroup }: MacMosaicChoice)
   return [record, ...partners.filter((one) => one.interfaceId !== interfaceId).map((one) => ({ ...one, sn }))];
 }
 
-/** Sends the choice, after a question if the audience sees the change. True when the device has taken it. */
-export async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoice): Promise<boolean> {
+/** Whether an input can join a group. If not, the operator is told why. */
+function fitsGroup(record: DeviceInterface, { mosaicGroup }: MacMosaicChoice): boolean {
   const { sn, interfaceId } = record;
-  if (!(await mayReplacePicture('edid-Mac-mosaic', listAffected(record, choice)))) return false;
-  const others = listGroupUsers(readDeviceInterfaceList(sn), choice.mosaicGroup).filter(
+  const others = listGroupUsers(readDeviceInterfaceList(sn), mosaicGroup).filter(
     (one) => one.interfaceId !== interfaceId,
   );
-  // Someone else may have taken the last place since the group was chosen.
   if (isGroupFull(others)) {
-    tellGroupFull(sn, choice.mosaicGroup, others);
+    tellGroupFull(sn, mosaicGroup, others);
     return false;
   }
   const misfit = others.find((other) => !canJoin(record, other));
-  if (misfit) {
-    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: inputDisplayName(sn, misfit) }));
-    return false;
-  }
+  if (misfit) toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: inputDisplayName(sn, misfit) }));
+  return !misfit;
+}
+
+/** Sends the choice, after a question if the audience sees the change. True when the device has taken it. */
+export async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoice): Promise<boolean> {
+  const { sn, interfaceId } = record;
+  if (!fitsGroup(record, choice)) return false;
+  if (!(await mayReplacePicture('edid-Mac-mosaic', listAffected(record, choice)))) return false;
+  // Someone else may have taken the last place while the question was open.
+  if (!fitsGroup(record, choice)) return false;
   const request = postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });
   const failure = await confirmInterface({ sn, id: interfaceId }, request, ({ interfaceMacMosaic }) =>
     isEqual(toMosaicChoice(interfaceMacMosaic), choice),

@@ -3,12 +3,13 @@ import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { Section } from '../../../kit/form/section';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { connectorColourSection } from '../../device/timing/connectorColour';
+import { connectorColourSection, isColourPossible } from '../../device/timing/connectorColour';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
 import { BoardModelId } from '../../foundation/enums/device';
 import { InterfaceType } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { PresetAndActual } from '../../foundation/types/signalColour';
 import { joinWithDividers } from '../../foundation/ui/joinWithDividers';
 import { listHdcpOptions, outputHdcpSection } from '../settings/outputHdcp';
 import { readScreen } from '../stores/screenStore';
@@ -34,19 +35,29 @@ function ConnectorSection({ titleId, connectors, children }: ConnectorSectionPro
   return <FoldingSection titleId={titleId}>{joinWithDividers(groups)}</FoldingSection>;
 }
 
-const colourSpaceSection = connectorColourSection('colorSpace', 'output');
-const colourDepthSection = connectorColourSection('colorDepth', 'output');
+const COLOURS = (['colorSpace', 'colorDepth'] as const).map((field) => ({
+  table: connectorColourSection(field, 'output'),
+  isPossible: (connector: DeviceInterface, { preset }: PresetAndActual<number>) =>
+    isColourPossible(connector, field, preset),
+}));
 
-/** Has a section ask before its changes while the audience sees the screen. */
+/**
+ * Has a section ask before its changes while the audience sees the screen. It asks last, since a change that is not
+ * possible needs no question.
+ */
 const withQuestion = <Value,>(
   { setting, ...table }: Section<DeviceInterface, Value, MessageId>,
   screen: ScreenRecord,
+  isPossible: (connector: DeviceInterface, value: Value) => boolean | Promise<boolean> = () => true,
 ): Section<DeviceInterface, Value, MessageId> => ({
   ...table,
   setting: {
     ...setting,
-    set: async (connectors, change) =>
-      (await mayRecolour(readScreen(screen.guid) ?? screen, table.titleId)) && setting.set(connectors, change),
+    async set(connectors, change) {
+      const verdicts = await Promise.all(connectors.map((one) => isPossible(one, change(setting.read(one), one))));
+      if (verdicts.includes(false)) return false;
+      return (await mayRecolour(readScreen(screen.guid) ?? screen, table.titleId)) && setting.set(connectors, change);
+    },
   },
 });
 
@@ -57,7 +68,7 @@ interface ColourRowsProps {
 
 function ColourRows({ screen, connectors }: ColourRowsProps) {
   const sections = useMemo(
-    () => [colourSpaceSection, colourDepthSection].map((table) => withQuestion(table, screen)),
+    () => COLOURS.map(({ table, isPossible }) => withQuestion(table, screen, isPossible)),
     [screen],
   );
   return sections.map((table) => <SectionRows key={table.titleId} section={table} things={connectors} />);

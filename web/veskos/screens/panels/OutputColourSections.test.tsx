@@ -1,0 +1,26 @@
+import '../../../../tests/support/drawnInProcess';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { A, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { askOperator } from '../../foundation/ui/askOperator';
+import { readScreen } from '../stores/screenStore';
+import { ConnectorColourSection } from './OutputColourSections';
+
+vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+
+afterEach(cleanup);
+
+test('a colour that a connector cannot carry is refused without a question about the audience', async () => {
+  const { device, toasts, readSent } = await startLiveLayers();
+  const screenId = device(A).screenList.find(({ guid }) => guid === MAIN)?.screenId ?? 0;
+  await putScreenThumbTiming([{ screenId, thumbTiming: { width: 3840, height: 2160, frame: 60 } }], MAIN, { sn: A });
+  const output = readScreen(MAIN)?.mosaic.outputs.find(({ sn }) => sn === A) ?? expect.unreachable();
+  await expect.poll(() => findInterface(A, output.interfaceId)?.presetThumbTiming.width).toBe(3840);
+  render(<ConnectorColourSection screen={readScreen(MAIN) ?? expect.unreachable()} />);
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: 'device-attribute-bitDepth' }));
+  fireEvent.click(await screen.findByTitle(/12/));
+  await expect.poll(() => toasts.join()).toContain('OUT');
+  expect([vi.mocked(askOperator).mock.calls, readSent('PUT interface/color-depth')]).toEqual([[], []]);
+});
