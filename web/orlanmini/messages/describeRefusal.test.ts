@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { configureKit } from '../../kit/config/kitSettings';
+import { failedReply, unansweredReply } from '../../veskos/api/client/serviceReply';
 import { ReplyCode } from '../../veskos/foundation/enums/replyCodes';
 import { describeRefusal } from './describeRefusal';
 import { PAGE_MESSAGES_EN_US, PAGE_MESSAGES_KO_KR, PAGE_MESSAGES_ZH_CN } from './dictionaries';
@@ -13,4 +14,12 @@ test.for([
 ] as const)('the words of a refusal are repeated only to whoever can read them: %#', ([messages, message, text]) => {
   configureKit({ messages });
   expect(describeRefusal({ code: ReplyCode.badParameter, message, data: '' })).toBe(text);
+});
+
+test('only a request that got no answer is said to have timed out', () => {
+  configureKit({ messages: PAGE_MESSAGES_EN_US });
+  expect([unansweredReply(), failedReply()].map(describeRefusal)).toEqual([
+    'Device response timed out. Please try again later.',
+    'The operation failed. Please retry.',
+  ]);
 });

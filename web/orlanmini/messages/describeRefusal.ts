@@ -5,9 +5,10 @@ import { formatMessage } from './lookup';
 const CHINESE = /\p{Script=Han}/u;
 
 /** Says why a request was refused, for the place where the operator has asked. */
-export function describeRefusal({ code, message }: Failure): string {
+export function describeRefusal({ code, message, isUnanswered }: Failure): string {
   if (code === ReplyCode.busy) return formatMessage({ id: 'device-is-busy' });
-  if (code === ReplyCode.failure) return formatMessage({ id: 'http-code-data-timeout-error' });
+  if (isUnanswered) return formatMessage({ id: 'http-code-data-timeout-error' });
+  if (code === ReplyCode.failure) return formatMessage({ id: 'operation-failed-tip' });
   if (code === ReplyCode.sourceAgainstCutFill) return formatMessage({ id: 'backup-cut-fill-for-source-tip' });
   // The service's own words are what the maker's support asks for. Chinese ones say nothing to whoever reads the page in
   // another language.
