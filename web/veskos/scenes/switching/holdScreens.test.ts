@@ -94,11 +94,14 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
   ]);
 });
 
-test('a refusal names the device that is offline', async () => {
+test.each([
+  { kind: 'refusal', code: 8257 },
+  { kind: 'httpStatus', status: 500 },
+] as const)('a refusal by $kind names the device that is offline', async (fault) => {
   const { service, toasts } = await startLiveSwitching();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  service.faults.add({ kind: 'refusal', code: 8257, endpoint: FREEZE, times: 1 });
+  service.faults.add({ ...fault, endpoint: FREEZE, times: 1 });
   expect([await applyScreenFreeze(on), toasts]).toEqual([false, [expect.stringContaining('Stage right')]]);
 });
 

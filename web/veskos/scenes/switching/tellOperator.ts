@@ -1,7 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -71,7 +70,7 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
      * at fault. What got no answer was not refused, and may have been done all the same.
      */
     refuse(reply: Failure, knownReason?: string): void {
-      const isUnanswered = reply.code === ReplyCode.failure;
+      const { isUnanswered } = reply;
       const reason = (isUnanswered ? undefined : knownReason) ?? describeRefusal(reply);
       toast.error(reason);
       note(isUnanswered ? 'unconfirmed' : 'failed', { reason });
