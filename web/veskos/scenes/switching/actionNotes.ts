@@ -48,10 +48,11 @@ export const actionNotesAtom = ownedBy('project', createAtom<readonly ActionNote
 /** Whether a note tells of what went wrong. It stays until the operator closes it or goes on. */
 export const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
 
-/** Removes the notes of what went wrong. */
-export function forgetOutcomes(): void {
+/** Removes the notes of what went wrong, or that one of them which the operator has read. */
+export function forgetOutcomes(read?: ActionNote): void {
   const notes = actionNotesAtom.get();
-  if (notes.some(isPast)) actionNotesAtom.set(notes.filter((note) => !isPast(note)));
+  const left = notes.filter((note) => !isPast(note) || (read && note !== read));
+  if (left.length < notes.length) actionNotesAtom.set(left);
 }
 
 /** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */

@@ -44,7 +44,7 @@ export function ActionNotes() {
               size="small"
               icon={X}
               label={formatMessage({ id: 'common-operation-close' })}
-              onClick={forgetOutcomes}
+              onClick={() => forgetOutcomes(shown)}
             />
           )}
         </div>
