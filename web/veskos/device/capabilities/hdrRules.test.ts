@@ -39,14 +39,16 @@ test('what an input takes its source for decides over HDR, and its signal only w
   expect(isHdrInEffect(set(SDR, HLG), { dynamicRange: fromInput })).toBe(true);
 });
 
-test('the hint at a gamut that does not go with HDR names only gamuts that are offered', () => {
-  const bits = { colorSpace: set(ColorSpace.RGB444), colorDepth: set(ColorDepth.bit10), colorGamut: set(Rec2020) };
-  const readHint = (values: readonly number[], target: 'input' | 'screen') =>
-    explainGamuts(
-      values.map((value) => ({ value, labelId: 'colour-gamut-rec-2020' })),
-      { ...bits, dynamicRange: set(HDR10) },
-      target,
-    ).at(0)?.obstacle;
-  expect(readHint([Rec709, Rec2020, ColorGamut.fromInput], 'input')).toBe('color-gamut-tooltip');
-  expect(readHint([Rec709, Rec2020], 'screen')).toBe('colour-gamut-hdr');
+test.for([
+  ['From input', 'an input', 'input', ColorDepth.bit8, 'color-gamut-tooltip'],
+  ['no other', 'an input that takes 10 bits in Rec.2020', 'input', ColorDepth.bit10, 'colour-gamut-hdr'],
+  ['no other', 'a screen', 'screen', ColorDepth.bit8, 'colour-gamut-hdr'],
+] as const)('the hint at a gamut that does not go with HDR recommends %s for %s', ([, , target, depth, hint]) => {
+  const values = [Rec709, Rec2020, ...(target === 'input' ? [ColorGamut.fromInput] : [])];
+  const colours = {
+    ...{ colorSpace: set(ColorSpace.RGB444), colorDepth: set(depth) },
+    ...{ colorGamut: set(Rec2020), dynamicRange: set(HDR10) },
+  };
+  const options = values.map((value) => ({ value, labelId: 'colour-gamut-rec-2020' as const }));
+  expect(explainGamuts(options, colours, target).at(0)?.obstacle).toBe(hint);
 });

@@ -59,13 +59,12 @@ export const explainGamuts = (
   colours: GamutQuestion,
   target: ColorOptionTarget,
 ): readonly Option<MessageId>[] => {
+  const isDisabled = ({ value }: Option<MessageId>) => isGamutOptionDisabled(Number(value), colours, target);
   // Outputs have no gamut to take over.
-  const canFollow = options.some(({ value }) => Number(value) === ColorGamut.fromInput);
+  const canFollow = options.some((option) => Number(option.value) === ColorGamut.fromInput && !isDisabled(option));
   const hint = canFollow ? 'color-gamut-tooltip' : 'colour-gamut-hdr';
   return options.map((option) =>
-    isGamutOptionDisabled(Number(option.value), colours, target)
-      ? { ...option, obstacle: hasHdr(colours) ? hint : 'colour-gamut-sampling' }
-      : option,
+    isDisabled(option) ? { ...option, obstacle: hasHdr(colours) ? hint : 'colour-gamut-sampling' } : option,
   );
 };
 
