@@ -16,6 +16,7 @@ const NONE: readonly CabinetRecord[] = [];
 export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow[] {
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const [cabinets] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
+  const [ports] = useDeviceStoresByKey(snList, DeviceStoreKey.netPortList);
   const [occupants] = useDeviceStoresByKey(snList, DeviceStoreKey.deviceOccupyStatus);
   const [descriptions] = useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const statuses = useBoxMaintain((state) => state.statuses);
@@ -26,6 +27,7 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
         const deviceStatus = online === DeviceOnlineState.offline ? DeviceBusinessState.invalidState : status;
         const list = cabinets.find((entry) => entry.sn === sn)?.data;
         const deviceOccupyStatus = occupants.find((entry) => entry.sn === sn)?.data ?? { status: DeviceOccupant.free };
+        const ownPorts = ports.find((entry) => entry.sn === sn)?.data ?? [];
         const description = descriptions.find((entry) => entry.sn === sn)?.data;
         return (list && !('bcpList' in list) ? list : NONE).map((cabinet) => {
           const { cabinetID, cabinetBaseInfo, version, slotID, netportID } = cabinet;
@@ -36,10 +38,10 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
             ...{ sn, ip, deviceName, deviceStatus, deviceOccupyStatus },
             cardName: getSlotName(slotID, description),
             status: statuses[cabinetId] ?? UpgradeState.normal,
-            position: toCabinetPosition(deviceName, cabinet),
+            position: toCabinetPosition(deviceName, cabinet, ownPorts),
           };
         });
       }),
-    [devices, cabinets, occupants, descriptions, statuses],
+    [devices, cabinets, ports, occupants, descriptions, statuses],
   );
 }

@@ -15,9 +15,16 @@ const state = (id: number, temperature: [number, number], bits: [number, number]
   return { id, abnormalStatus: { temperature: counts(temperature), voltage: counts([0, 0]), errorBit: counts(bits) } };
 };
 
-test('the third cabinet on the first port of a device named Wall is Wall_P1_3', () => {
-  expect(toCabinetPosition('Wall', { cabinetIdObj: { slotId: 0, connectorId: 0 }, cabinetIndex: 2 })).toBe('Wall_P1_3');
-});
+test.for([
+  ['first', 0, 'Wall_P1_3'],
+  ['ninth, which is the first of its card', 8, 'Wall_P9_3'],
+] as const)(
+  'the third cabinet on the %s port of a device named Wall is named after that port',
+  ([, netportIndex, position]) => {
+    const cabinet = { netportID: 7, cabinetIdObj: { slotId: 0, connectorId: 0 }, cabinetIndex: 2 };
+    expect(toCabinetPosition('Wall', cabinet, [{ netportID: 7, netportIndex }])).toBe(position);
+  },
+);
 
 test('heat counts before bit errors, and only what has the asked level', () => {
   const states = [state(1, [0, 2], [3, 0])];

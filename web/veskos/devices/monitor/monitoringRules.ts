@@ -1,4 +1,5 @@
 // The rules of the monitoring page: what is wrong where, and in which colour it is shown.
+import { getPortPlace } from '../../device/cabinets/portPlace';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { LinkState, SignalState } from '../../foundation/enums/interface';
 import { AbnormalCategory } from '../../foundation/enums/monitoring';
@@ -10,13 +11,14 @@ import type { NetPortRecord } from '../../foundation/types/topology';
 export const NO_POSITION = '- -';
 const MAX_RECORDS = 10_000;
 
+const listPorts = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.netPortList) ?? [];
+
 const nameDevice = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.deviceName ?? sn;
 
 /** Names what a record is about. A port has the number that stands on the device, as in "Wall_P1". */
 export function recordPlaceLabel({ cabinetID, netportID }: Pick<AlarmRecord, 'cabinetID' | 'netportID'>, sn: string) {
   if (cabinetID !== undefined) return cabinetPositionLabel(cabinetID, sn);
-  const ports = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.netPortList) ?? [];
-  const port = ports.find((one) => one.netportID === netportID);
+  const port = listPorts(sn).find((one) => one.netportID === netportID);
   return port ? `${nameDevice(sn)}_P${port.netportIndex + 1}` : nameDevice(sn);
 }
 
@@ -24,7 +26,7 @@ export function recordPlaceLabel({ cabinetID, netportID }: Pick<AlarmRecord, 'ca
 export function cabinetPositionLabel(cabinetID: number | undefined, sn: string): string {
   const list = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList);
   const cabinet = list && !('bcpList' in list) ? indexOf(list).get(cabinetID) : undefined;
-  return cabinet ? toCabinetPosition(nameDevice(sn), cabinet) : NO_POSITION;
+  return cabinet ? toCabinetPosition(nameDevice(sn), cabinet, listPorts(sn)) : NO_POSITION;
 }
 
 /** The cabinets of each list by their id. A log asks for thousands of positions, each among thousands of cabinets. */
@@ -36,10 +38,8 @@ function indexOf(list: readonly CabinetRecord[]) {
   return index;
 }
 
-export const toCabinetPosition = (
-  deviceName: string,
-  { cabinetIdObj, cabinetIndex }: Pick<CabinetRecord, 'cabinetIdObj' | 'cabinetIndex'>,
-) => `${deviceName}_P${cabinetIdObj.connectorId + 1}_${cabinetIndex + 1}`;
+export const toCabinetPosition = (deviceName: string, ...cabinetAndPorts: Parameters<typeof getPortPlace>) =>
+  `${deviceName}_P${getPortPlace(...cabinetAndPorts).join('_')}`;
 
 /**
  * Chooses the one thing to show that is wrong with a cabinet at this level. Heat comes first, because it does the most

@@ -108,9 +108,22 @@ test('canvases are matched to where cabinets will be, also while these are still
   moveAll(400);
   await matchCanvasToCabinets(canvases);
   expect(readSize()).toEqual([[2320, 1080]]);
+  // The canvas is called as its slot is on the device, where outputs are counted anew.
+  service.happen(({ getDevice }) => {
+    for (const canvas of getDevice(BOX).canvasList) canvas.slotID = 6;
+  });
+  const description = describedBy(
+    {
+      'device/feature.xml': '<Device ConnectorPluginMode="1"/>',
+      'device/slot.xml':
+        '<Device><Slots><OutputCardSlots><Slot Index="6"/><Subcards/></OutputCardSlots></Slots></Device>',
+    },
+    BOX,
+  );
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, description);
   moveAll(-500);
   await matchCanvasToCabinets(canvases);
-  expect([readSize(), toasts]).toEqual([[[2320, 1080]], [expect.stringContaining('invalid area')]]);
+  expect([readSize(), toasts]).toEqual([[[2320, 1080]], [expect.stringMatching(/-OUT 1 .*invalid area/)]]);
 });
 
 test('each canvas goes back to the size of its own card, also beside one of another model', async () => {

@@ -6,6 +6,7 @@ import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { isPluginConnectorMode } from '../../device/capabilities/isPluginConnectorMode';
+import { getSlotName } from '../../device/cards/describedCardNames';
 import {
   type DeviceRefusal,
   deviceRules,
@@ -266,7 +267,8 @@ async function nameInvalid(canvases: readonly DeviceCanvas[]): Promise<string> {
   const names = [...new Set(canvases.map(({ sn }) => sn))].map(async (sn) => {
     const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
     if (!(await isPluginConnectorMode(sn))) return name;
-    const slots = canvases.filter((canvas) => canvas.sn === sn).map(({ slotID }) => `OUT ${slotID + 1}`);
+    const description = readDeviceXml(sn);
+    const slots = canvases.filter((canvas) => canvas.sn === sn).map(({ slotID }) => getSlotName(slotID, description));
     return `${name}-${slots.join(formatMessage({ id: 'common-symbol' }))}`;
   });
   return (await Promise.all(names)).join(formatMessage({ id: 'comma' }));

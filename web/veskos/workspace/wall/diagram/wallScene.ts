@@ -6,9 +6,10 @@ import {
   rightOf,
 } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { getPortPlace } from '../../../device/cabinets/portPlace';
 import { getCanvasRect } from '../../../device/geometry/outputGeometry';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
-import type { CabinetGroupRecord, LedScreenShare, NetPortRecord } from '../../../foundation/types/topology';
+import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
 import { type CabinetIndex, indexCabinets } from './cabinetIndex';
 
 /** A cabinet on the wall, or an empty place for one. Its rectangle is measured in the pixels of the screen. */
@@ -92,14 +93,9 @@ export const toCabinetKey = (sn: string, cabinetID: number) => `${sn}_${cabinetI
 export const toCanvasKey = (sn: string, canvasID: number) => `screen${sn}&${canvasID}`;
 export const toPortKey = (sn: string, netportID: number) => `${sn}:${netportID}`;
 
-/** Gives the number of a cabinet's port, as the list of ports has it, with the cabinet's place on it. */
-export const describePortPlace = (
-  { netportID, cabinetIdObj, cabinetIndex }: CabinetRecord,
-  ports: readonly Pick<NetPortRecord, 'netportID' | 'netportIndex'>[],
-) => {
-  const index = ports.find((port) => port.netportID === netportID)?.netportIndex ?? cabinetIdObj.connectorId;
-  return `${index + 1}-${cabinetIndex + 1}`;
-};
+/** Names the place of a cabinet on the ports of its device, as in "9-1". */
+export const describePortPlace = (...cabinetAndPorts: Parameters<typeof getPortPlace>) =>
+  getPortPlace(...cabinetAndPorts).join('-');
 
 /** Puts the records of canvases and cabinets together to what the diagram draws. */
 export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = [] }: WallSources): WallScene {
