@@ -12,12 +12,12 @@ import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { orderLayer } from '../../layers/actions/orderLayer';
 import { switchLayer } from '../../layers/attributes/backgroundSettings';
+import { freeShape } from '../../layers/attributes/layerAspect';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { runLayerEdits } from '../../layers/history/layerHistory';
 import { findDeletionBar } from '../../layers/lookups/editBars';
 import { findFixedRank, findFixedSize } from '../../layers/lookups/fixedLayers';
 import { findScreenOfLayer, layerMayLeaveScreen } from '../../layers/placement/placeLayers';
-import { freeShape } from '../../layers/placement/placementActions';
 
 type Act<Subject> = (subject: Subject) => Promise<unknown>;
 type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
@@ -84,6 +84,7 @@ async function stretch(
     return window ? [{ sn: layer.sn, layerId: layer.layerId, window }] : [];
   });
   return (
-    !isInTheWay(entries.length > 0 ? undefined : 'layer-tool-off-outputs') && commitLayerWindows(entries, freeShape)
+    !isInTheWay(entries.length > 0 ? undefined : 'layer-tool-off-outputs') &&
+    commitLayerWindows(entries, freeShape(layers))
   );
 }

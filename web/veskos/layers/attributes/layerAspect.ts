@@ -18,6 +18,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
+import type { FollowUp } from '../actions/layerWindows';
 import { moveLayersTo } from '../actions/moveLayers';
 import { assessChange } from '../assess/assessDeviceLayers';
 import { getAssessTipText, namesLimit } from '../assess/assessTipText';
@@ -129,9 +130,19 @@ async function editSelection(toEdit: (sn: string, layers: EditorLayer[]) => Laye
   );
 }
 
+/** Gives the lock that layers share once they get a new ratio together: that of the first. */
+const findCommonLock = (layers: readonly EditorLayer[]) =>
+  layers.find((layer) => !isLogoLayer(layer))?.aspectRatio.locked;
+
+/** Lets layers that are placed together keep windows that no longer have their ratio. */
+export function freeShape(placed: readonly EditorLayer[]): FollowUp {
+  const lock = findCommonLock(placed);
+  return (layers) => setAspectMode(layers, LayerAspectRatio.Custom, lock);
+}
+
 /** Gives the selected layers another ratio, and all of them the lock of the first. */
 export function setSelectedLayersAspectRatio(mode: LayerAspectRatio): Promise<boolean> {
-  const lock = useEditorStore.getState().selectedLayerData.find((layer) => !isLogoLayer(layer))?.aspectRatio.locked;
+  const lock = findCommonLock(useEditorStore.getState().selectedLayerData);
   return editSelection((sn, own) =>
     mode === LayerAspectRatio.Custom ? setAspectMode(own, mode, lock) : reshape(sn, own, mode, lock),
   );

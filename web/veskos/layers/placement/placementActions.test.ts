@@ -262,6 +262,12 @@ test('a ratio shapes the layers of each device; paving frees it again, and pixel
   layerDispatcher({ type: 'layerPoint' });
   await expectTruePicture();
   expect(held('Presenter')?.aspectRatio).toEqual(locked(OriginalRatio));
+
+  // Layers that are placed together share the lock of the first, as they do when they get a ratio.
+  select('Presenter', 'Panel');
+  layerDispatcher({ type: 'layerPaving', params: LayerPavingType.vertical });
+  await expectTruePicture();
+  expect(['Presenter', 'Panel'].map((name) => held(name)?.aspectRatio)).toEqual([locked(Custom), locked(Custom)]);
 });
 
 test('a ratio that is refused, by its verdict, itself or its window, leaves the layer as it was', async () => {

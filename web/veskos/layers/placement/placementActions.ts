@@ -22,7 +22,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { LayerActionHandlers } from '../actions/layerAction';
 import type { FollowUp } from '../actions/layerWindows';
 import { getLayerAspectValue } from '../attributes/formLayers';
-import { setAspectMode } from '../attributes/layerAspect';
+import { freeShape, setAspectMode } from '../attributes/layerAspect';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
@@ -38,9 +38,6 @@ const { followCanvas, fullScreen, ptp } = LayerScaleMode;
 const findFirstSelected = () => useEditorStore.getState().selectedLayerData[0];
 
 const hasLockedShape = ({ aspectRatio }: EditorLayer) => aspectRatio.locked === AspectLock.lock;
-
-/** Lets layers keep a window that no longer has their ratio. */
-export const freeShape: FollowUp = (layers) => setAspectMode(layers, LayerAspectRatio.Custom);
 
 /**
  * Gives layers with a locked shape the ratio of their source. Otherwise the lock would pull them back to the old shape
@@ -78,7 +75,7 @@ const paveLayers = (type: LayerPavingType) =>
       const share = { ...place, window: getShareWindow(screen, layer.sn) };
       return paveWindow(window, share, { type, lockedRatio, margin: layout.margin });
     },
-    freeShape,
+    freeShape(useEditorStore.getState().selectedLayerData),
   );
 
 const alignLayers = (type: LayerAlignType) =>
@@ -111,7 +108,7 @@ const fillLayersToInterfaces = () =>
       findLayoutOfShare(layer.sn, screen)
         ? snapToCell(layer, place, screen)
         : getCoveredBounds(layer.window, place.outputs),
-    freeShape,
+    freeShape(useEditorStore.getState().selectedLayerData),
   );
 
 /**
