@@ -141,6 +141,23 @@ test('a new layer lies on its key from the first moment, and one that moves to a
   await expect.poll(() => findKey(name)).toBe(9);
 });
 
+test('a deleted layer gives up its key for good, also when the answer to the deletion is lost', async () => {
+  const { service, press, pressOn, device } = await startKeys();
+  const known = new Set(device(A).layerList.map(({ layerId }) => layerId));
+  const listBound = (id: number) =>
+    service.state.desk.keyPositions.filter((one) => String(one.businessId) === String(id));
+  press(Code.layerCreate, {}, 9);
+  const findNew = () => device(A).layerList.find(({ layerId }) => !known.has(layerId));
+  await expect.poll(findNew).toBeDefined();
+  const { layerId, general } = findNew() ?? expect.unreachable();
+  await expect.poll(() => listBound(layerId)).toHaveLength(1);
+  await expect.poll(() => useEditorStore.getState().layerList.some((one) => one.layerId === layerId)).toBe(true);
+  service.faults.add({ kind: 'cutOff', endpoint: 'DELETE layers', times: 1 });
+  pressOn(general.name, Code.layerDelete);
+  await expect.poll(findNew).toBeUndefined();
+  await expect.poll(() => listBound(layerId)).toEqual([]);
+});
+
 test('an undo takes back an edit by key, and a layer with the id of a deleted one is safe from older edits', async () => {
   const { service, pressOn, held, press, device, readSent } = await startKeys();
   drag(['Keynote'], 500);
