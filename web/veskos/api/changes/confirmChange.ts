@@ -34,7 +34,8 @@ export async function confirmChange<Data>(
   await pause(LATE_MS);
   const isSeen = await look();
   if (isSeen) return undefined;
-  return isSeen === false ? reply : { ...reply, isInDoubt: true };
+  // A slow service may still make it, so only a refusal says that it was not made.
+  return isSeen === false && !reply.isUnanswered ? reply : { ...reply, isInDoubt: true };
 }
 
 /**

@@ -40,10 +40,14 @@ export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
   toast.error(told.text);
 }
 
+/** Says that a change may have been made all the same. Gives nothing for a plain refusal. */
+export const describeInDoubt = ({ isInDoubt }: Failure) => isInDoubt && formatMessage({ id: 'change-in-doubt' });
+
 /** Says why something was refused. The text asks the operator to try again only where that can help. */
 export function describeRefusal(failure: Failure): string {
-  const { code, isInDoubt, isUnanswered } = failure;
-  if (isInDoubt) return formatMessage({ id: 'change-in-doubt' });
+  const { code, isUnanswered } = failure;
+  const doubt = describeInDoubt(failure);
+  if (doubt) return doubt;
   if (code === ReplyCode.busy) return formatMessage({ id: getBusyTip(failure) ?? 'device-is-busy' });
   if (isUnanswered) return formatMessage({ id: 'http-code-data-timeout-error' });
   const isPassing = code === ReplyCode.failure || code === ReplyCode.galleryLoading || code === ReplyCode.cancelled;

@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
-import { isTaken, readAnswer } from '../../api/changes/confirmChange';
+import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { describeInDoubt } from '../../api/changes/tellRefusal';
 import { postVideoStationKeyImageImport } from '../../api/endpoints/stationRequests';
 import { chooseFiles } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -33,7 +34,8 @@ export const onImportImage = (
         const obstacle = await findObstacle(srcPath);
         if (obstacle) return obstacle;
         const request = postVideoStationKeyImageImport({ srcPath, configID }, getDeskAddressee());
-        if (!(await isTaken(request))) return formatMessage({ id: 'import-image-fail' });
+        const failure = await sendOnce(request);
+        if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-image-fail' });
         const picture = await readAnswer(request);
         toast.success(formatMessage({ id: 'import-image-success' }));
         if (picture) use(picture);

@@ -2,7 +2,8 @@
 // small console, to which the shell carries the files.
 import type { ImportedFile } from '../../../../core/back/files/fileRequests';
 import { toast } from '../../../kit/toast/toast';
-import { isTaken, readAnswer } from '../../api/changes/confirmChange';
+import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { describeInDoubt } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { CONFIG_LIMIT_MESSAGE } from '../../api/contract/desk/keyConfigs';
 import {
@@ -40,10 +41,10 @@ export async function exportConfigs(configIDs: readonly number[]): Promise<void>
   const body = { configIDs: [...configIDs], deviceMode: getDeskModel() };
   await chooseFolder({ titleId: 'export-txt', name, extension: getExtension().slice(1) }, async (path) => {
     toast.info(formatMessage({ id: 'config-export-tip' }));
-    const hasWorked = smallConsole
+    const failure = smallConsole
       ? await exportFromSmallConsole(body, path, smallConsole)
-      : await isTaken(exportCustomKeyConfig({ ...body, path }, addressee));
-    if (!hasWorked) return formatMessage({ id: 'export-config-fail' });
+      : await sendOnce(exportCustomKeyConfig({ ...body, path }, addressee));
+    if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'export-config-fail' });
     toast.success(formatMessage({ id: 'export-config-success' }));
     return undefined;
   });
@@ -54,11 +55,15 @@ async function exportFromSmallConsole(
   body: { configIDs: number[]; deviceMode: number },
   filePath: string,
   smallConsole: SmallConsole,
-): Promise<boolean> {
-  const resPath = (await readAnswer(exportCustomKeyConfig(body, smallConsole)))?.resPath;
-  if (!resPath?.length) return false;
+): Promise<Failure | undefined> {
+  const request = exportCustomKeyConfig(body, smallConsole);
+  const failure = await sendOnce(request);
+  // Without an answer the files may be on the console, but not here, so a second try does no harm.
+  if (failure) return { ...failure, isInDoubt: undefined };
+  const resPath = (await readAnswer(request))?.resPath;
+  if (!resPath?.length) return failedReply('no file');
   const saved = await window.desktopBridge?.handleCustomKeyExport({ filePath, importData: { resPath } }).catch(note);
-  return saved?.code === ReplyCode.success;
+  return saved?.code === ReplyCode.success ? undefined : failedReply('not saved');
 }
 
 const note = (error: unknown): undefined => void logger.error('[configTransfer] the shell has failed', error);
@@ -108,16 +113,16 @@ async function sendToSmallConsole(
   return settleImport(failure);
 }
 
-/** Waits until the list has as many configurations more as there are files. */
+/** Waits until the list has as many new configurations as there are files. */
 function confirmImport(request: Promise<ChangeReply>, count: number): Promise<Failure | undefined> {
-  const before = CustomConfigStore.getState().customConfigList.length;
-  return confirmInList(request, (entries) => entries.length >= before + count);
+  const before = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
+  return confirmInList(request, (entries) => entries.filter(({ configID }) => !before.has(configID)).length >= count);
 }
 
 /** Tells how the import has ended. Gives the reason if the files were not imported. */
 function settleImport(failure: Failure | undefined): string | undefined {
   if (failure?.message === CONFIG_LIMIT_MESSAGE) return formatMessage({ id: 'import-config-over-limit' });
-  if (failure) return formatMessage({ id: 'import-config-fail' });
+  if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-config-fail' });
   toast.success(formatMessage({ id: 'import-config-success' }));
   return undefined;
 }
