@@ -33,6 +33,19 @@ test('a refused move goes back, and what moves while the topology is sent is sti
   expect(unsentCanvasesAtom.get().size).toBe(0);
 });
 
+test('a turn that was lost does not count as made because another console has moved a cabinet', async () => {
+  const { service, send } = await startLiveReports();
+  const listPlaces = () =>
+    useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList ?? [];
+  await expect.poll(() => listPlaces().length).toBeGreaterThan(1);
+  const [first = 0, other = 0] = listPlaces().map(({ cabinetID }) => cabinetID);
+  service.faults.add({ kind: 'disconnect', endpoint: 'POST vexhub/screen/cabinet-rotation', times: 1 });
+  const turning = rotateCabinets(new Map([[BOX, [first]]]), 90);
+  const list = [{ sn: BOX, cabinetIDs: [other], netPortIDs: [], canvasIDs: [] }];
+  send(BOX, 'POST vexhub/screen/update-topology', [{ guidList: [], list, relativePosition: { x: 3, y: 0 } }]);
+  expect(await turning).toBe(false);
+});
+
 test('reading the walls does not take back a move that is still on its way', async () => {
   const { service, device } = await startLiveReports();
   const firstOf = () =>

@@ -96,6 +96,18 @@ function listCanvasesOf(ids: CabinetIds): CanvasTarget[] {
   });
 }
 
+/** Lists how these cabinets lie on the wall, in a fixed order. */
+const listPlacesOf = (ids: CabinetIds, shares: readonly LedScreenShare[]) =>
+  shares
+    .flatMap(({ sn, canvasInfoList }) =>
+      canvasInfoList.flatMap(({ canvasID, topologyList }) =>
+        topologyList.flatMap(({ cabinetID, cabinetPosition: { x, y }, angle }) =>
+          ids.get(sn)?.includes(cabinetID) ? { name: `${sn} ${cabinetID}`, canvasID, x, y, angle } : [],
+        ),
+      ),
+    )
+    .toSorted((a, b) => a.name.localeCompare(b.name));
+
 /** Describes where these canvases are and how the cabinets lie on them, by the shares of all screens. */
 const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedScreenShare[]) =>
   targets.map(({ deviceSn, canvasId }) =>
@@ -110,12 +122,15 @@ const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedSc
       ]),
   );
 
-/** Waits until the devices have taken a change. Of one that is not `isDrawn` yet, any new places tell that it was made. */
+/**
+ * Waits until the devices have taken a change. `isDone` finds it in the places that they tell. Without this, these are to be
+ * those that the page shows.
+ */
 async function settle(
   sn: string,
   answer: Promise<ChangeReply>,
   touched: readonly CanvasTarget[],
-  isDrawn = true,
+  isDone?: (shares: readonly LedScreenShare[]) => boolean,
 ): Promise<boolean> {
   const projectId = getCurrentProjectId();
   const { ledScreenList } = useLedScreenStore.getState();
@@ -124,7 +139,8 @@ async function settle(
   const failure = await confirmChange(
     holdDrawnWall(answer),
     () => getScreenTopology({ guids }),
-    (shares) => isEqual(describePlaces(touched, shares ?? []), shown) === isDrawn,
+    // An empty answer tells nothing.
+    (shares) => (shares?.length ? (isDone?.(shares) ?? isEqual(describePlaces(touched, shares), shown)) : undefined),
   );
   // A change that nobody knows of may have been made too, and its cables are then to be sent.
   if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched.map((one) => ({ ...one, projectId })));
@@ -219,17 +235,19 @@ export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boo
     findRefuser(ids.keys()),
     postScreenCabinetRotation({ ...selectionOf(ids), angle }),
     listCanvasesOf(ids),
-    false,
+    (shares) => listPlacesOf(ids, shares).every((place) => (place.angle ?? 0) === angle),
   );
 }
 
+/** Wires cabinets anew, which also gives them new places. Nobody but the device knows which. */
 export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTopologyType): Promise<boolean> {
   const touched = listCanvasesOf(ids);
+  const before = listPlacesOf(ids, useLedScreenStore.getState().ledScreenList);
   const isTaken = await settle(
     findRefuser(ids.keys()),
     postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
     touched,
-    false,
+    (shares) => !isEqual(listPlacesOf(ids, shares), before),
   );
   if (isTaken) await fetchLedScreenList();
   return isTaken;
@@ -239,7 +257,12 @@ export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTo
 export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInfo[]): Promise<boolean> {
   const data = canvases.map(({ canvasID }) => ({ canvasId: canvasID }));
   const touched = data.map(({ canvasId }) => ({ deviceSn: sn, canvasId }));
-  const isTaken = await settle(sn, putScreenCanvasMapping([{ sn, data }]), touched, false);
+  const isInOrder = (shares: readonly LedScreenShare[]) => {
+    const all = shares.flatMap((share) => (share.sn === sn ? share.canvasInfoList : []));
+    const places = data.map(({ canvasId }) => all.find(({ canvasID }) => canvasID === canvasId)?.canvasIndex ?? -1);
+    return places.every((place, at) => at === 0 || place > (places[at - 1] ?? -1));
+  };
+  const isTaken = await settle(sn, putScreenCanvasMapping([{ sn, data }]), touched, isInOrder);
   if (isTaken) await fetchLedScreenList();
   return isTaken;
 }
