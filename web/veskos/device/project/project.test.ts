@@ -53,6 +53,14 @@ test('a change of the project keeps what another console has just changed', asyn
   expect(useProjectDeviceStore.getState().project).toMatchObject({ name: 'Theirs', snList: [A, B, BOX, OUTSIDE] });
 });
 
+test('a change of the project that was not answered is looked up, as a repetition could undo a newer one', async () => {
+  const { service } = await startLivePage();
+  const answer = vi.spyOn(service, 'answer');
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/project', times: 1 });
+  expect(await renameProject('Tour')).toBeUndefined();
+  expect(answer.mock.calls.filter(([{ name }]) => name === 'PUT vexhub/project')).toHaveLength(1);
+});
+
 test('of two changes of the project at once, neither undoes the other', async () => {
   await startLivePage();
   await Promise.all([removeDevicesFromProject([DESK]), addDevicesToProject([OUTSIDE]), renameProject('Tour')]);

@@ -1,7 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
 import { confirmChange, readAnswer } from '../../api/changes/confirmChange';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -59,13 +58,18 @@ export function reopenProject(): void {
  */
 let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
 
+/** Gives what the operator chooses of a project, in a fixed order. */
+const pickChoice = ({ name, snList }: Pick<ProjectRecord, 'name'> & { snList: readonly string[] }) => ({
+  ...{ name, snList: [...snList].sort() },
+});
+
 /**
  * Creates a project with these devices and opens it. A device can belong to one project only, so it leaves the one that
  * it was in.
  */
 export async function createProject(name: string, snList: readonly string[]): Promise<Failure | undefined> {
-  const wanted = { name, snList: [...snList].sort() };
-  const isMeant = (one: ProjectRecord) => isEqual({ name: one.name, snList: [...one.snList].sort() }, wanted);
+  const wanted = pickChoice({ name, snList });
+  const isMeant = (one: ProjectRecord) => isEqual(pickChoice(one), wanted);
   const findMade = () => useProjectDeviceStore.getState().projectList.find(isMeant);
   if (isEqual(unsettled, wanted)) {
     const failure = await findDevices();
@@ -107,8 +111,10 @@ function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Pro
     const failure = await findDevices();
     const project = findProject(identify);
     if (failure || !project) return failure ?? failedReply('no such project');
-    // The record is saved as a whole, so the request does no harm twice.
-    return (await repeatChange(() => putProject(change(project)))) ?? findDevices();
+    const wanted = change(project);
+    // It is not sent again: another console may have changed the project meanwhile.
+    const isSaved = () => isEqual(pickChoice(findProject(identify) ?? project), pickChoice(wanted));
+    return (await confirmChange(putProject(wanted), findDevices, isSaved)) ?? findDevices();
   });
 }
 
