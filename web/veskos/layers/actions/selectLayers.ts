@@ -1,4 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
+import { tellNewest } from '../../../common/tellNewest';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { putLayersSelect } from '../../api/endpoints/layers';
@@ -11,13 +12,6 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { listComponents } from '../osd/listComponents';
-
-/**
- * The devices that are being told of the selection. The value says whether the selection has changed again since the
- * request left.
- * @owner request
- */
-const isOutdated = new Map<string, boolean>();
 
 /**
  * Selects layers on this console, with all texts that they have. The devices are told as well, but the selection stays
@@ -46,23 +40,12 @@ function supportsMultiSelect({ sn, layerIdObj }: EditorLayer): boolean {
   return !description || (description.layer(layerIdObj.type)?.supports('MultiSelect') ?? false);
 }
 
-/**
- * Tells a device which of its layers are selected. Only one request at a time is under way for a device, so that an
- * older selection cannot overtake a newer one.
- */
-async function sendLayerSelection(sn: string): Promise<void> {
-  const isBeingTold = isOutdated.has(sn);
-  isOutdated.set(sn, true);
-  if (isBeingTold) return;
-  while (isOutdated.get(sn) && deviceManager.canLoad(sn)) {
-    isOutdated.set(sn, false);
-    const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
-    const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
-    const failure = await repeatChange(() => putLayersSelect(body, { sn }), {
-      isStillMeant: () => !isOutdated.get(sn),
-    });
-    const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
-    if (failure && isStillSelected) tellRefusal(sn, failure);
-  }
-  isOutdated.delete(sn);
-}
+/** Tells a device which of its layers are selected. */
+const sendLayerSelection = tellNewest(async (sn, isStillMeant) => {
+  if (!deviceManager.canLoad(sn)) return;
+  const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
+  const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
+  const failure = await repeatChange(() => putLayersSelect(body, { sn }), { isStillMeant });
+  const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
+  if (failure && isStillSelected) tellRefusal(sn, failure);
+});

@@ -1,4 +1,5 @@
 // What the small consoles learn of a preset that was saved here.
+import { tellNewest } from '../../../common/tellNewest';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { postVideoStationDataSync } from '../../api/endpoints/videoStation';
@@ -52,14 +53,18 @@ export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void>
       const canSave = reduceOrlanMiniFeature(readDeviceXml(sn))?.SaveSceneSync?.Support === OnOff.on;
       if (!data || !canSave) return;
       newest.set(sn, data);
-      const isNewest = () => newest.get(sn) === data;
-      const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
-      const failure = await repeatChange(() => postVideoStationDataSync({ sn, uuid, data }, { sn }), {
-        isStillMeant: isNewest,
-        untilTaken: true,
-      });
-      // The console goes on saving by older choices, and nobody would know.
-      if (failure && isNewest()) tellRefusal(sn, failure);
+      await tellConsole(sn);
     }),
   );
 }
+
+const tellConsole = tellNewest(async (sn) => {
+  const data = newest.get(sn);
+  if (!data) return;
+  const isStillMeant = () => newest.get(sn) === data;
+  const uuid = OrlanMiniControlModel.getState().miniBindingConfigMap[sn]?.pcBinding?.uuid ?? '';
+  const request = () => postVideoStationDataSync({ sn, uuid, data }, { sn });
+  const failure = await repeatChange(request, { isStillMeant, untilTaken: true });
+  // The console goes on saving by older choices, and nobody would know.
+  if (failure && isStillMeant()) tellRefusal(sn, failure);
+});
