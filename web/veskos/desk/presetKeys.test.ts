@@ -3,7 +3,7 @@ import { startCommandWorker } from '../../../tests/support/commandWorker';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { ROUTES } from '../foundation/config/routes';
-import { PresetCommandCode } from '../foundation/enums/commands';
+import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { SceneSettingOption } from '../foundation/enums/editor';
@@ -175,6 +175,16 @@ test('a preset key after a SAVE that cannot begin on this page loads nothing, an
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
   desk.press('presets', 'Film');
   await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+});
+
+test('a SAVE of a small console that cannot begin on this page leaves the preset keys of the large desk alone', async () => {
+  const { desk, toasts, postToPage, readSent } = await startPresetKeys();
+  currentRouteAtom.set(ROUTES.screen);
+  const data = { isMiniAndInProject: { isOrlanMini: true, miniStatus: true } };
+  postToPage({ type: PageMessageKind.func, payload: { tag: FuncCommandCode.presetSave, data } });
+  desk.press('presets', 'Film');
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  expect(toasts).toEqual([expect.stringMatching(/^Save preset: /)]);
 });
 
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {

@@ -36,13 +36,13 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
   const targets = noteClicks(({ loadToState }) => loadToState);
   let isMeantToSaveUntilMs = 0;
 
-  /** Takes SAVE, which also ends the saving. The dialog is on one page alone. */
-  function serveSave(): void {
+  /** Takes SAVE, which also ends the saving. The dialog is on one page alone. A small console loads presets by itself. */
+  function serveSave(isSmall = false): void {
     isMeantToSaveUntilMs = 0;
     if (isSavingPreset()) closePresetDialog();
     else if (currentRouteAtom.get() === ROUTES.editor) presetDialogAtom.set({ kind: 'save' });
     else {
-      isMeantToSaveUntilMs = Date.now() + SAVE_MEANT_MS;
+      if (!isSmall) isMeantToSaveUntilMs = Date.now() + SAVE_MEANT_MS;
       tellSavedElsewhere();
     }
   }
@@ -72,7 +72,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.func && message.type !== PageMessageKind.preset) return;
       const { tag, data } = message.payload;
-      if (tag === FuncCommandCode.presetSave) serveSave();
+      if (tag === FuncCommandCode.presetSave) serveSave(data.isMiniAndInProject?.isOrlanMini);
       else if (tag === FuncCommandCode.switchDel) {
         isMeantToSaveUntilMs = 0;
         if (isSavingPreset()) closePresetDialog();

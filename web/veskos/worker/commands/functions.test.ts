@@ -195,7 +195,10 @@ test('a small console saves scenes only if it says that it can, and asks for no 
   pressOnMini(Code.switchMutiDel);
   expect(service.requests).toEqual([]);
   expect(readResults()).toEqual([
-    { tag: 520, data: { action: 'before', extra: { keyId: 7 } } },
+    {
+      tag: 520,
+      data: { action: 'before', extra: { keyId: 7 }, isMiniAndInProject: expect.objectContaining({ miniSn: 'mini' }) },
+    },
     { tag: 521, data: { action: 'before' } },
   ]);
 });

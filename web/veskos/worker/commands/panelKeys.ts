@@ -10,7 +10,11 @@ export const presetSave: FuncKey = ({ model, postResult, appLogger }, key, devic
     return appLogger('info', `[presetSave] mini SaveSceneSync 不支持，忽略场景保存：${miniSn}`);
   }
   appLogger('info', `场景保存按钮指令上报panelCommand：${JSON.stringify(key)}`);
-  postResult(key.command, { action: ResultAction.before, extra: { keyId: key.index } });
+  postResult(key.command, {
+    action: ResultAction.before,
+    extra: { keyId: key.index },
+    isMiniAndInProject: deviceStatus,
+  });
 };
 
 /** Ends the saving of a preset that waits for its preset key. Both delete keys do this. */
