@@ -487,6 +487,24 @@ test('an undo that has waited leaves the screen activated that the operator has 
   expect([await undone, useEditorStore.getState().activatedScreen]).toMatchObject([true, { guid: LEFT_WING }]);
 });
 
+test.each<[string, () => unknown]>([
+  ['cuts', () => otherCuts()],
+  [
+    'moves a layer',
+    () => {
+      const { sn, layerId, window } = findShown('Speaker');
+      page.other('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: window.x + 40 } }] });
+    },
+  ],
+])('the operator hears that an undo which has waited does nothing, since another console %s', async (_, change) => {
+  await moveSlowly(1000);
+  const undone = undoLayerEdit();
+  await pass(100);
+  change();
+  await pass(3000);
+  expect([await undone, page.toasts]).toEqual([false, [expect.stringContaining('has just changed')]]);
+});
+
 test('two quick undos activate each the screen of their own step', async () => {
   selectScreensForEdit([MAIN, LEFT_WING]);
   const entry = {

@@ -187,9 +187,17 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);
   if (isUnderHand) return false;
+  const clearCountBefore = clearCount;
+  const findEnds = snList.flatMap((sn) =>
+    shown.map((screenGuid) => noteRegion({ sn, layerIdObj: { screenGuid, sceneType: RegionFlag.PVW } })),
+  );
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from, shown);
-    if (!step) return false;
+    if (!step) {
+      const isOvertaken = clearCount > clearCountBefore && !findEnds.some((findEnd) => findEnd() === 'given up');
+      isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined);
+      return false;
+    }
     const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
     // canvas may have been turned to other screens. But what the operator has activated since the press stays.
