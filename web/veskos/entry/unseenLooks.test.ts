@@ -10,6 +10,7 @@ import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
+import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion } from '../layers/actions/deleteLayers';
@@ -192,6 +193,22 @@ test.each([
     expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
   },
 );
+
+/** Another console gives the preview another background. */
+async function changeBackground(source: { general: SourceReference }): Promise<void> {
+  const isPrepared = ({ layerIdObj: { type, sceneType, screenGuid } }: LayerRecord) =>
+    type === LayerTypeBit.bkg && sceneType === RegionFlag.PVW && screenGuid === MAIN;
+  const { layerId } = page.device(A).layerList.find(isPrepared) ?? expect.unreachable();
+  page.other('PUT layers/source', { sn: A, body: [{ layerId, source }] });
+  await pass(1000);
+}
+
+test('two quick cuts count though the PVW has another background, and a text lies over the programme', async () => {
+  await changeBackground({ general: { sourceId: 0, sourceType: LayerSourceType.solidColorBKG } });
+  const cuts = [cutScreens(), cutScreens()];
+  await pass(5000);
+  expect([await Promise.all(cuts), page.toasts]).toEqual([[true, true], []]);
+});
 
 test('quick cuts and matches count on two screens at once', async () => {
   const first = cutScreens();
@@ -458,16 +475,7 @@ test('a cut that had not left when the connection was lost is not told as one th
 
 test('a cut that has waited brings no sources on air that another console has put into a live background since', async () => {
   const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
-  const { layerId } =
-    page
-      .device(A)
-      .layerList.find(
-        ({ layerIdObj: { type, sceneType, screenGuid } }) =>
-          type === LayerTypeBit.bkg && sceneType === RegionFlag.PVW && screenGuid === MAIN,
-      ) ?? expect.unreachable();
-  const general = { sourceId: item.id, sourceType: LayerSourceType.liveBKG };
-  page.other('PUT layers/source', { sn: A, body: [{ layerId, source: { general } }] });
-  await pass(1000);
+  await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
   await moveSlowly(1000);
   const cut = cutScreens();
   await pass(100);

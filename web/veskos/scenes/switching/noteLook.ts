@@ -33,10 +33,13 @@ function toPicture(layer: LayerRecord) {
   return picture;
 }
 
-/** Lists what a region shows: either what a switch may leave where it is, or all else. */
-const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, isStaying: boolean) =>
+/** Lists what a region shows: what a switch may leave where it is, which has a type of its own, or all else. */
+const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, stayingType: LayerTypeBit | undefined) =>
   layers
-    .filter(({ layerIdObj: { sceneType, type } }) => sceneType === region && STAYING_TYPES.includes(type) === isStaying)
+    .filter(
+      ({ layerIdObj: { sceneType, type } }) =>
+        sceneType === region && STAYING_TYPES.find((staying) => staying === type) === stayingType,
+    )
     .toSorted((one, other) => one.zorder - other.zorder)
     .map(toPicture);
 
@@ -50,9 +53,9 @@ const readLiveSources = (layers: readonly EditorLayer[]) =>
 
 /** Whether the regions of a screen have only changed or copied their looks, as after a cut, a match or a take. */
 const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
-  [true, false].every((isStaying) => {
-    const looks = REGIONS.map((region) => listSeen(before, region, isStaying));
-    return REGIONS.every((region) => looks.some((look) => isEqual(look, listSeen(now, region, isStaying))));
+  [...STAYING_TYPES, undefined].every((type) => {
+    const looks = REGIONS.map((region) => listSeen(before, region, type));
+    return REGIONS.every((region) => looks.some((look) => isEqual(look, listSeen(now, region, type))));
   });
 
 /**
