@@ -1,7 +1,8 @@
 // The small desk's source list with very many sources, and bare virtual lists that draw the same rows.
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Virtuoso } from 'react-virtuoso';
+import { rateLimit } from '../../web/common/rateLimit';
 import { configureKit } from '../../web/kit/config/kitSettings';
 import { SharedConfigProvider } from '../../web/kit/config/providers';
 import { ThemeId } from '../../web/kit/theme/tokens';
@@ -9,25 +10,20 @@ import { PAGE_MESSAGES_EN_US } from '../../web/orlanmini/messages/dictionaries';
 import { InterfaceType, SignalState } from '../../web/orlanmini/model/enums';
 import { DoubleRowRowSlot } from '../../web/orlanmini/sources/doubleRow/DoubleRowRowSlot';
 import { InputSourceGroupList } from '../../web/orlanmini/sources/list/InputSourceGroupList';
+import { LIST_VIEWPORT_EXTENSION } from '../../web/orlanmini/sources/list/RowList';
 import { SingleTreeRow } from '../../web/orlanmini/sources/list/tree/SingleTreeRow';
-import { TreeTitleRenderer } from '../../web/orlanmini/sources/list/tree/TreeTitleRenderer';
-import { flattenGroupSections } from '../../web/orlanmini/sources/model/groupSections';
-import { buildGroupTreeData, collectGroupKeys } from '../../web/orlanmini/sources/model/groupTree';
 import {
   BUILTIN_PARENT_ID,
   CardStyle,
+  type GroupNode,
   SourceDisplay,
   type SourceThumb,
 } from '../../web/orlanmini/sources/model/records';
-import { makeSourceKey } from '../../web/orlanmini/sources/model/sourceKeys';
-import { buildDoubleRowRows, LIST_VIEWPORT_EXTENSION } from '../../web/orlanmini/sources/rows/doubleRowRows';
-import { treeRowHeightsFor } from '../../web/orlanmini/sources/rows/rowMetrics';
-import {
-  applySingleTreeRowGaps,
-  flattenSingleTreeRows,
-  rowLayoutOptions,
-} from '../../web/orlanmini/sources/rows/treeRows';
-import { SourceGroupListProxy } from '../../web/orlanmini/sources/store/SourceGroupListProxy';
+import { groupTreeKey } from '../../web/orlanmini/sources/model/sourceKeys';
+import { createSourceListStore } from '../../web/orlanmini/sources/model/sourceListStore';
+import { layOutDoubleRow, listSections } from '../../web/orlanmini/sources/rows/doubleRowRows';
+import { type ListRow, totalHeightOf } from '../../web/orlanmini/sources/rows/listRow';
+import { layOutTree } from '../../web/orlanmini/sources/rows/treeRows';
 
 export type ListStyle = 'default' | 'big';
 
@@ -55,7 +51,7 @@ const toSource = (sourceId: number): SourceThumb => ({
   state: SignalState.haveSignal,
   type: InterfaceType.HDMI_2_0,
 });
-const groups = Array.from({ length: GROUPS }, (_, at) => ({
+const ALL_GROUPS: readonly GroupNode[] = Array.from({ length: GROUPS }, (_, at) => ({
   groupId: at + 1,
   groupName: `Group ${at + 1}`,
   parentId: BUILTIN_PARENT_ID,
@@ -69,30 +65,16 @@ function countDrawing(): null {
   return null;
 }
 
-let handle = new SourceGroupListProxy();
+let store = createSourceListStore();
+let groups: GroupNode[] = [];
+/** Hands the groups to the list, as often as the window of the small desk does. */
+const showGroups = rateLimit(() => store.setState({ groups: [...groups] }));
 
-function OurList({ style }: { style: ListStyle }) {
-  useEffect(() => {
-    handle.initGroups(groups);
-  }, []);
-  return (
-    <InputSourceGroupList controller={handle} panelStyle={style} defaultAllExpanded>
-      {countDrawing}
-    </InputSourceGroupList>
-  );
-}
-
-function BareList<Row extends { totalHeight: number }>({
-  rows,
-  draw,
-}: {
-  rows: readonly Row[];
-  draw(row: Row): ReactNode;
-}) {
+function BareList<Row extends ListRow>({ rows, draw }: { rows: readonly Row[]; draw(row: Row): ReactNode }) {
   return (
     <Virtuoso
       data={rows}
-      heightEstimates={rows.map(({ totalHeight }) => totalHeight)}
+      heightEstimates={rows.map(totalHeightOf)}
       increaseViewportBy={LIST_VIEWPORT_EXTENSION}
       itemContent={(_, row) => draw(row)}
     />
@@ -102,50 +84,23 @@ function BareList<Row extends { totalHeight: number }>({
 const nothing = () => {};
 const common = {
   sourceDisplay: SourceDisplay.card,
+  cardStyle: CardStyle.pc,
   signalMenuSlot: countDrawing,
   touchDraggingRef: { current: false },
+  onToggle: nothing,
 };
+const allOpen = new Set(ALL_GROUPS.map(({ groupId }) => groupTreeKey(groupId)));
 
-function showBareTree(): ReactNode {
-  const tree = buildGroupTreeData(groups, { nestCrops: true });
-  const rows = applySingleTreeRowGaps(
-    flattenSingleTreeRows(tree, collectGroupKeys(tree), treeRowHeightsFor()),
-    rowLayoutOptions({}),
-  );
-  const options = { ...common, customGroupIds: new Set<number>(), groupMetaMap: new Map(), isListDisplay: false };
-  return (
-    <BareList
-      rows={rows}
-      draw={(row) => (
-        <SingleTreeRow
-          {...{ row, isExpanded: true, sourceDisplay: SourceDisplay.card, cardStyle: CardStyle.pc }}
-          onToggleExpand={nothing}
-          renderTitle={(node) => <TreeTitleRenderer node={node} options={options} />}
-        />
-      )}
-    />
-  );
-}
+const showBareTree = () => (
+  <BareList rows={layOutTree(ALL_GROUPS, allOpen, common)} draw={(row) => <SingleTreeRow {...common} row={row} />} />
+);
 
-function showBareDoubleRow(): ReactNode {
-  const rows = buildDoubleRowRows({
-    leafGroups: flattenGroupSections(groups),
-    expandedSet: new Set(groups.map(({ groupId }) => groupId)),
-    columns: 2,
-    sourceDisplay: SourceDisplay.card,
-    getLeafSources: ({ sources }) => sources,
-  });
-  const actions = {
-    ...{ toggleExpand: nothing, toggleCrops: nothing, onSignalSelect: nothing },
-    ...{ onGroupEdit: nothing, onGroupDelete: nothing },
-  };
-  return (
-    <BareList
-      rows={rows}
-      draw={(row) => <DoubleRowRowSlot {...common} {...{ row, actions, isSingleColumn: false, isCustom: false }} />}
-    />
-  );
-}
+const showBareDoubleRow = () => (
+  <BareList
+    rows={layOutDoubleRow(listSections(ALL_GROUPS, false), allOpen, SourceDisplay.card)}
+    draw={(row) => <DoubleRowRowSlot {...common} row={row} onToggleCrops={nothing} />}
+  />
+);
 
 configureKit({ messages: PAGE_MESSAGES_EN_US });
 document.body.replaceChildren();
@@ -154,12 +109,20 @@ let shown = 0;
 
 window.showSources = (style, isBare) => {
   shown += 1;
-  handle = new SourceGroupListProxy();
+  store = createSourceListStore();
+  groups = [...ALL_GROUPS];
+  showGroups();
   const bare = style === 'big' ? showBareDoubleRow : showBareTree;
   root.render(
     <SharedConfigProvider theme={ThemeId.gray} locale="en-US">
       <div key={shown} style={{ width: style === 'big' ? 480 : 280, height: 900 }}>
-        {isBare ? bare() : <OurList style={style} />}
+        {isBare ? (
+          bare()
+        ) : (
+          <InputSourceGroupList store={store} panelStyle={style} defaultAllExpanded>
+            {countDrawing}
+          </InputSourceGroupList>
+        )}
       </div>
     </SharedConfigProvider>,
   );
@@ -173,8 +136,12 @@ window.flickerSignals = (firstSource, perSecond) => {
     for (; count < ((performance.now() - startMs) * perSecond) / 1000; count++) {
       const source = toSource(((firstSource + count * 7 - 1) % total) + 1);
       const state = Math.floor(count / total) % 2 === 0 ? SignalState.noSignal : SignalState.haveSignal;
-      handle.patchSource(makeSourceKey(source), { state });
+      const at = Math.floor((source.sourceId - 1) / SOURCES_PER_GROUP);
+      const group = groups[at];
+      const sourceList = group?.sourceList?.map((one) => (one.sourceId === source.sourceId ? { ...one, state } : one));
+      if (group) groups[at] = { ...group, sourceList };
     }
+    showGroups();
   });
   return () => {
     clearInterval(timer);
@@ -182,4 +149,7 @@ window.flickerSignals = (firstSource, perSecond) => {
   };
 };
 
-window.deleteSourceGroups = (groupIds) => handle.deleteGroups(groupIds);
+window.deleteSourceGroups = (groupIds) => {
+  groups = groups.filter(({ groupId }) => !groupIds.includes(groupId));
+  showGroups();
+};

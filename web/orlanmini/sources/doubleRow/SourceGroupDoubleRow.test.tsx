@@ -1,15 +1,15 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { useEffect, useState } from 'react';
 import { VirtuosoMockContext } from 'react-virtuoso';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { groupSources } from '../../../../tests/support/groupedSources';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import { SignalState, SourceType } from '../../model/enums';
-import { SourceGroupControllerContext } from '../list/SourceGroupControllerContext';
+import type { SourceGroupListProps } from '../list/tree/SingleTreeGroupList';
+import { describeMembers } from '../model/groupSets';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from '../model/records';
-import { SourceGroupController } from '../store/SourceGroupController';
-import { SourceGroupDoubleRow, type SourceGroupDoubleRowProps } from './SourceGroupDoubleRow';
+import { SourceGroupDoubleRow } from './SourceGroupDoubleRow';
 
 beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
 afterEach(cleanup);
@@ -26,32 +26,23 @@ const GROUPS: GroupNode[] = [
   { groupId: 2, groupName: 'Stage', parentId: ROOT_PARENT_ID, sourceList: [3, 4].map(toSource) },
 ];
 
-function openList(props: SourceGroupDoubleRowProps = {}) {
-  const controller = new SourceGroupController();
-  controller.setPanelStyle('big');
-  controller.replaceAll(GROUPS);
+function openList(props: Partial<SourceGroupListProps> = {}) {
   const drawn: (string | undefined)[] = [];
-  const signalMenuSlot: SourceGroupDoubleRowProps['signalMenuSlot'] = ({ signal }) => {
+  const signalMenuSlot: SourceGroupListProps['signalMenuSlot'] = ({ signal }) => {
     drawn.push(signal.general.name);
     return null;
   };
-  function List() {
-    const [visibleRevision, setVisibleRevision] = useState(0);
-    const [groupDataRevision, setGroupDataRevision] = useState(0);
-    useEffect(() => {
-      controller.setOnVisibleRevision(setVisibleRevision);
-      controller.setOnGroupDataRevision(setGroupDataRevision);
-    }, []);
-    const revisions = { visibleRevision, groupDataRevision };
-    return <SourceGroupDoubleRow seedAllGroups {...revisions} signalMenuSlot={signalMenuSlot} {...props} />;
-  }
-  render(
+  const draw = (groups: readonly GroupNode[]) => (
     <VirtuosoMockContext value={{ viewportHeight: 1000, itemHeight: 50 }}>
-      <SourceGroupControllerContext store={controller}>
-        <List />
-      </SourceGroupControllerContext>
-    </VirtuosoMockContext>,
+      <SourceGroupDoubleRow
+        {...{ seedAllGroups: true, signalMenuSlot, groups, members: describeMembers(groups) }}
+        {...props}
+      />
+    </VirtuosoMockContext>
   );
+  const { rerender } = render(draw([]));
+  const controller = groupSources(({ groups }) => rerender(draw(groups)));
+  controller.initGroups(GROUPS);
   return {
     controller,
     /** Makes a change, and gives what was drawn anew for it. */
@@ -59,7 +50,6 @@ function openList(props: SourceGroupDoubleRowProps = {}) {
       drawn.length = 0;
       await act(async () => {
         change();
-        controller.flushVisibleRefresh();
       });
       return drawn;
     },
@@ -100,7 +90,7 @@ test('crops fold out below their source, and stay so when their group was closed
 test('crops also fold out when the groups or other crops change in the same drawing', async () => {
   const { controller, drawFor } = openList();
   const withCrop = { ...toSource(3), crops: [{ cropId: 2, name: 'Right half', cropIdObj: { sourceId: 3 } }] };
-  await drawFor(() => controller.patchSources([{ key: '3-2', value: withCrop }]));
+  await drawFor(() => controller.patchSource('3-2', withCrop));
   await drawFor(() => {
     controller.updateGroups([{ groupId: 2, groupName: 'Balcony' }]);
     for (const button of screen.getAllByRole('button', { name: 'expand crops' })) fireEvent.click(button);

@@ -5,7 +5,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { toastStore } from '../../../kit/toast/toast';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
-import { SourceGroupController } from '../store/SourceGroupController';
 import { CustomGroupModal, type CustomGroupModalProps } from './CustomGroupModal';
 
 beforeEach(() => {
@@ -109,12 +108,9 @@ test('keeps what was picked when the groups around change, and when saving is re
 });
 
 test('searches, marks and removes in the selection, and shows the present names', async () => {
-  const store = new SourceGroupController();
-  store.replaceAll([{ groupId: 1_000_000, parentId: -2, groupName: 'Card 1', sourceList: [1, 2, 3].map(toThumb) }]);
-  const editor = open({ store, initialCheckedLeafKeys: ['1-2', '2-2', '3-2'] });
-  await vi.waitFor(() => expect([...store.getModalVisibleSourceKeys()]).toEqual(['1-2', '2-2', '3-2']));
-  store.patchSource('2-2', { name: 'Pulpit' });
-  editor.change({ visibleRevision: 1 });
+  const sources = new Map([1, 2, 3].map((sourceId) => [`${sourceId}-2`, toThumb(sourceId)]));
+  const editor = open({ sources, initialCheckedLeafKeys: ['1-2', '2-2', '3-2'] });
+  editor.change({ sources: new Map([...sources, ['2-2', { sourceId: 2, name: 'Pulpit' }]]) });
   expect(editor.readPane('Selected')).toEqual(['Camera 1', 'Pulpit', 'Camera 3']);
   expect(editor.readPane('Signal Source List')).toEqual(['Card 1 (3)', 'Camera 1', 'Pulpit', 'Camera 3'].map(withIcon));
 
@@ -127,9 +123,6 @@ test('searches, marks and removes in the selection, and shows the present names'
   fireEvent.click(selected.getByRole('button', { name: 'Batch Delete' }));
   fireEvent.change(selected.getByRole('textbox'), { target: { value: '' } });
   expect(editor.readPane('Selected')).toEqual(['Camera 1', 'Pulpit']);
-
-  cleanup();
-  expect(store.getModalVisibleSourceKeys().size).toBe(0);
 });
 
 const toThumb = (sourceId: number) => ({ sourceId, name: `Camera ${sourceId}` });

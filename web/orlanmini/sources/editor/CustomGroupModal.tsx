@@ -1,13 +1,13 @@
 import { Alert } from 'antd';
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { useMemo, useState, useSyncExternalStore } from 'react';
 import { createLogger } from '../../../common/logging/logger';
 import { KitInput } from '../../../kit/controls/textInputs';
 import { toast } from '../../../kit/toast/toast';
 import { nextUniqueName } from '../../../veskos/device/texts/names';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupFormRow } from '../cards/CustomGroupFormRow';
-import type { SourceRef, SourceThumb } from '../model/records';
-import type { SourceGroupController } from '../store/SourceGroupController';
+import type { SourceThumb } from '../model/records';
+import type { ListedSources } from '../model/sourceListStore';
 import { CustomGroupSelection } from './CustomGroupSelection';
 import { EditorFrame } from './EditorFrame';
 import {
@@ -32,7 +32,7 @@ export interface GroupSubmit {
   groupName: string;
   /** The group around this one, or -1 at the top level. */
   parentId: number;
-  sourceList: (Required<Pick<SourceThumb, 'sourceId' | 'sourceType'>> & Pick<SourceRef, 'zorder'>)[];
+  sourceList: (Required<Pick<SourceThumb, 'sourceId' | 'sourceType'>> & { zorder: number })[];
 }
 
 /** Saves the group. It rejects with the reason when that fails, and the editor then shows this and stays as it is. */
@@ -51,9 +51,8 @@ export interface CustomGroupModalProps {
   existingGroups?: readonly CustomGroup[];
   initialCheckedLeafKeys?: readonly string[];
   groupId?: number;
-  /** Knows the present names of the sources. */
-  store?: SourceGroupController;
-  visibleRevision?: number;
+  /** The sources with their present names. */
+  sources?: ListedSources['sources'];
   onCancel?(): void;
   onCreateConfirm?: Confirm<GroupSubmit>;
   onEditConfirm?: Confirm<GroupSubmit & { groupId: number }>;
@@ -75,7 +74,7 @@ const logger = createLogger();
  * for one opening, and takes it away once it is cancelled or what it has handed over is saved.
  */
 export function CustomGroupModal(props: CustomGroupModalProps) {
-  const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId, hierarchyOpen = false } = props;
+  const { mode = 'create', hierarchyTree, existingGroups, groupId, sources, nodeId, hierarchyOpen = false } = props;
   const formatMessage = useFormatMessage();
   const isEdit = mode === 'edit';
   const title = formatMessage({ id: isEdit ? 'custom-group-modal.edit-title' : 'custom-group-modal.title' });
@@ -112,7 +111,6 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   // The selection is made once, so that the operator's choice outlasts every change of the groups.
   const [selection] = useState(() => new CustomGroupSelection(buildSelectionBundle(props.signalGroups), props));
   useSyncExternalStore(selection.subscribe, selection.getChanges);
-  useEffect(() => () => store?.clearModalViewport(), [store]);
 
   const { isSaving, refusal, save } = useSaving(title);
 
@@ -142,12 +140,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
 
   const isHierarchyNodeDisabled = ({ id }: HierarchyNode) => id !== undefined && ownIds.has(id);
   const markOf = (part: string) => nodeId && `${nodeId}-${part}`;
-  const panes = {
-    selection,
-    selectionRevision: selection.selectionRevision,
-    store,
-    visibleRevision: props.visibleRevision,
-  };
+  const panes = { selection, selectionRevision: selection.selectionRevision, sources };
   const hierarchyLabel = formatMessage({ id: 'custom-group-modal.hierarchy' });
   const nameLabel = formatMessage({ id: 'custom-group-modal.name' });
   return (

@@ -82,14 +82,13 @@ test('a full selection takes no more, and a closed one only gives up', () => {
 });
 
 test('editing keeps members that no group offers, and finds one whose type has changed', () => {
-  const sources = new Map([['9-8', { name: 'Logo corner' }]]);
-  const edited = { groupName: 'Mine', sourceRefs: ['9-8', '1-2', 'broken', '9-8'].map((key) => ({ key, zorder: 0 })) };
-  const options = appendEditedGroupSources(OPTIONS, edited, (key) => sources.get(key));
+  const logo = { sourceId: 9, sourceType: 8, name: 'Logo corner' };
+  const options = appendEditedGroupSources(OPTIONS, { groupName: 'Mine', sourceList: [logo, { sourceId: 1 }, logo] });
   expect(options.slice(3)).toEqual([
     { groupKey: '__edit_group_sources__', title: 'Mine', children: [{ ...leaf(9, 8), label: 'Logo corner' }] },
   ]);
   const initialCheckedLeafKeys = ['9-8', '2-7', '55-2'];
   const selection = new CustomGroupSelection(buildSelectionBundle(options), { initialCheckedLeafKeys });
   expect(selection.collectSelectedLeaves().map(({ key }) => key)).toEqual(['9-8', '2-2']);
-  expect(appendEditedGroupSources(OPTIONS, { groupName: 'Empty' }, () => undefined)).toBe(OPTIONS);
+  expect(appendEditedGroupSources(OPTIONS, { groupName: 'Empty' })).toBe(OPTIONS);
 });

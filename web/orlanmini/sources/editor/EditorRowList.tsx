@@ -2,8 +2,6 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { TOUCH_AREA_PX } from '../../../kit/theme/sizes';
 import { restoreScrollTop } from '../rows/listViewport';
-import type { SourceGroupController } from '../store/SourceGroupController';
-import { useModalPaneViewport } from './useModalPaneViewport';
 
 const DEFAULT_MODAL_ROW_HEIGHT = 32;
 /** How many rows are drawn beyond each edge. */
@@ -20,24 +18,19 @@ function readRowHeight(): number {
 const COMPONENTS = { EmptyPlaceholder: ({ context }: { context?: string }) => <p className="quiet">{context}</p> };
 
 interface EditorRowListProps<Row> {
-  side: 'left' | 'right';
   rows: readonly Row[];
   keyOf(row: Row): string;
-  /** The key of the source that a row shows. */
-  sourceKeyOf(row: Row): string | undefined;
   children(row: Row): ReactNode;
   label: string;
   /** The text that is shown when there are no rows. */
   emptyText: string;
-  store?: SourceGroupController;
 }
 
 /** The rows of one pane of the group editor. All have one height, and only those in view are drawn. */
 export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
-  const { side, rows, keyOf, sourceKeyOf, children, label, emptyText, store } = props;
+  const { rows, keyOf, children, label, emptyText } = props;
   const [rowHeight] = useState(readRowHeight);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  const reportShown = useModalPaneViewport(store, side);
   const scrollTop = useRef(0);
 
   // The list stays where it stands when rows come or go.
@@ -61,7 +54,6 @@ export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
       onScroll={({ currentTarget }) => {
         scrollTop.current = currentTarget.scrollTop;
       }}
-      itemsRendered={(items) => reportShown(items.flatMap(({ data }) => (data && sourceKeyOf(data)) ?? []))}
       itemContent={(_, row) => (
         <div className="editor-row" style={{ height: rowHeight }}>
           {children(row)}

@@ -16,7 +16,7 @@ interface SelectedSourcesPaneProps extends SourcePaneProps {
 
 /** Lists the sources that are chosen for a group, in the order that they will have in it. */
 export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: SelectedSourcesPaneProps) {
-  const { selection, selectionRevision, rightCheckedSet, store } = props;
+  const { selection, selectionRevision, rightCheckedSet, sources } = props;
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
   const title = formatMessage({ id: 'custom-group-modal.right-title' });
@@ -61,16 +61,13 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
         onChange={setSearch}
       />
       <EditorRowList<SignalLeaf>
-        side="right"
         label={title}
         emptyText={formatMessage({ id: wanted ? 'search-data-empty' : 'custom-group-modal.right-empty' })}
         rows={rows}
         keyOf={({ key }) => key}
-        sourceKeyOf={({ key }) => key}
-        store={store}
       >
         {(leaf) => {
-          const name = nameLeaf(leaf, store);
+          const name = nameLeaf(leaf, sources);
           return (
             <>
               <Checkbox checked={rightCheckedSet.has(leaf.key)} onChange={() => mark(leaf.key)}>

@@ -3,7 +3,7 @@ import { memo, useMemo, useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { SearchInput } from '../../../kit/controls/textInputs';
 import { useFormatMessage } from '../../messages/lookup';
-import type { SourceGroupController } from '../store/SourceGroupController';
+import type { ListedSources } from '../model/sourceListStore';
 import type { CustomGroupSelection } from './CustomGroupSelection';
 import { EditorRowList } from './EditorRowList';
 import { nameLeaf } from './nameLeaf';
@@ -13,9 +13,8 @@ export interface SourcePaneProps {
   selection: CustomGroupSelection;
   /** The number of the newest selection. It has the pane drawn anew, since the selection stays the same object. */
   selectionRevision: number;
-  store?: SourceGroupController;
-  /** Rises when a source in view may have another name. */
-  visibleRevision?: number;
+  /** The sources with their present names. */
+  sources?: ListedSources['sources'];
 }
 
 interface SignalSourcePaneProps extends SourcePaneProps {
@@ -38,7 +37,7 @@ function filterGroups(groups: readonly SignalGroupOption[], search: string): rea
 
 /** Lists all sources that can be chosen for a group, below the groups of the device. */
 export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSourcePaneProps) {
-  const { selection, defaultExpandedGroupKeys, store } = props;
+  const { selection, defaultExpandedGroupKeys, sources } = props;
   const { bundle, checkedLeafCount, totalLeafCount, leftHeaderState, signalSelectionDisabled } = selection;
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
@@ -100,7 +99,7 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
   }
 
   function drawLeaf(leaf: SignalLeaf) {
-    const name = nameLeaf(leaf, store);
+    const name = nameLeaf(leaf, sources);
     return (
       <Checkbox
         className="in-group"
@@ -131,13 +130,10 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
         onChange={searchFor}
       />
       <EditorRowList<Row>
-        side="left"
         label={title}
         emptyText={formatMessage({ id: isSearching ? 'search-data-empty' : 'live-bkg-serial-list-empty' })}
         rows={rows}
         keyOf={({ group, leaf }) => (leaf ? `${group.groupKey}/${leaf.key}` : group.groupKey)}
-        sourceKeyOf={({ leaf }) => leaf?.key}
-        store={store}
       >
         {({ group, leaf }) => (leaf ? drawLeaf(leaf) : drawGroup(group))}
       </EditorRowList>

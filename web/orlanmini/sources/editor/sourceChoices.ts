@@ -23,40 +23,30 @@ export interface SignalGroupOption {
 /** The key of the group for those members that the device offers nowhere else, such as crops. */
 export const EDIT_GROUP_SOURCES_KEY = '__edit_group_sources__';
 
-type EditedGroup = Partial<Pick<GroupNode, 'groupName' | 'sourceRefs' | 'sourceList'>>;
-type SourceLookup = (key: string) => Pick<SourceThumb, 'name'> | undefined;
-
 /** Leaves out every source that is there a second time. */
 const uniqueLeaves = (leaves: readonly SignalLeaf[], taken: Iterable<string> = []): SignalLeaf[] => {
   const known = new Set(taken);
   return leaves.filter(({ key }) => !known.has(key) && known.add(key));
 };
 
-function listMembers({ sourceRefs = [], sourceList = [] }: EditedGroup, findSource: SourceLookup): SignalLeaf[] {
-  if (sourceRefs.length > 0) {
-    return sourceRefs.flatMap(({ key }) => {
-      const ids = parseSourceKey(key);
-      return ids ? { key: makeSourceKey(ids), label: findSource(key)?.name ?? '', ...ids } : [];
-    });
-  }
-  return sourceList.map(({ sourceId, sourceType = DEFAULT_SOURCE_TYPE, name = '' }) => ({
+/** Makes the choices for the sources of a group. */
+export const toLeaves = (sourceList: readonly SourceThumb[] = []): SignalLeaf[] =>
+  sourceList.map(({ sourceId, sourceType = DEFAULT_SOURCE_TYPE, name = '' }) => ({
     key: makeSourceKey({ sourceId, sourceType }),
     label: name,
     sourceId,
     sourceType,
   }));
-}
 
 /** Adds those members of the edited group that no group of the device has. Otherwise saving would drop them. */
 export function appendEditedGroupSources(
   options: readonly SignalGroupOption[],
-  group: EditedGroup | undefined,
-  findSource: SourceLookup,
+  group: Pick<GroupNode, 'groupName' | 'sourceList'>,
 ): readonly SignalGroupOption[] {
   const offered = options.flatMap(({ children }) => children.map(({ key }) => key));
-  const children = uniqueLeaves(group ? listMembers(group, findSource) : [], offered);
+  const children = uniqueLeaves(toLeaves(group.sourceList), offered);
   if (children.length === 0) return options;
-  return [...options, { groupKey: EDIT_GROUP_SOURCES_KEY, title: group?.groupName ?? '', children }];
+  return [...options, { groupKey: EDIT_GROUP_SOURCES_KEY, title: group.groupName, children }];
 }
 
 export interface SelectionBundle {

@@ -1,14 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
 import { mergeEdited } from '../../../common/mergeEdited';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupModal, type CustomGroupModalProps, type GroupSubmit } from '../editor/CustomGroupModal';
 import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarchy';
 import type { GroupEditorMode } from '../editor/reviewGroup';
 import { appendEditedGroupSources } from '../editor/sourceChoices';
-import { findCustomParentId } from '../model/groupSets';
-import type { CLOSED_EDITOR_STATE, SourceGroupRecord } from '../model/records';
+import { findCustomParentId, findGroup } from '../model/groupSets';
+import type { CLOSED_EDITOR_STATE, GroupNode } from '../model/records';
 import { HIERARCHY_NONE_KEY, makeSourceKey, parseSourceKey } from '../model/sourceKeys';
-import type { SourceGroupController } from '../store/SourceGroupController';
+import type { SourceListStore } from '../model/sourceListStore';
 import { buildGroupHierarchyOptions, buildSignalGroupOptions, listCustomGroups } from './groupOptions';
 
 /** One opening of the editor. */
@@ -23,24 +24,20 @@ export type GroupEditorState = OpenEditor | typeof CLOSED_EDITOR_STATE;
 
 interface GroupEditorProps
   extends Omit<OpenEditor, 'open'>,
-    Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount' | 'visibleRevision' | 'onCancel'> {
-  store: SourceGroupController;
-  /** Rises with each change of the groups. */
-  groupRevision: string;
+    Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount' | 'onCancel'> {
+  store: SourceListStore;
   /** Saves the group. If this fails, the editor stays open with all that was entered. */
   onConfirm(submit: GroupSubmit): Promise<void>;
 }
 
-const outlineOf = (store: SourceGroupController) => store.materializeNestedGroups({ sourceLimitByGroup: () => 0 });
-
 /** Reads what a new editor begins with. Changes by others do not touch that afterwards. */
-function readEntries(store: SourceGroupController, groupId: number | undefined) {
-  const signalGroups = buildSignalGroupOptions(store.materializeNestedGroups());
-  const group = groupId === undefined ? undefined : store.getGroupRecord(groupId);
+function readEntries(groups: readonly GroupNode[], groupId: number | undefined) {
+  const signalGroups = buildSignalGroupOptions(groups);
+  const group = findGroup(groups, groupId);
   if (!group) return { signalGroups };
-  const parentId = findCustomParentId(outlineOf(store), group.groupId);
+  const parentId = findCustomParentId(groups, group.groupId);
   return {
-    signalGroups: appendEditedGroupSources(signalGroups, group, (key) => store.getSource(key)),
+    signalGroups: appendEditedGroupSources(signalGroups, group),
     initialGroupName: group.groupName,
     initialCheckedLeafKeys: keysOf(group),
     defaultHierarchyValue: parentId === undefined ? HIERARCHY_NONE_KEY : String(parentId),
@@ -48,13 +45,13 @@ function readEntries(store: SourceGroupController, groupId: number | undefined) 
   };
 }
 
-const keysOf = ({ sourceRefs }: SourceGroupRecord) => sourceRefs.map(({ key }) => key);
+const keysOf = ({ sourceList = [] }: GroupNode) => sourceList.map(makeSourceKey);
 
 /**
  * Makes the group that is saved. What the operator has left as it was stays as it is now, because somebody else may have
  * changed that while the editor was open.
  */
-const keepNewest = (submit: GroupSubmit, before: SourceGroupRecord, now: SourceGroupRecord): GroupSubmit => ({
+const keepNewest = (submit: GroupSubmit, before: GroupNode, now: GroupNode): GroupSubmit => ({
   ...submit,
   groupName: submit.groupName === before.groupName.trim() ? now.groupName : submit.groupName,
   parentId: submit.parentId === before.parentId ? now.parentId : submit.parentId,
@@ -75,13 +72,13 @@ function useFocusReturn(): void {
 }
 
 /** Lets the operator make a group of the list, or change one. */
-export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ...others }: GroupEditorProps) {
+export function GroupEditor({ mode, groupId, store, onConfirm, ...others }: GroupEditorProps) {
   const noneTitle = useFormatMessage()({ id: 'layer-attr-none' });
-  const [entries] = useState(() => readEntries(store, groupId));
-  const [before] = useState(() => (groupId === undefined ? undefined : store.getGroupRecord(groupId)));
+  const { groups, sources } = useStore(store);
+  const [entries] = useState(() => readEntries(groups, groupId));
+  const [before] = useState(() => findGroup(groups, groupId));
   useFocusReturn();
   const places = useMemo(() => {
-    const groups = outlineOf(store);
     const all = buildGroupHierarchyOptions(groups, noneTitle);
     const hierarchyTree = groupId === undefined ? all : pruneHierarchyForEdit(all, groupId, groups);
     return {
@@ -89,7 +86,7 @@ export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ..
       defaultExpandedHierarchyKeys: collectBranchKeys(hierarchyTree),
       existingGroups: listCustomGroups(groups),
     };
-  }, [store, groupRevision, noneTitle, groupId]);
+  }, [groups, noneTitle, groupId]);
   return (
     <CustomGroupModal
       {...others}
@@ -97,10 +94,10 @@ export function GroupEditor({ mode, groupId, store, groupRevision, onConfirm, ..
       {...places}
       nodeId="input-source-group-list-create-modal"
       mode={mode}
-      store={store}
+      sources={sources}
       onCreateConfirm={onConfirm}
       onEditConfirm={(submit) => {
-        const now = store.getGroupRecord(submit.groupId);
+        const now = findGroup(groups, submit.groupId);
         return onConfirm(before && now ? keepNewest(submit, before, now) : submit);
       }}
     />

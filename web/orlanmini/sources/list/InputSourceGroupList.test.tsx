@@ -2,11 +2,12 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { VirtuosoMockContext } from 'react-virtuoso';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { groupSources } from '../../../../tests/support/groupedSources';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import { SignalState } from '../../model/enums';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID, type SourceThumb } from '../model/records';
-import { SourceGroupListProxy } from '../store/SourceGroupListProxy';
+import { createSourceListStore } from '../model/sourceListStore';
 import { InputSourceGroupList, type InputSourceGroupListProps } from './InputSourceGroupList';
 
 beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
@@ -35,10 +36,11 @@ const GROUPS: GroupNode[] = [
 
 /** Opens the list with its groups, on a page that carries out every wish of the operator. */
 function openList(props: Partial<InputSourceGroupListProps> = {}) {
-  const handle = new SourceGroupListProxy();
+  const store = createSourceListStore();
+  const handle = groupSources(store.setState);
   const draw = (others: Partial<InputSourceGroupListProps> = {}) => (
     <VirtuosoMockContext value={{ viewportHeight: 4000, itemHeight: 100 }}>
-      <InputSourceGroupList controller={handle} defaultAllExpanded {...props} {...others} />
+      <InputSourceGroupList store={store} defaultAllExpanded {...props} {...others} />
     </VirtuosoMockContext>
   );
   const { container, rerender } = render(draw());
@@ -203,4 +205,16 @@ test('the groups outlast a change of the layout, also those that changed meanwhi
   expect(titles).toEqual(['Stage', 'Slot 1']);
   redraw({ panelStyle: 'default' });
   expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
+});
+
+test.for(['default', 'big'])('only a source that has changed is drawn anew (%s)', (panelStyle) => {
+  const drawn = vi.fn((_name?: string) => null);
+  const { handle } = openList({ panelStyle, children: ({ signal }) => drawn(signal.general.name) });
+  drawn.mockClear();
+  act(() => handle.patchSource('3-2', { name: 'Tablet' }));
+  expect(drawn.mock.calls).toEqual([['Tablet']]);
+  drawn.mockClear();
+  act(() => handle.patchSource('3-2', { name: 'Tablet' }));
+  act(() => handle.updateGroups([{ groupId: 1, groupName: 'Balcony' }]));
+  expect(drawn).not.toHaveBeenCalled();
 });

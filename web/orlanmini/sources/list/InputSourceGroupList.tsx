@@ -1,11 +1,14 @@
 import { Fragment, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useStore } from 'zustand';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useConfirmModal } from '../../../kit/controls/modals';
+import { useSteady } from '../../../kit/form/useSteady';
 import { useFormatMessage } from '../../messages/lookup';
 import { SourceGroupDoubleRow } from '../doubleRow/SourceGroupDoubleRow';
 import type { SignalDragOptions } from '../drag/SignalDragBridge';
 import { useSignalDragBridge } from '../drag/useSignalDragBridge';
 import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
+import { describeMembers, findGroup } from '../model/groupSets';
 import {
   CardStyle,
   CLOSED_EDITOR_STATE,
@@ -16,26 +19,21 @@ import {
 } from '../model/records';
 import type { SignalMenuSlot } from '../model/signalRecords';
 import { groupTreeKey } from '../model/sourceKeys';
-import type { ViewportSnapshot } from '../rows/visibleRange';
-import { DOUBLE_ROW_PANEL_STYLE, type SourceGroupController } from '../store/SourceGroupController';
-import type { SourceGroupListProxy } from '../store/SourceGroupListProxy';
+import type { SourceListStore } from '../model/sourceListStore';
+import { filterDisplayGroups, isViewFilterActive, type ViewFilter } from '../rows/filterGroups';
 import { GROUP_LIST_TOOLTIP_CLASS, GroupActions } from './GroupActions';
 import { GroupEditor, type GroupEditorState } from './GroupEditor';
 import type { SourceCellOptions } from './SourceCell';
-import { SourceGroupControllerContext } from './SourceGroupControllerContext';
 import { SourceListViewToolbar } from './SourceListViewToolbar';
 import { clearSelected } from './sourceSelection';
-import { SingleTreeGroupList } from './tree/SingleTreeGroupList';
-import { useGroupListHandle, useListController } from './useListController';
+import { SingleTreeGroupList, type SourceGroupListProps } from './tree/SingleTreeGroupList';
 import './inputSourceGroupList.css';
 
 export interface InputSourceGroupListProps
   extends Omit<SourceCellOptions, 'signalMenuSlot' | 'isNotSupportEcho'>,
     Pick<SignalDragOptions, 'onSignalDrag' | 'onSignalDragStop'>,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
-  /** The handle by which the page hands in its groups and sources, once the list is mounted. The first one counts. */
-  controller?: SourceGroupListProxy;
-  store?: SourceGroupController;
+  store: SourceListStore;
   /** The style: "big" has two columns, and "console" has rows for a finger. */
   panelStyle?: string;
   defaultPanelStyle?: string;
@@ -70,9 +68,10 @@ export interface InputSourceGroupListProps
   onEditGroupConfirm?(submit: GroupSubmit): unknown;
   /** Called when the operator wants to delete a group. It leaves the list once the page says so. */
   onGroupDelete?(groupId: number): void;
-  onStructureRevision?(revision: number): void;
 }
 
+/** The panel style whose list has two columns. In all others the list has one. */
+const DOUBLE_ROW_PANEL_STYLE = 'big';
 const CONSOLE_PANEL_STYLE = 'console';
 const SEARCH_PAUSE_MS = 150;
 const TOOLBAR_MARKS = {
@@ -106,18 +105,13 @@ function useSettledText(text: string): string {
 
 /**
  * Shows the sources of the page's switcher in their groups: to search, to select and to drag out. It changes no group
- * by itself. The page is told what the operator wants, and answers by its handle.
+ * by itself. The page is told what the operator wants, and answers with other groups.
  */
 export function InputSourceGroupList(props: InputSourceGroupListProps) {
   const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true } = props;
   const { defaultPanelStyle = DEFAULT_PANEL_STYLE, panelStyle = defaultPanelStyle, updateKey, children } = props;
-  const { defaultSourceDisplay = SourceDisplay.card, defaultExpandedGroupIds } = props;
+  const { defaultSourceDisplay = SourceDisplay.card, defaultExpandedGroupIds, store } = props;
   const formatMessage = useFormatMessage();
-  const { handle, controller, revisions } = useListController(props);
-  // This comes first, because all that reaches the controller from now on is meant for this layout.
-  controller.setPanelStyle(panelStyle);
-  const isDoubleRow = panelStyle === DOUBLE_ROW_PANEL_STYLE;
-  const isConsole = panelStyle === CONSOLE_PANEL_STYLE;
 
   const [search, setSearch] = useOwnable(props.searchValue, props.defaultSearchValue ?? '', props.onSearchChange);
   const [signalOnly, setSignalOnly] = useOwnable(
@@ -127,9 +121,6 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   );
   const [display, setDisplay] = useOwnable(props.sourceDisplay, defaultSourceDisplay, props.onSourceDisplayChange);
   const searchKeyword = useSettledText(search);
-  useEffect(() => {
-    handle.applyViewFilter({ searchKeyword, signalOnly });
-  }, [handle, controller, searchKeyword, signalOnly]);
   useEffect(() => clearSelected, []);
 
   const [editor, setEditor] = useState<GroupEditorState>(CLOSED_EDITOR_STATE);
@@ -146,13 +137,8 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   });
 
   function toggleAll(): void {
-    const groupIds = bulk.allExpanded ? [] : controller.protocol.getRootGroupIds();
-    setBulk({
-      allExpanded: !bulk.allExpanded,
-      revision: bulk.revision + 1,
-      groupIds,
-      treeKeys: groupIds.map(groupTreeKey),
-    });
+    const keys = bulk.allExpanded ? [] : store.getState().groups.map(({ groupId }) => groupTreeKey(groupId));
+    setBulk({ allExpanded: !bulk.allExpanded, revision: bulk.revision + 1, keys });
   }
 
   async function confirmGroup(submit: GroupSubmit): Promise<void> {
@@ -162,11 +148,12 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }
 
   function askToDelete(groupId: number): void {
-    const name = controller.getGroupRecord(groupId)?.groupName ?? '';
+    const find = () => findGroup(store.getState().groups, groupId);
+    const name = find()?.groupName ?? '';
     function deleteIfSame(): void {
-      const { props, controller, askToDelete } = latest.current;
+      const { props, askToDelete } = latest.current;
       // After the import of a project, for one, another group may have this id.
-      const isOther = (controller.getGroupRecord(groupId)?.groupName ?? name) !== name;
+      const isOther = (find()?.groupName ?? name) !== name;
       if (isOther) askToDelete(groupId);
       else props.onGroupDelete?.(groupId);
     }
@@ -182,9 +169,9 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
     );
   }
 
-  const latest = useRef({ props, controller, askToDelete });
+  const latest = useRef({ props, askToDelete });
   useLayoutEffect(() => {
-    latest.current = { props, controller, askToDelete };
+    latest.current = { props, askToDelete };
   });
   // These functions stay the same, so that a view is drawn anew only for what it shows.
   const [calls] = useState(() => ({
@@ -193,32 +180,19 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
       if (!inputSourceListDisabled && !signal.sourceDisabled) onSignalSelect?.(signal);
     },
     onGroupEdit(groupId: number) {
-      if (latest.current.controller.getGroupRecord(groupId)) setEditor({ open: true, mode: 'edit', groupId });
+      if (findGroup(latest.current.props.store.getState().groups, groupId))
+        setEditor({ open: true, mode: 'edit', groupId });
     },
     onGroupDelete: (groupId: number) => latest.current.askToDelete(groupId),
-    onSyncDoubleRowViewport: (snapshot: ViewportSnapshot) =>
-      latest.current.controller.setViewport({ ...snapshot, layout: 'doubleRow' }),
-    onSyncSingleTreeViewport: (snapshot: ViewportSnapshot) =>
-      latest.current.controller.setViewport({ ...snapshot, layout: 'singleTree' }),
   }));
-  const commands = useMemo(
-    () =>
-      bulk.revision > 0
-        ? {
-            tree: { revision: bulk.revision, keys: bulk.treeKeys },
-            doubleRow: { revision: bulk.revision, groupIds: bulk.groupIds },
-          }
-        : {},
-    [bulk],
-  );
   const defaultExpandedKeys = useMemo(() => defaultExpandedGroupIds?.map(groupTreeKey), [defaultExpandedGroupIds]);
 
-  /** With another style or key, the view is made anew. */
-  const viewKey = `${panelStyle}-${updateKey}`;
   const view = {
-    ...revisions,
+    ...{ store, panelStyle, searchKeyword, signalOnly },
     sourceDisplay: display,
+    defaultExpandedKeys,
     seedAllGroups: props.defaultAllExpanded,
+    bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
     // A list that begins with rows has no pictures to show in its cards either.
     isNotSupportEcho: defaultSourceDisplay === SourceDisplay.list,
     inputEchoParams: props.inputEchoParams,
@@ -228,6 +202,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
     disabledCloseKeys: props.disabledCloseKeys,
     signalMenuSlot: children,
     inputSourceListDisabled: isDisabled,
+    outerScroll: props.outerScroll,
     dragBridge,
     onSignalSelect: calls.onSignalSelect,
     ...(supportGroupManage && { onGroupEdit: calls.onGroupEdit, onGroupDelete: calls.onGroupDelete }),
@@ -236,7 +211,8 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
     <div
       className={joinClasses(
         'input-source-group-list',
-        (isConsole || isDoubleRow) && 'input-source-group-list--console',
+        (panelStyle === CONSOLE_PANEL_STYLE || panelStyle === DOUBLE_ROW_PANEL_STYLE) &&
+          'input-source-group-list--console',
         isDisabled && 'input-source-group-list--disabled',
         props.outerScroll && 'input-source-group-list--outer-scroll',
         props.className,
@@ -269,37 +245,15 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
         />
       )}
       <div className="input-source-group-list__body">
-        <SourceGroupControllerContext store={controller}>
-          {isDoubleRow ? (
-            <SourceGroupDoubleRow
-              {...view}
-              key={viewKey}
-              onSyncDoubleRowViewport={calls.onSyncDoubleRowViewport}
-              columns={2}
-              initialExpandedGroupIds={defaultExpandedGroupIds}
-              bulkGroupExpandCommand={commands.doubleRow}
-            />
-          ) : (
-            <SingleTreeGroupList
-              {...view}
-              key={viewKey}
-              onSyncSingleTreeViewport={calls.onSyncSingleTreeViewport}
-              cardStyle={isConsole ? CardStyle.console : CardStyle.pc}
-              outerScroll={props.outerScroll}
-              defaultExpandedKeys={defaultExpandedKeys}
-              bulkTreeExpandCommand={commands.tree}
-            />
-          )}
-        </SourceGroupControllerContext>
+        {/* With another style or key, the view is made anew. */}
+        <ShownGroups {...view} key={`${panelStyle}-${updateKey}`} />
       </div>
       {editor.open && (
         <GroupEditor
           mode={editor.mode}
           groupId={editor.groupId}
           key={editor.mode === 'edit' ? `edit-${editor.groupId}` : 'create'}
-          store={controller}
-          groupRevision={`${revisions.structureRevision}/${revisions.groupDataRevision}`}
-          visibleRevision={revisions.visibleRevision}
+          store={store}
           maxCustomGroupLevel={props.maxCustomGroupLevel}
           maxCustomGroupSiblingCount={props.maxCustomGroupSiblingCount}
           onCancel={() => setEditor(CLOSED_EDITOR_STATE)}
@@ -311,5 +265,25 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   );
 }
 
-/** Gives a page the handle for its list. */
-InputSourceGroupList.useController = useGroupListHandle;
+interface ShownGroupsProps extends Omit<SourceGroupListProps, 'groups' | 'found' | 'members'>, ViewFilter {
+  store: SourceListStore;
+  panelStyle: string;
+  outerScroll?: boolean;
+}
+
+/** Shows what the search and the filter leave of the groups. Only this is drawn when the switcher tells something. */
+function ShownGroups({ store, panelStyle, outerScroll, searchKeyword, signalOnly, ...view }: ShownGroupsProps) {
+  // A group in which nothing has changed stays the same record, so that nothing is laid out anew for it.
+  const all = useSteady(useStore(store, ({ groups }) => groups));
+  const filter = { searchKeyword, signalOnly };
+  const isSearch = isViewFilterActive(filter);
+  const groups = useSteady(useMemo(() => filterDisplayGroups(all, filter), [all, searchKeyword, signalOnly]));
+  const shown = {
+    ...{ ...view, groups },
+    members: useMemo(() => describeMembers(all), [all]),
+    found: useMemo(() => (isSearch ? describeMembers(groups) : undefined), [groups, isSearch]),
+  };
+  if (panelStyle === DOUBLE_ROW_PANEL_STYLE) return <SourceGroupDoubleRow {...shown} />;
+  const cardStyle = panelStyle === CONSOLE_PANEL_STYLE ? CardStyle.console : CardStyle.pc;
+  return <SingleTreeGroupList {...shown} {...{ cardStyle, outerScroll }} />;
+}

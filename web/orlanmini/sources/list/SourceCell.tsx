@@ -4,7 +4,6 @@ import type { SignalDragHandlers } from '../drag/SignalDragBridge';
 import type { SignalRecord } from '../model/records';
 import { markSourceDisabled, type SignalMenuSlot, signalMenuOptions } from '../model/signalRecords';
 import { isCropSignal, joinSourceKey } from '../model/sourceKeys';
-import { CROP_ATTRIBUTE, GROUP_ID_ATTRIBUTE, SOURCE_KEY_ATTRIBUTE } from '../rows/listViewport';
 import { type SourceCardOptions, SourceRowCard, type SourceRowCardProps } from './SourceRowCard';
 import { selectSource } from './sourceSelection';
 
@@ -52,14 +51,9 @@ export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
   }, [signal, groupId, onSelect]);
 
   const isCrop = isCropSignal(signal);
-  const sourceKey = joinSourceKey(signal.interfaceId, signal.sourceType);
-  // The marks by which the list finds out what is on the screen.
-  const marks = {
-    [GROUP_ID_ATTRIBUTE]: groupId,
-    ...(isCrop ? { [CROP_ATTRIBUTE]: '1' } : { [SOURCE_KEY_ATTRIBUTE]: sourceKey }),
-  };
+  const sourceKey = isCrop ? undefined : joinSourceKey(signal.interfaceId, signal.sourceType);
   return (
-    <div className={className} {...marks} {...presses}>
+    <div className={className} data-islg-group-id={groupId} data-islg-source-key={sourceKey} {...presses}>
       <SourceRowCard
         {...card}
         {...signalMenuOptions(isCrop, { signalMenuSlot, disabledCloseKeys: card.disabledCloseKeys }, signal, groupId)}

@@ -4,8 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import { InterfaceType } from '../../model/enums';
-import { flattenSignals } from '../model/signalRecords';
-import { groupSourceUnits } from '../rows/doubleRowRows';
+import { toSourceUnit } from '../model/signalRecords';
 import { SourceUnitBlock, type SourceUnitBlockProps } from './SourceUnitBlock';
 import { clearSelected } from './sourceSelection';
 
@@ -15,11 +14,10 @@ afterEach(() => {
   clearSelected();
 });
 
-const [UNIT = expect.unreachable()] = groupSourceUnits(
-  flattenSignals([
-    { sourceId: 4, sn: 'A', name: 'Camera', type: InterfaceType.HDMI_2_0, crops: [{ cropId: 7, name: 'Face' }] },
-  ]),
-);
+const UNIT = toSourceUnit({
+  ...{ sourceId: 4, sn: 'A', name: 'Camera', type: InterfaceType.HDMI_2_0 },
+  crops: [{ cropId: 7, name: 'Face' }],
+});
 
 /** Shows the same source in two groups. */
 function showUnits(props: Partial<SourceUnitBlockProps> = {}) {

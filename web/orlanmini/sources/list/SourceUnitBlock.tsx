@@ -4,7 +4,7 @@ import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useFormatMessage } from '../../messages/lookup';
 import type { SignalDragHandlers } from '../drag/SignalDragBridge';
 import { type SignalRecord, SourceDisplay } from '../model/records';
-import type { SourceUnit } from '../rows/doubleRowRows';
+import type { SourceUnit } from '../model/signalRecords';
 import { SourceCell, type SourceCellOptions } from './SourceCell';
 import './sourceUnitBlock.css';
 

@@ -1,9 +1,9 @@
 // The choices in the editor for groups.
 import type { HierarchyNode } from '../editor/groupHierarchy';
-import type { SignalGroupOption } from '../editor/sourceChoices';
+import { type SignalGroupOption, toLeaves } from '../editor/sourceChoices';
 import { collectBuiltinGroupIds, collectCustomGroupIds, collectNestedGroups } from '../model/groupSets';
-import { DEFAULT_SOURCE_TYPE, type GroupNode, ROOT_PARENT_ID } from '../model/records';
-import { HIERARCHY_NONE_KEY, makeSourceKey } from '../model/sourceKeys';
+import { type GroupNode, ROOT_PARENT_ID } from '../model/records';
+import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
 
 /** The groups that the operator has made, each once and before those in it. */
 export function listCustomGroups(groups: readonly GroupNode[]): GroupNode[] {
@@ -29,14 +29,9 @@ export function buildSignalGroupOptions(groups: readonly GroupNode[]): SignalGro
   const builtin = collectBuiltinGroupIds(groups);
   return collectNestedGroups(groups)
     .filter(({ groupId }) => builtin.has(groupId))
-    .map(({ groupId, groupName, sourceList = [] }) => ({
+    .map(({ groupId, groupName, sourceList }) => ({
       groupKey: String(groupId),
       title: groupName,
-      children: sourceList.map((thumb) => ({
-        key: makeSourceKey(thumb),
-        label: thumb.name ?? '',
-        sourceId: thumb.sourceId,
-        sourceType: thumb.sourceType ?? DEFAULT_SOURCE_TYPE,
-      })),
+      children: toLeaves(sourceList),
     }));
 }

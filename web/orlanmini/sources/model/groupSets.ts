@@ -1,9 +1,16 @@
 // Tells the operator's groups from those that the device offers. Both kinds nest, and only the top says which it is.
+
+import { perGroup } from './perGroup';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from './records';
+import { cropsOf } from './signalRecords';
+import { cropIdOf, makeSourceKey } from './sourceKeys';
 
 /** Lists every group, each before its children. */
 export const collectNestedGroups = (groups: readonly GroupNode[]): GroupNode[] =>
   groups.flatMap((group) => [group, ...collectNestedGroups(group.children ?? [])]);
+
+export const findGroup = (groups: readonly GroupNode[], groupId: number | undefined): GroupNode | undefined =>
+  collectNestedGroups(groups).find((group) => group.groupId === groupId);
 
 /** Finds the groups below a top that `isTop` names. A parent may be listed after its children. */
 function collectBelow(groups: readonly GroupNode[], isTop: (parentId: number) => boolean): Set<number> {
@@ -46,18 +53,16 @@ export function collectCustomDescendantIds(groups: readonly GroupNode[], groupId
 /** The custom group in which a custom group stands. */
 export function findCustomParentId(groups: readonly GroupNode[], groupId: number): number | undefined {
   const custom = collectCustomGroupIds(groups);
-  const parentId = collectNestedGroups(groups).find((group) => group.groupId === groupId)?.parentId;
+  const parentId = findGroup(groups, groupId)?.parentId;
   return custom.has(groupId) && parentId !== undefined && custom.has(parentId) ? parentId : undefined;
 }
 
-export type GroupMetaMap = ReadonlyMap<number, { parentId: number; groupName: string }>;
+const describeGroup = perGroup((top) =>
+  collectNestedGroups([top]).map(({ groupId, parentId, sourceList = [] }) => {
+    const members = sourceList.map((thumb) => [makeSourceKey(thumb), ...cropsOf(thumb).map(cropIdOf)].join('+'));
+    return `${parentId}/${groupId}:${members.join()}`;
+  }),
+);
 
-export const buildGroupMetaMap = (groups: readonly GroupNode[]): GroupMetaMap =>
-  new Map(collectNestedGroups(groups).map(({ groupId, parentId, groupName }) => [groupId, { parentId, groupName }]));
-
-/** Whether sources can be dragged out of a group. They cannot if the device has nested it in another. */
-export const isCustomOrTopBuiltinGroup = (
-  groupId: number,
-  groupMetaMap: GroupMetaMap,
-  customGroupIds: ReadonlySet<number>,
-): boolean => customGroupIds.has(groupId) || groupMetaMap.get(groupId)?.parentId === BUILTIN_PARENT_ID;
+/** A text for the groups and their members. It is another one as soon as a source or a crop comes, goes or moves. */
+export const describeMembers = (groups: readonly GroupNode[]): string => describeGroup(groups).join('\n');

@@ -1,16 +1,15 @@
 import { expect, test } from 'vitest';
 import { SignalState, SourceType } from '../../model/enums';
-import { flattenGroupSections, sectionSignature } from './groupSections';
 import {
   collectBuiltinGroupIds,
   collectCustomDescendantIds,
   collectCustomGroupIds,
+  describeMembers,
   findCustomParentId,
 } from './groupSets';
-import { buildGroupTreeData, collectExpandableKeys } from './groupTree';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from './records';
-import { flattenSignals } from './signalRecords';
-import { makeSourceKey, parseSourceKey, parseSourceTreeKey, signalTreeKey, sourceKeyOfTreeKey } from './sourceKeys';
+import { toSignalRecord, toSourceUnit } from './signalRecords';
+import { makeSourceKey, parseSourceKey, parseSourceTreeKey, signalTreeKey } from './sourceKeys';
 
 const group = (groupId: number, parentId: number, rest: Partial<GroupNode> = {}): GroupNode => ({
   groupId,
@@ -30,25 +29,22 @@ test.for([
 });
 
 test('an input and a camera of one id are two sources in every key', () => {
-  const [input, camera] = flattenSignals([{ sourceId: 5 }, { sourceId: 5, sourceType: SourceType.IPC }]);
-  const keys = [input, camera].map((signal) => signal && signalTreeKey(7, signal));
-  expect(keys).toEqual(['source-7-5-2', 'source-7-5-7']);
-  expect(keys.map((key) => key && sourceKeyOfTreeKey(key))).toEqual(['5-2', '5-7']);
+  const signals = [{ sourceId: 5 }, { sourceId: 5, sourceType: SourceType.IPC }].map(toSignalRecord);
+  expect(signals.map((signal) => signalTreeKey(7, signal))).toEqual(['source-7-5-2', 'source-7-5-7']);
   expect(makeSourceKey({ sourceId: 5 })).toBe('5-2');
   expect(parseSourceTreeKey('group-7')).toBeUndefined();
 });
 
 test('a source keeps its record until it changes, and lists each crop once', () => {
   const source = { sourceId: 1, state: SignalState.haveSignal, crops: [{ cropId: 4 }, { cropId: '4' }, {}, {}] };
-  const signals = flattenSignals([source]);
-  expect(signals.map(({ cropId, sourceType }) => [cropId, sourceType])).toEqual([
-    [undefined, 2],
+  const unit = toSourceUnit(source);
+  expect(unit.crops.map(({ cropId, sourceType }) => [cropId, sourceType])).toEqual([
     [4, 8],
     [undefined, 8],
     [undefined, 8],
   ]);
-  expect(flattenSignals([source])[1]).toBe(signals[1]);
-  expect(flattenSignals([{ ...source, state: SignalState.noSignal }])[1]?.auxiliaryInfo.online).toBe(0);
+  expect(toSourceUnit(source)).toBe(unit);
+  expect(toSourceUnit({ ...source, state: SignalState.noSignal }).crops[0]?.auxiliaryInfo.online).toBe(0);
 });
 
 test('only the top of a group says whether the operator has made it', () => {
@@ -68,18 +64,13 @@ test('only the top of a group says whether the operator has made it', () => {
   ]);
 });
 
-test('the tree and the sections list the sources of a group before its child groups', () => {
-  const groups = [
-    group(1, ROOT_PARENT_ID, { children: [group(2, 1, { sourceList: [{ sourceId: 3, crops: [{ cropId: 9 }] }] })] }),
+test('the members of groups are described anew when sources or crops come, go or move, and not for a signal', () => {
+  const list = (...sourceList: GroupNode['sourceList'] & {}) => [
+    group(1, ROOT_PARENT_ID, { children: [group(2, 1, { sourceList })] }),
   ];
-  const tree = buildGroupTreeData(groups, { nestCrops: true });
-  expect(collectExpandableKeys(tree)).toEqual(['group-1', 'group-2', 'source-2-3-2']);
-  expect(tree[0]?.children?.[0]?.children?.[0]?.children?.[0]).toMatchObject({
-    key: 'source-2-9-8',
-    cropTreeMeta: { cropIndex: 0, cropCount: 1, parentStoreKey: '3-2' },
-  });
-
-  const sections = flattenGroupSections(groups, { omitEmptyBranchHeaders: true });
-  expect(sections.map(({ pathTitles, level }) => [...pathTitles, level])).toEqual([['G1', 'G2', 1]]);
-  expect(sectionSignature(sections)).toBe('2:source-2-3-2,source-2-9-8');
+  const [camera, player] = [{ sourceId: 3, crops: [{ cropId: 9 }] }, { sourceId: 4 }];
+  const before = describeMembers(list(camera, player));
+  expect(describeMembers(list({ ...camera, state: SignalState.noSignal, name: 'Tower' }, player))).toBe(before);
+  const others = [list(player, camera), list(camera), list({ ...camera, crops: [] }, player)].map(describeMembers);
+  expect(new Set([before, ...others]).size).toBe(4);
 });

@@ -1,5 +1,5 @@
-// The sources and groups on the small device's page. `SourceThumb` is what the page hands in and the store keeps.
-// `SignalRecord` is what the views draw for the same source.
+// The sources and groups on the small device's page. `SourceThumb` is what the page hands in. `SignalRecord` is what the
+// views draw for the same source.
 import type { InterfaceLink, InterfaceRecord, ThumbTiming } from '../../../veskos/foundation/types/interface';
 import type { InterfaceAudio } from '../../../veskos/foundation/types/interfaceAudio';
 import type { CropRatios } from '../../../veskos/foundation/types/source';
@@ -56,8 +56,6 @@ export interface SourceThumb {
   sourceDisabled?: boolean;
   /** The address of a network camera. */
   sourceIp?: string;
-  /** The place of the source in the group that lists it. */
-  zorder?: number;
 }
 
 /** What the views draw for a source, or for a crop of one. */
@@ -92,56 +90,13 @@ export interface SignalRecord
   cropInfo?: SourceCrop;
 }
 
-/** One member of a group. */
-export interface SourceRef {
-  /** The key of the source, by `makeSourceKey`. */
-  key: string;
-  zorder: number;
-}
-
-export interface SourceGroupRecord {
-  groupId: number;
-  groupName: string;
-  /** The id of the group around this one, or of the top level. */
-  parentId: number;
-  /** Where the group wants to stand among its siblings. */
-  order?: number;
-  childGroupIds: readonly number[];
-  sourceRefs: readonly SourceRef[];
-}
-
 /** A group with all that is in it. */
 export interface GroupNode {
   groupId: number;
   groupName: string;
   parentId: number;
-  order?: number;
-  sourceRefs?: readonly SourceRef[];
   sourceList?: readonly SourceThumb[];
   children?: readonly GroupNode[];
-}
-
-/** What changes of a group. An absent field stays. */
-export interface GroupPatch extends Partial<Omit<SourceGroupRecord, 'groupId' | 'order'>> {
-  groupId: number;
-  /** The new members, those that the page may not have handed in yet. */
-  sourceList?: readonly SourceThumb[];
-}
-
-/** Replaces a source by `value`, or changes only the fields in `partial`. */
-export type SourcePatch =
-  { key: string; value: SourceThumb; partial?: undefined } | { key: string; partial: Partial<SourceThumb> };
-
-/** What has to happen to one map of sources to get another. */
-export interface SourceThumbDiff {
-  changed: readonly { key: string; partial: Partial<SourceThumb> }[];
-  added: readonly { key: string; value: SourceThumb }[];
-  removed: readonly string[];
-}
-
-export interface MaterializeOptions {
-  /** How many sources of a group are wanted. Without an answer, all are. */
-  sourceLimitByGroup?(groupId: number, count: number): number | undefined;
 }
 
 /** How the list draws its sources. */
@@ -165,6 +120,5 @@ export const CLOSED_EDITOR_STATE = { open: false } as const;
 export const INITIAL_BULK_EXPAND_STATE: {
   allExpanded: boolean;
   revision: number;
-  treeKeys: readonly string[];
-  groupIds: readonly number[];
-} = { allExpanded: true, revision: 0, treeKeys: [], groupIds: [] };
+  keys: readonly string[];
+} = { allExpanded: true, revision: 0, keys: [] };

@@ -1,12 +1,10 @@
 import { OnOff } from '../../../veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../veskos/foundation/enums/source';
 import { SignalState, SourceLinkMode, SourceType } from '../../model/enums';
-import { DEFAULT_SOURCE_TYPE, type GroupNode, type SignalRecord, type SourceCrop, type SourceThumb } from './records';
+import { DEFAULT_SOURCE_TYPE, type SignalRecord, type SourceCrop, type SourceThumb } from './records';
 import { cropIdOf } from './sourceKeys';
 
-export const ONLINE_SIGNAL_STATE = SignalState.haveSignal;
-
-export const isOnlineSource = ({ state }: Pick<SourceThumb, 'state'>): boolean => state === ONLINE_SIGNAL_STATE;
+const isOnlineSource = ({ state }: SourceThumb): boolean => state === SignalState.haveSignal;
 
 export const keepOnlineSources = (thumbs: readonly SourceThumb[]): SourceThumb[] => thumbs.filter(isOnlineSource);
 
@@ -82,12 +80,21 @@ export function cropsOf({ crops = [] }: Pick<SourceThumb, 'crops'>): SourceCrop[
   });
 }
 
-/** Lists each source, followed by its crops. */
-export const flattenSignals = (thumbs: readonly SourceThumb[]): SignalRecord[] =>
-  thumbs.flatMap((thumb) => [toSignalRecord(thumb), ...cropsOf(thumb).map((crop) => toCropSignalRecord(crop, thumb))]);
+/** A source with its crops. */
+export interface SourceUnit {
+  main: SignalRecord;
+  crops: readonly SignalRecord[];
+}
 
-export const groupSignals = ({ sourceList = [] }: Pick<GroupNode, 'sourceList'>): SignalRecord[] =>
-  flattenSignals(sourceList);
+const unitOfThumb = new WeakMap<SourceThumb, SourceUnit>();
+
+export function toSourceUnit(thumb: SourceThumb): SourceUnit {
+  const known = unitOfThumb.get(thumb);
+  if (known) return known;
+  const unit = { main: toSignalRecord(thumb), crops: cropsOf(thumb).map((crop) => toCropSignalRecord(crop, thumb)) };
+  unitOfThumb.set(thumb, unit);
+  return unit;
+}
 
 export const markSourceDisabled = (signal: SignalRecord, disabled?: boolean): SignalRecord =>
   disabled ? { ...signal, sourceDisabled: true } : signal;

@@ -6,9 +6,6 @@ import { DEFAULT_SOURCE_TYPE, type SignalRecord, type SourceCrop, type SourceThu
 /** The entry "None" among the groups that can be the parent of another. */
 export const HIERARCHY_NONE_KEY = 'none';
 
-/** The text between the key of a source and the id of its crop. */
-const CROP_MARK = '#crop-';
-
 export const joinSourceKey = (sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>
   `${sourceId}-${type}`;
 
@@ -24,23 +21,16 @@ export function parseSourceKey(key: string): { sourceId: number; sourceType: Sou
   return sourceId === undefined || sourceType === undefined ? undefined : { sourceId, sourceType };
 }
 
-export const cropRowKey = (sourceKey: string, cropId: number | string): string => `${sourceKey}${CROP_MARK}${cropId}`;
+const GROUP_MARK = 'group-';
 
-export const isCropRowKey = (sourceKey: string): boolean => sourceKey.includes(CROP_MARK);
+export const groupTreeKey = (groupId: number): string => `${GROUP_MARK}${groupId}`;
 
-/** Finds the source that a row belongs to, also when the row shows a crop. */
-export function sourceKeyOfRow(rowKey: string): string {
-  const [sourceKey = rowKey] = rowKey.split(CROP_MARK);
-  return sourceKey;
-}
+export const isGroupKey = (treeKey: string): boolean => treeKey.startsWith(GROUP_MARK);
 
-export const groupTreeKey = (groupId: number): string => `group-${groupId}`;
-
-export const makeSourceTreeKey = (groupId: number, sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>
+const makeSourceTreeKey = (groupId: number, sourceId: number, type: SourceType = DEFAULT_SOURCE_TYPE): string =>
   `source-${groupId}-${sourceId}-${type}`;
 
-export const cropTreeKey = (groupId: number, cropId: number): string =>
-  makeSourceTreeKey(groupId, cropId, SourceType.crop);
+const cropTreeKey = (groupId: number, cropId: number): string => makeSourceTreeKey(groupId, cropId, SourceType.crop);
 
 export const sourceTreeKeyOf = (groupId: number, { sourceId, sourceType }: SourceThumb): string =>
   makeSourceTreeKey(groupId, sourceId, sourceType);
@@ -53,11 +43,6 @@ export function parseSourceTreeKey(
   const [groupId, sourceId, sourceType] = key.slice('source-'.length).split('-').map(toFinite);
   if (groupId === undefined || sourceId === undefined || sourceType === undefined) return undefined;
   return { groupId, sourceId, sourceType };
-}
-
-export function sourceKeyOfTreeKey(key: string): string | undefined {
-  const parsed = parseSourceTreeKey(key);
-  return parsed && joinSourceKey(parsed.sourceId, parsed.sourceType);
 }
 
 /** The id of a crop as a number, or -1 if it has none. */

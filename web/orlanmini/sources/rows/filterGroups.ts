@@ -9,18 +9,15 @@ export interface ViewFilter {
   signalOnly: boolean;
 }
 
-export const DEFAULT_VIEW_FILTER: Readonly<ViewFilter> = { searchKeyword: '', signalOnly: false };
-
-export const normalizeKeyword = (text: string): string => text.trim().toLowerCase();
+const normalizeKeyword = (text: string): string => text.trim().toLowerCase();
 
 export const isViewFilterActive = ({ searchKeyword, signalOnly }: ViewFilter): boolean =>
   signalOnly || searchKeyword.trim() !== '';
 
-export const hasKeyword = (name: string | undefined, keyword: string): boolean =>
-  (name ?? '').toLowerCase().includes(keyword);
+const hasKeyword = (name: string | undefined, keyword: string): boolean => (name ?? '').toLowerCase().includes(keyword);
 
 /** Finds sources by a text. One that is found keeps all of its crops, and another one only those that are found. */
-export const filterSourcesByKeyword = (sources: readonly SourceThumb[], keyword: string): SourceThumb[] =>
+const filterSourcesByKeyword = (sources: readonly SourceThumb[], keyword: string): SourceThumb[] =>
   sources.flatMap((source) => {
     if (hasKeyword(source.name, keyword)) return [source];
     const crops = (source.crops ?? []).filter(({ name }) => hasKeyword(name, keyword));
@@ -38,10 +35,9 @@ const narrowGroups = (
     return [{ ...group, sourceList, ...(children.length > 0 ? { children } : {}) }];
   });
 
-export const pruneToOnlineGroups = (groups: readonly GroupNode[]): GroupNode[] =>
-  narrowGroups(groups, keepOnlineSources);
+const pruneToOnlineGroups = (groups: readonly GroupNode[]): GroupNode[] => narrowGroups(groups, keepOnlineSources);
 
-export function filterGroupsByKeyword(groups: readonly GroupNode[], text: string): readonly GroupNode[] {
+function filterGroupsByKeyword(groups: readonly GroupNode[], text: string): readonly GroupNode[] {
   const keyword = normalizeKeyword(text);
   return keyword ? narrowGroups(groups, (sources) => filterSourcesByKeyword(sources, keyword)) : groups;
 }

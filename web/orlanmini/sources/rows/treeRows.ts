@@ -1,180 +1,153 @@
-// The rows of the list in one column. What is drawn and what counts as visible come from the same rows, so that a
-// source on the screen is never taken for one beyond it.
+// The rows of the list in one column: the groups, their sources, and below a source its crops.
+import { collectNestedGroups } from '../model/groupSets';
+import { perGroup } from '../model/perGroup';
 import {
-  buildGroupTreeData,
-  collectGroupKeys,
-  type GroupTreeNode,
-  isCropNode,
-  type TreeSource,
-} from '../model/groupTree';
-import { CardStyle, type GroupNode, SourceDisplay } from '../model/records';
-import { cropRowKey, isCropRowKey, joinSourceKey, makeSourceKey } from '../model/sourceKeys';
-import {
-  DEFAULT_GROUP_LEVEL_GAP,
-  groupLevelGapFor,
-  groupToSourceGapFor,
-  listSourceGapFor,
-  type RowHeights,
-} from './rowMetrics';
+  BUILTIN_PARENT_ID,
+  type CardStyle,
+  type GroupNode,
+  ROOT_PARENT_ID,
+  type SignalRecord,
+  SourceDisplay,
+} from '../model/records';
+import { cropsOf, toSourceUnit } from '../model/signalRecords';
+import { cropIdOf, groupTreeKey, isCropSignal, sourceTreeKeyOf } from '../model/sourceKeys';
+import type { ListRow } from './listRow';
 
-export interface FlatGroupRow {
-  kind: 'group' | 'source';
-  height: number;
-  /** The group that the row belongs to. */
-  groupId: number;
-  /** The key of the source or crop. */
-  sourceKey?: string;
-  /** The key of the node, which no other row has. */
-  treeKey: string;
-  /** The level of the row, which is 0 at the top. */
-  depth: number;
+interface TreeRowBase extends ListRow {
+  /** How far the row stands in, in pixels. */
+  indent: number;
 }
 
-export interface SingleTreeRow extends FlatGroupRow {
-  node: GroupTreeNode;
+export interface TreeGroupRow extends TreeRowBase {
+  kind: 'group';
+  groupName: string;
+  /** Whether the operator has made the group, which can then be changed. */
+  isCustom: boolean;
 }
 
-/** A row with the empty space before it. */
-export type LaidOut<Row extends FlatGroupRow> = Row & {
-  gapBefore: number;
-  totalHeight: number;
+export interface TreeSourceRow extends TreeRowBase {
+  kind: 'source';
+  signal: SignalRecord;
+  /** Whether the source can be dragged out of its group. */
+  canDrag: boolean;
+  /** The place of a crop among those of its source. Absent for a source, and for a crop that stands by itself. */
+  cropIndex?: number;
+}
+
+export type TreeRow = TreeGroupRow | TreeSourceRow;
+
+export interface TreeLook {
+  sourceDisplay: SourceDisplay;
+  cardStyle: CardStyle;
+}
+
+const GROUP_HEIGHT = 32;
+const SOURCE_GAP = 8;
+/** How far each level of groups stands in. */
+const LEVEL_INDENT = 16;
+
+interface StyleMetrics extends Record<SourceDisplay, { source: number; openSource?: number; crop: number }> {
+  groupGap: number;
+  /** How far a source stands in from its group. In cards, the arrow of a source with crops takes this room. */
+  inset: Readonly<Record<SourceDisplay, { plain: number; withArrow: number }>>;
+}
+
+const METRICS: Readonly<Record<CardStyle, StyleMetrics>> = {
+  console: {
+    groupGap: 12,
+    inset: { list: { plain: 2, withArrow: 2 }, card: { plain: 2, withArrow: 2 } },
+    list: { source: 80, crop: 80 },
+    card: { source: 84, crop: 84 },
+  },
+  pc: {
+    groupGap: 4,
+    inset: { list: { plain: 0, withArrow: 0 }, card: { plain: 12, withArrow: 0 } },
+    list: { source: 72, crop: 72 },
+    card: { source: 172, openSource: 164, crop: 136 },
+  },
 };
 
-export interface RowLayoutOptions {
-  groupLevelGap?: number;
-  groupToSourceGap?: number;
-  sourceDisplay?: SourceDisplay;
-  cardStyle?: CardStyle;
-}
-
-/** The source key of a node. The key of a crop names its input as well. */
-export function getTreeNodeSourceKey(node: TreeSource): string | undefined {
-  if (node.sourceRef) return makeSourceKey(node.sourceRef);
-  const { cropIdObj, cropId = cropIdObj?.id, interfaceId, sourceType } = node.signal;
-  const parentId = cropIdObj?.sourceId ?? interfaceId;
-  if (!isCropNode(node)) return parentId === undefined ? undefined : joinSourceKey(parentId, sourceType);
-  const parentKey =
-    node.cropTreeMeta?.parentStoreKey ??
-    (parentId === undefined ? undefined : joinSourceKey(parentId, cropIdObj?.sourceType));
-  const id = cropId ?? node.cropTreeMeta?.cropIndex;
-  return parentKey === undefined || id === undefined ? undefined : cropRowKey(parentKey, id);
-}
-
-/** Makes the keys of the rows unique. A group can list an input and one of its crops, which then stands in two rows. */
-function makeUnique(rows: readonly SingleTreeRow[]): SingleTreeRow[] {
-  const uses = new Map<string, number>();
-  return rows.map((row) => {
-    const use = uses.get(row.treeKey) ?? 0;
-    uses.set(row.treeKey, use + 1);
-    return use === 0 ? row : { ...row, treeKey: `${row.treeKey}#${use}` };
-  });
-}
-
 /** Lays out the rows of all that is open. */
-export function flattenSingleTreeRows(
-  tree: readonly GroupTreeNode[],
-  expandedKeys: readonly string[],
-  heights: RowHeights,
-): SingleTreeRow[] {
-  const expanded = new Set(expandedKeys);
-  const rows: SingleTreeRow[] = [];
+export function layOutTree(
+  groups: readonly GroupNode[],
+  openKeys: ReadonlySet<string>,
+  { sourceDisplay, cardStyle }: TreeLook,
+): TreeRow[] {
+  const { groupGap, inset: insets, [sourceDisplay]: heights } = METRICS[cardStyle];
+  const inset = insets[sourceDisplay];
+  const rows: TreeRow[] = [];
 
-  const addSource = (node: TreeSource, groupId: number, depth: number, height: number) =>
-    rows.push({
-      kind: 'source',
-      height,
-      groupId,
-      sourceKey: getTreeNodeSourceKey(node),
-      treeKey: node.key,
-      depth,
-      node,
-    });
+  /** Cards have their gap inside, but for the first one and for one that follows crops. */
+  function gapBeforeSource(): number {
+    const before = rows.at(-1);
+    const isFirst = before?.kind !== 'source';
+    const hasGap = sourceDisplay === SourceDisplay.list ? !isFirst : isFirst || before.cropIndex !== undefined;
+    return hasGap ? SOURCE_GAP : 0;
+  }
 
-  function addNodes(nodes: readonly GroupTreeNode[], parentId: number, depth: number) {
-    for (const node of nodes) {
-      if (node.isSentinel) continue;
-      const children = (expanded.has(node.key) && node.children) || [];
-      if (node.isGroup) {
-        const { key: treeKey, groupId } = node;
-        rows.push({ kind: 'group', height: heights.group, groupId, treeKey, depth, node });
-        addNodes(children, groupId, depth + 1);
-      } else if (isCropNode(node)) {
-        addSource(node, parentId, depth, heights.cropSource);
-      } else {
-        const crops = children.filter(isCropNode);
-        const { mainSource, mainSourceWithCrops = mainSource } = heights;
-        addSource(node, parentId, depth, crops.length > 0 ? mainSourceWithCrops : mainSource);
-        for (const crop of crops) addSource(crop, parentId, depth + 1, heights.cropSource);
+  function addSources({ groupId, sourceList = [] }: GroupNode, indent: number, canDrag: boolean): void {
+    for (const thumb of sourceList) {
+      const { main, crops } = toSourceUnit(thumb);
+      const rowKey = sourceTreeKeyOf(groupId, thumb);
+      const isOpen = crops.length > 0 ? openKeys.has(rowKey) : undefined;
+      const { source, openSource = source, crop: cropHeight } = heights;
+      const height = isCropSignal(main) ? cropHeight : isOpen ? openSource : source;
+      rows.push({
+        kind: 'source',
+        rowKey,
+        groupId,
+        signal: main,
+        canDrag,
+        isOpen,
+        indent: indent + (isOpen === undefined ? inset.plain : inset.withArrow),
+        height,
+        gapBefore: gapBeforeSource(),
+      });
+      if (!isOpen) continue;
+      for (const [cropIndex, signal] of crops.entries()) {
+        const id = cropIdOf(signal);
+        rows.push({
+          kind: 'source',
+          // The group may list the crop by itself as well, under a key of its own.
+          rowKey: `${rowKey}/${id < 0 ? `nameless-${cropIndex}` : id}`,
+          groupId,
+          signal,
+          canDrag,
+          cropIndex,
+          indent: indent + inset.plain,
+          height: cropHeight,
+          gapBefore: 0,
+        });
       }
     }
   }
 
-  addNodes(tree, 0, 0);
-  return makeUnique(rows);
-}
-
-/** Lays out the rows for groups that have no tree yet. Without any keys all groups are open, and all sources closed. */
-export function flattenGroupRows({
-  groups,
-  expandedKeys,
-  rowHeights,
-}: {
-  groups: readonly GroupNode[];
-  expandedKeys?: readonly string[];
-  rowHeights: RowHeights;
-}): SingleTreeRow[] {
-  const tree = buildGroupTreeData(groups, { nestCrops: true });
-  return flattenSingleTreeRows(tree, expandedKeys ?? collectGroupKeys(tree), rowHeights);
-}
-
-const isCropRow = ({ sourceKey }: FlatGroupRow) => sourceKey !== undefined && isCropRowKey(sourceKey);
-
-function gapBetween(before: FlatGroupRow | undefined, row: FlatGroupRow, options: Required<RowLayoutOptions>): number {
-  const { sourceDisplay, cardStyle, groupLevelGap, groupToSourceGap } = options;
-  if (row.kind === 'group') return groupLevelGap;
-  if (!before || isCropRow(row)) return 0;
-  const isList = sourceDisplay === SourceDisplay.list;
-  if (before.kind === 'group') return isList ? 0 : groupToSourceGap;
-  if (isCropRow(before) && !isList) return groupToSourceGap;
-  return listSourceGapFor(sourceDisplay, cardStyle);
-}
-
-/** Puts the gaps between the rows. A mere number is the gap before a group. */
-export function applySingleTreeRowGaps<Row extends FlatGroupRow>(
-  rows: readonly Row[],
-  settings: number | RowLayoutOptions = {},
-): LaidOut<Row>[] {
-  const given = typeof settings === 'number' ? { groupLevelGap: settings } : settings;
-  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc } = given;
-  const { groupLevelGap = DEFAULT_GROUP_LEVEL_GAP } = given;
-  const { groupToSourceGap = groupToSourceGapFor(sourceDisplay, cardStyle) } = given;
-  const options = { sourceDisplay, cardStyle, groupLevelGap, groupToSourceGap };
-  return rows.map((row, at) => {
-    const gapBefore = gapBetween(rows[at - 1], row, options);
-    return { ...row, gapBefore, totalHeight: row.height + gapBefore };
-  });
-}
-
-export const layoutGroupRows = applySingleTreeRowGaps;
-
-/** Gives the gaps that belong to a look of the list. */
-export const rowLayoutOptions = ({
-  sourceDisplay = SourceDisplay.card,
-  cardStyle = CardStyle.pc,
-}: Pick<RowLayoutOptions, 'sourceDisplay' | 'cardStyle'>): Required<RowLayoutOptions> => ({
-  sourceDisplay,
-  cardStyle,
-  groupLevelGap: groupLevelGapFor(cardStyle),
-  groupToSourceGap: groupToSourceGapFor(sourceDisplay, cardStyle),
-});
-
-/** Gives where each row begins, and at last where the list ends. */
-export function rowOffsets(rows: readonly FlatGroupRow[], options?: number | RowLayoutOptions): number[] {
-  const offsets = [0];
-  let end = 0;
-  for (const { totalHeight } of layoutGroupRows(rows, options)) {
-    end += totalHeight;
-    offsets.push(end);
+  function addGroups(list: readonly GroupNode[], level: number, isInCustom: boolean): void {
+    for (const group of list) {
+      const { groupId, groupName, parentId, sourceList = [], children = [] } = group;
+      const isCustom = isInCustom || parentId === ROOT_PARENT_ID;
+      const rowKey = groupTreeKey(groupId);
+      const isOpen = sourceList.length + children.length > 0 ? openKeys.has(rowKey) : undefined;
+      const indent = level * LEVEL_INDENT;
+      const place = { indent, height: GROUP_HEIGHT, gapBefore: groupGap };
+      rows.push({ kind: 'group', rowKey, groupId, groupName, isCustom, isOpen, ...place });
+      if (!isOpen) continue;
+      addSources(group, indent, canDragFrom(parentId, isCustom));
+      addGroups(children, level + 1, isCustom);
+    }
   }
-  return offsets;
+
+  addGroups(groups, 0, false);
+  return rows;
 }
+
+/** Whether sources can be dragged out of a group. They cannot if the device has nested it in another. */
+export const canDragFrom = (parentId: number, isCustom: boolean): boolean => isCustom || parentId === BUILTIN_PARENT_ID;
+
+/** Lists the keys of all that can be opened: each group, followed by those of its sources that have crops. */
+export const listTreeFolds = perGroup((top) =>
+  collectNestedGroups([top]).flatMap(({ groupId, sourceList = [] }) => [
+    groupTreeKey(groupId),
+    ...sourceList.filter((thumb) => cropsOf(thumb).length > 0).map((thumb) => sourceTreeKeyOf(groupId, thumb)),
+  ]),
+);

@@ -1,57 +1,63 @@
-import type { ReactNode } from 'react';
+import { memo, type RefObject } from 'react';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { joinClasses } from '../../../../kit/controls/joinClasses';
 import { useFormatMessage } from '../../../messages/lookup';
-import type { GroupTreeNode } from '../../model/groupTree';
-import type { CardStyle, SourceDisplay } from '../../model/records';
-import { TREE_ROW_ATTRIBUTE } from '../../rows/listViewport';
-import { GROUP_BUTTONS_CLASS } from '../GroupButtons';
-import { useSourceGroupController } from '../SourceGroupControllerContext';
+import type { SignalDragBridge } from '../../drag/SignalDragBridge';
+import { type SignalRecord, SourceDisplay } from '../../model/records';
+import { totalHeightOf } from '../../rows/listRow';
+import type { TreeLook, TreeRow, TreeSourceRow } from '../../rows/treeRows';
+import { GROUP_BUTTONS_CLASS, type GroupButtonsProps } from '../GroupButtons';
+import { SourceCell, type SourceCellOptions } from '../SourceCell';
 import { ROW_KEY_ATTRIBUTE } from '../useScrollKeeper';
-import { resolveLiveGroupName } from './liveSignals';
-import { computeRowIndent, isExpandable, type LaidOutTreeRow, splitRowGap } from './rowPlacement';
+import { TreeGroupTitle } from './TreeGroupTitle';
+import './signalCell.css';
 import './singleTreeRow.css';
 
-export interface SingleTreeRowProps {
-  row: LaidOutTreeRow;
-  isExpanded: boolean;
-  sourceDisplay: SourceDisplay;
-  cardStyle: CardStyle;
-  onToggleExpand(key: string): void;
-  renderTitle(node: GroupTreeNode): ReactNode;
+interface SingleTreeRowProps extends SourceCellOptions, TreeLook, Omit<GroupButtonsProps, 'groupId'> {
+  row: TreeRow;
+  onToggle(key: string): void;
+  onSignalSelect?(signal: SignalRecord): void;
+  dragBridge?: SignalDragBridge;
+  /** Whether a finger is pulling a source out of the list. */
+  touchDraggingRef: RefObject<boolean>;
 }
 
 /** A row of the tree, exactly as high as it was laid out. */
-export function SingleTreeRow(props: SingleTreeRowProps) {
-  const { row, isExpanded, sourceDisplay, cardStyle, onToggleExpand, renderTitle } = props;
-  const { node, height, totalHeight } = row;
-  const { above, below } = splitRowGap(row);
-  const toggle = () => onToggleExpand(node.key);
-  const title = renderTitle(node);
+export const SingleTreeRow = memo(function SingleTreeRow(props: SingleTreeRowProps) {
+  const { row, sourceDisplay, cardStyle, onToggle, onGroupEdit, onGroupDelete, ...cell } = props;
+  const { rowKey, isOpen, height, gapBefore } = row;
+  // A group stands in the middle of its gap, and all others at its end.
+  const below = row.kind === 'group' ? gapBefore / 2 : 0;
+  const toggle = () => onToggle(rowKey);
+  const title =
+    row.kind === 'group' ? (
+      <TreeGroupTitle row={row} disabled={props.inputSourceListDisabled} {...{ onGroupEdit, onGroupDelete }} />
+    ) : (
+      <SourceTitle {...cell} row={row} isListDisplay={sourceDisplay === SourceDisplay.list} />
+    );
   return (
     <div
-      style={{ height: totalHeight, paddingBlock: `${above}px ${below}px` }}
-      {...{ [ROW_KEY_ATTRIBUTE]: row.treeKey }}
+      style={{ height: totalHeightOf(row), paddingBlock: `${gapBefore - below}px ${below}px` }}
+      {...{ [ROW_KEY_ATTRIBUTE]: rowKey }}
     >
       <div
         className="single-tree-row"
         data-kind={row.kind}
         data-look={`${cardStyle} ${sourceDisplay}`}
-        data-open={isExpanded && isExpandable(node)}
-        style={{ height, paddingInlineStart: computeRowIndent(row, { sourceDisplay, cardStyle }) }}
-        {...{ [TREE_ROW_ATTRIBUTE]: '' }}
+        data-open={isOpen === true}
+        style={{ height, paddingInlineStart: row.indent }}
       >
-        {isExpandable(node) ? (
-          <Expander node={node} isExpanded={isExpanded} onToggle={toggle} />
-        ) : (
+        {isOpen === undefined ? (
           <span className="single-tree-row__placeholder" />
+        ) : (
+          <Expander row={row} isOpen={isOpen} onToggle={toggle} />
         )}
-        {node.isGroup && isExpandable(node) ? (
+        {row.kind === 'group' && isOpen !== undefined ? (
           // biome-ignore lint/a11y/useSemanticElements: it holds the buttons of the group
           <div
             role="button"
             tabIndex={0}
-            aria-expanded={isExpanded}
+            aria-expanded={isOpen}
             className="single-tree-row__title"
             onClick={({ target }) => {
               if (!(target instanceof Element && target.closest(`.${GROUP_BUTTONS_CLASS}`))) toggle();
@@ -70,22 +76,20 @@ export function SingleTreeRow(props: SingleTreeRowProps) {
       </div>
     </div>
   );
-}
+});
 
-function Expander({ node, isExpanded, onToggle }: { node: GroupTreeNode; isExpanded: boolean; onToggle(): void }) {
+function Expander({ row, isOpen, onToggle }: { row: TreeRow; isOpen: boolean; onToggle(): void }) {
   const formatMessage = useFormatMessage();
-  const controller = useSourceGroupController();
+  const isGroup = row.kind === 'group';
   return (
     <button
       type="button"
       // The Tab key passes the arrow of a group, because the name beside it does the same.
-      tabIndex={node.isGroup ? -1 : 0}
-      className={joinClasses('single-tree-row__expander', !isExpanded && 'single-tree-row__expander--collapsed')}
-      aria-expanded={isExpanded}
+      tabIndex={isGroup ? -1 : 0}
+      className={joinClasses('single-tree-row__expander', !isOpen && 'single-tree-row__expander--collapsed')}
+      aria-expanded={isOpen}
       aria-label={
-        node.isGroup
-          ? resolveLiveGroupName(node, controller)
-          : formatMessage({ id: isExpanded ? 'source-crops-collapse' : 'source-crops-expand' })
+        isGroup ? row.groupName : formatMessage({ id: isOpen ? 'source-crops-collapse' : 'source-crops-expand' })
       }
       onClick={(event) => {
         event.stopPropagation();
@@ -94,5 +98,35 @@ function Expander({ node, isExpanded, onToggle }: { node: GroupTreeNode; isExpan
     >
       <KitIcon type="icon-arrow-down-s-line" />
     </button>
+  );
+}
+
+interface SourceTitleProps
+  extends SourceCellOptions,
+    Pick<SingleTreeRowProps, 'onSignalSelect' | 'dragBridge' | 'touchDraggingRef'> {
+  row: TreeSourceRow;
+  isListDisplay: boolean;
+}
+
+/** The card of a source or crop. A line leads down to a crop from its source. */
+function SourceTitle({ row, dragBridge, onSignalSelect, ...cell }: SourceTitleProps) {
+  const { groupId, signal, canDrag, cropIndex } = row;
+  return (
+    <>
+      {cropIndex !== undefined && (
+        <>
+          <i className="crop-line-down" data-first={cropIndex === 0} aria-hidden="true" />
+          <i className="crop-line-across" aria-hidden="true" />
+        </>
+      )}
+      <SourceCell
+        {...cell}
+        {...{ signal, groupId }}
+        className="signal-cell"
+        signalDragHandlers={canDrag ? dragBridge?.getSignalDragHandlers(signal) : undefined}
+        dragForbidden={!canDrag && dragBridge?.isEnabled}
+        onSelect={onSignalSelect}
+      />
+    </>
   );
 }

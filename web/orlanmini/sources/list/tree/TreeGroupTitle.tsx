@@ -2,31 +2,25 @@ import { Tooltip } from 'antd';
 import { useRef, useState } from 'react';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { joinClasses } from '../../../../kit/controls/joinClasses';
-import type { TreeGroup } from '../../model/groupTree';
-import { GROUP_ID_ATTRIBUTE } from '../../rows/listViewport';
+import type { TreeGroupRow } from '../../rows/treeRows';
 import { GroupButtons, type GroupButtonsProps } from '../GroupButtons';
-import { useSourceGroupController } from '../SourceGroupControllerContext';
-import { resolveLiveGroupName } from './liveSignals';
 
-export interface TreeGroupTitleProps extends Omit<GroupButtonsProps, 'groupId'> {
-  node: TreeGroup;
-  /** The groups that the operator has made, which can be changed. */
-  customGroupIds: ReadonlySet<number>;
+interface TreeGroupTitleProps extends Omit<GroupButtonsProps, 'groupId'> {
+  row: TreeGroupRow;
   disabled?: boolean;
 }
 
 /** The name of a group in the tree, with what can be done to the group. */
-export function TreeGroupTitle({ node, customGroupIds, onGroupEdit, onGroupDelete, disabled }: TreeGroupTitleProps) {
-  const name = resolveLiveGroupName(node, useSourceGroupController());
-  const canChange = !disabled && customGroupIds.has(node.groupId);
+export function TreeGroupTitle({ row, disabled, ...buttons }: TreeGroupTitleProps) {
+  const { groupId, groupName, isCustom } = row;
   return (
     <div
       className={joinClasses('tree-group-title', disabled && 'tree-group-title--disabled')}
-      {...{ [GROUP_ID_ATTRIBUTE]: node.groupId }}
+      data-islg-group-id={groupId}
     >
       <KitIcon type="icon-wenjianjia" />
-      <CutName name={name} />
-      {canChange && <GroupButtons groupId={node.groupId} onGroupEdit={onGroupEdit} onGroupDelete={onGroupDelete} />}
+      <CutName name={groupName} />
+      {isCustom && !disabled && <GroupButtons {...buttons} groupId={groupId} />}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { rateLimit } from '../../../../common/rateLimit';
 import { useKitSetting } from '../../../../kit/config/kitSettings';
 import { useConfig } from '../../../../kit/config/useConfig';
@@ -12,7 +12,7 @@ import { type DragPoint, isCancelledDrag } from '../../../sources/drag/SignalDra
 import { InputSourceGroupList } from '../../../sources/list/InputSourceGroupList';
 import type { SignalRecord } from '../../../sources/model/records';
 import type { SignalMenuSlot } from '../../../sources/model/signalRecords';
-import type { SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
+import { createSourceListStore, type SourceListStore } from '../../../sources/model/sourceListStore';
 import type { RegionProps } from '../regionProps';
 import { dragSource, dropSource } from '../sourceDrag';
 import { useSwitcherStore } from '../switcher/switcherStore';
@@ -20,7 +20,6 @@ import { createGroup, deleteGroup, editGroup } from './changeGroups';
 import { describeSources } from './describeSources';
 import { listEchoParams } from './echoParams';
 import { findStreamInput } from './findStreamInput';
-import { SourceListFeed } from './SourceListFeed';
 import { SourceMenu } from './SourceMenu';
 import { StreamPortDialog } from './StreamPortDialog';
 
@@ -31,34 +30,28 @@ const FEED_EVERY_MS = 100;
 const SELECTABLE_TYPES = Object.values(InterfaceType).filter((type) => typeof type === 'number');
 
 /** Keeps the list like the switcher, for as long as it is shown. */
-function useFeed(list: SourceGroupListProxy): void {
+function useFeed(list: SourceListStore): void {
   const formatMessage = useFormatMessage();
   const messages = useKitSetting('messages');
   // Descriptions have the names of cards in English and Chinese only.
   const locale = useConfig().locale.startsWith('zh') ? 'zh-CN' : 'en-US';
-  const feed = useMemo(() => new SourceListFeed(list), [list]);
-  const readingCount = useRef(0);
   useEffect(() => {
-    function show(): void {
-      const state = useSwitcherStore.getState();
-      const next = describeSources(state, { formatMessage, locale });
-      if (state.readingCount === readingCount.current) feed.update(next);
-      else feed.restart(next);
-      readingCount.current = state.readingCount;
-    }
-    const showSoon = rateLimit(show, FEED_EVERY_MS);
+    const show = rateLimit(
+      () => list.setState(describeSources(useSwitcherStore.getState(), { formatMessage, locale })),
+      FEED_EVERY_MS,
+    );
     show();
     const stop = useSwitcherStore.subscribe((state, old) => {
       const isNews = (
         ['interfaces', 'origins', 'groups', 'cameras', 'backups', 'description', 'readingCount'] as const
       ).some((field) => state[field] !== old[field]);
-      if (isNews || state.device?.subcards !== old.device?.subcards) showSoon();
+      if (isNews || state.device?.subcards !== old.device?.subcards) show();
     });
     return () => {
       stop();
-      showSoon.cancel();
+      show.cancel();
     };
-  }, [feed, formatMessage, messages, locale]);
+  }, [list, formatMessage, messages, locale]);
 }
 
 /**
@@ -87,7 +80,7 @@ const onSignalDragStop = (point: DragPoint, signal: Partial<SignalRecord>) =>
 /** Lists the sources of the switcher, in its own groups and in those of the operator. */
 export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const runtime = usePageRuntime();
-  const list = InputSourceGroupList.useController();
+  const [list] = useState(createSourceListStore);
   const inputEchoParams = useEchoParams();
   const projectKey = useProjectKey();
   const [portId, setPortId] = useState<number>();
@@ -95,12 +88,13 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
     const input = findStreamInput(signal, useSwitcherStore.getState().interfaces);
     return input && <SourceMenu signal={signal} onNetwork={() => setPortId(input.interfaceId)} />;
   }, []);
+
   useFeed(list);
 
   return (
     <section className="source-list-region">
       <InputSourceGroupList
-        controller={list}
+        store={list}
         panelStyle={isBig ? 'big' : runtime === 'pc' ? 'default' : 'console'}
         inputSourceListDisabled={Boolean(obstacle)}
         defaultAllExpanded

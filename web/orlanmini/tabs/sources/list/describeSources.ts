@@ -14,12 +14,14 @@ import type { FormatPageMessage } from '../../../messages/lookup';
 import { InterfaceType, SignalState, SourceType } from '../../../model/enums';
 import {
   BUILTIN_PARENT_ID,
+  type GroupNode,
   isTopLevelParent,
   ROOT_PARENT_ID,
   type SourceCrop,
   type SourceThumb,
 } from '../../../sources/model/records';
 import { joinSourceKey, makeSourceKey } from '../../../sources/model/sourceKeys';
+import type { ListedSources } from '../../../sources/model/sourceListStore';
 import { isOrigin } from '../switcher/followOrigins';
 import type { SwitcherState } from '../switcher/switcherStore';
 
@@ -27,21 +29,6 @@ import type { SwitcherState } from '../switcher/switcherStore';
 export const FIRST_BUILTIN_GROUP_ID = 1_000_000;
 const CAMERA_GROUP_ID = FIRST_BUILTIN_GROUP_ID + 10_000;
 const LINKED_GROUP_ID = FIRST_BUILTIN_GROUP_ID + 20_000;
-
-export interface ListedGroup {
-  groupId: number;
-  groupName: string;
-  parentId: number;
-  order: number;
-  /** The keys of the group's sources, in their order. */
-  members: readonly string[];
-}
-
-export interface ListedSources {
-  /** The groups, each before those that lie in it. */
-  groups: readonly ListedGroup[];
-  sources: ReadonlyMap<string, SourceThumb>;
-}
 
 /** The page's language, as far as the list needs it. */
 export interface Wording {
@@ -181,15 +168,19 @@ function findSoundParent(group: SourceGroup, byId: ReadonlyMap<number, SourceGro
   return isTopLevelParent(group.parentId) ? ROOT_PARENT_ID : group.parentId;
 }
 
-function sortGroups(groups: readonly SourceGroup[]) {
+/** Nests the operator's groups, each level in the order that the switcher has for it. */
+function nestGroups(groups: readonly SourceGroup[], listMembers: (group: SourceGroup) => SourceThumb[]): GroupNode[] {
   const byId = new Map(groups.map((group) => [group.groupId, group]));
   const childrenOf = new Map<number, SourceGroup[]>();
   for (const group of groups.toSorted((a, b) => (a.order ?? 0) - (b.order ?? 0))) {
     const parentId = findSoundParent(group, byId);
     childrenOf.set(parentId, [...(childrenOf.get(parentId) ?? []), group]);
   }
-  const listBelow = (parentId: number): { group: SourceGroup; parentId: number }[] =>
-    (childrenOf.get(parentId) ?? []).flatMap((group) => [{ group, parentId }, ...listBelow(group.groupId)]);
+  const listBelow = (parentId: number): GroupNode[] =>
+    (childrenOf.get(parentId) ?? []).map((group) => {
+      const { groupId, groupName } = group;
+      return { groupId, groupName, parentId, sourceList: listMembers(group), children: listBelow(groupId) };
+    });
   return listBelow(ROOT_PARENT_ID);
 }
 
@@ -198,13 +189,12 @@ export function describeSources(state: Described, { formatMessage, locale }: Wor
   const { interfaces, origins, cameras, groups, backups, device, description } = state;
   const sn = device?.sn ?? '';
   const sources = new Map<string, SourceThumb>();
-  const listed: ListedGroup[] = [];
+  const builtin: GroupNode[] = [];
 
   function addBuiltin(groupId: number, groupName: string, members: readonly SourceThumb[]): void {
     if (members.length === 0) return;
     for (const thumb of members) sources.set(makeSourceKey(thumb), thumb);
-    const place = { groupId, groupName, parentId: BUILTIN_PARENT_ID, order: groupId };
-    listed.push({ ...place, members: members.map(makeSourceKey) });
+    builtin.push({ groupId, groupName, parentId: BUILTIN_PARENT_ID, sourceList: members });
   }
 
   for (const { list } of groupDeviceInputs(interfaces, device ?? {}, 'bySlot')) {
@@ -245,11 +235,11 @@ export function describeSources(state: Described, { formatMessage, locale }: Wor
       sources.get(joinSourceKey(sourceId, type)) ?? (crop ? toCropThumb(...crop) : toLostThumb(sourceId, type, sn))
     );
   }
-  for (const { group, parentId } of sortGroups(groups)) {
-    const members = group.sourceList.toSorted((a, b) => (a.zorder ?? 0) - (b.zorder ?? 0)).map(findMember);
-    for (const thumb of members) sources.set(makeSourceKey(thumb), thumb);
-    const { groupId, groupName, order = 0 } = group;
-    listed.push({ groupId, groupName, parentId, order, members: [...new Set(members.map(makeSourceKey))] });
+  function listMembers({ sourceList }: SourceGroup): SourceThumb[] {
+    const members = sourceList.toSorted((a, b) => (a.zorder ?? 0) - (b.zorder ?? 0)).map(findMember);
+    const byKey = new Map(members.map((thumb) => [makeSourceKey(thumb), thumb]));
+    for (const [key, thumb] of byKey) sources.set(key, thumb);
+    return [...byKey.values()];
   }
-  return { groups: listed, sources };
+  return { groups: [...builtin, ...nestGroups(groups, listMembers)], sources };
 }

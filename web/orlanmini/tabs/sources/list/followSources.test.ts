@@ -11,16 +11,12 @@ import type { CropSourceRecord } from '../../../../veskos/foundation/types/sourc
 import { formatMessage } from '../../../messages/lookup';
 import { findSignalWindow, findSourceEchoParams } from '../../../sources/cards/describeSignal';
 import type { GroupNode } from '../../../sources/model/records';
-import { groupSignals, toSignalRecord } from '../../../sources/model/signalRecords';
-import { groupSourceUnits } from '../../../sources/rows/doubleRowRows';
-import { SourceGroupController } from '../../../sources/store/SourceGroupController';
-import { bindGroupListProxy, SourceGroupListProxy } from '../../../sources/store/SourceGroupListProxy';
+import { toSignalRecord, toSourceUnit } from '../../../sources/model/signalRecords';
 import { listBackups, type SectionName } from '../switcher/readSections';
 import { takeInReport } from '../switcher/switcherReports';
 import { changeSection, type OriginDevice, type SwitcherSections, useSwitcherStore } from '../switcher/switcherStore';
 import { describeSources } from './describeSources';
 import { listEchoParams } from './echoParams';
-import { SourceListFeed } from './SourceListFeed';
 
 const SN = 'SIM30006A';
 
@@ -41,18 +37,18 @@ function openPage() {
   const reread = new Set<string>();
   let exchangeCount = 0;
 
-  function openList() {
-    const [controller, list] = [new SourceGroupController(), new SourceGroupListProxy()];
-    bindGroupListProxy(list, controller);
-    const feed = new SourceListFeed(list);
+  function openList(readState = useSwitcherStore.getState) {
+    let shown: readonly GroupNode[] = [];
     const listAll = (groups: readonly GroupNode[]): unknown[] =>
       groups.map(({ groupName, parentId, sourceList = [], children = [] }) => [
         ...[groupName, parentId, sourceList.map(({ name, state, crops }) => [name, state, crops?.length])],
         listAll(children),
       ]);
     return {
-      show: () => feed.update(describeSources(useSwitcherStore.getState(), { formatMessage, locale: 'en-US' })),
-      read: () => listAll(controller.materializeNestedGroups()),
+      show() {
+        shown = describeSources(readState(), { formatMessage, locale: 'en-US' }).groups;
+      },
+      read: () => listAll(shown),
     };
   }
   const list = openList();
@@ -89,7 +85,8 @@ function openPage() {
         return reread.has(name) || JSON.stringify(shown) === JSON.stringify(value) ? [] : name;
       }),
     list,
-    openList,
+    /** Opens the list of a page that reads the switcher only now. */
+    openList: () => openList(() => ({ ...useSwitcherStore.getState(), ...read() })),
     getExchangeCount: () => exchangeCount,
   };
 }
@@ -174,6 +171,13 @@ test('a group that is reported inside itself stays in the list', () => {
   expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
 });
 
+test('a group whose parent is not reported stands at the top', () => {
+  const { list, hear } = openPage();
+  const lost = { groupId: 901, groupName: 'Lost', parentId: 77_777, order: 0, sourceList: [] };
+  hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: [lost] }]);
+  expect(list.read()).toContainEqual(['Lost', -1, [], []]);
+});
+
 test('a group that is deleted takes the groups inside it along, also those that the report leaves out', () => {
   const { list, hear } = openPage();
   const before = list.read();
@@ -193,7 +197,7 @@ test('a crop that does not name its input folds out below the input that lists i
     old.map((input) => (input.interfaceId === 3 ? { ...input, crops: [crop] } : input)),
   );
   const { sources } = describeSources(useSwitcherStore.getState(), { formatMessage, locale: 'en-US' });
-  const units = groupSourceUnits(groupSignals({ sourceList: [sources.get('3-2') ?? expect.unreachable()] }));
+  const units = [toSourceUnit(sources.get('3-2') ?? expect.unreachable())];
   expect(units.map(({ crops }) => crops.map(({ general }) => general.name))).toEqual([['Notes']]);
 });
 

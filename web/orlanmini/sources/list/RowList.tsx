@@ -1,0 +1,97 @@
+import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
+import { SwipeLayer } from '../../../kit/controls/smallControls';
+import { useSteady } from '../../../kit/form/useSteady';
+import type { SignalDragBridge } from '../drag/SignalDragBridge';
+import type { SourceDisplay } from '../model/records';
+import { groupTreeKey } from '../model/sourceKeys';
+import { type ListRow, totalHeightOf } from '../rows/listRow';
+import { findOuterScroller } from '../rows/listViewport';
+import { EmptySourceList } from './EmptySourceList';
+import { useScrollKeeper } from './useScrollKeeper';
+import { SWIPE_DEGREE, useTouchDragDirection } from './useTouchDragDirection';
+
+/** How far beyond both edges rows are drawn ahead. */
+export const LIST_VIEWPORT_EXTENSION = 240;
+const MIN_LIST_HEIGHT = 120;
+
+interface RowListProps<Row extends ListRow> {
+  rows: readonly Row[];
+  className: string;
+  sourceDisplay: SourceDisplay;
+  /** Something that is another one after each change for which the rows in view are kept in their place. */
+  groupData: unknown;
+  /** The number of the last command that has opened or closed all groups. */
+  bulkRevision?: number;
+  isSearch: boolean;
+  dragBridge?: SignalDragBridge;
+  /** Whether the list scrolls with a container of the page, together with other lists. */
+  outerScroll?: boolean;
+  /** Draws a row. It is told whether a finger is pulling a source out of the list, and not scrolling it. */
+  children(row: Row, touchDraggingRef: RefObject<boolean>): ReactNode;
+}
+
+/** Draws those rows of a source list that are in view. */
+export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
+  const { rows, className, sourceDisplay, groupData, bulkRevision, isSearch, dragBridge, children } = props;
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  // This function stays the same. With another one in each drawing, the virtual list would follow its scroller anew.
+  const takeScroller = useCallback(
+    (element: unknown) => setScroller(element instanceof HTMLElement ? element : null),
+    [],
+  );
+  const list = useRef<VirtuosoHandle>(null);
+  const heights = useSteady(rows.map(totalHeightOf));
+
+  useScrollKeeper({
+    root,
+    scroller,
+    groupData,
+    sourceDisplay,
+    scrollToRow({ rowKey, offset }) {
+      // For a source in a closed group, the list goes to the group.
+      const groupKey = groupTreeKey(Number(rowKey.split(/[-/]/)[1]));
+      const index = rows.findIndex((row) => row.rowKey === rowKey || (row.rowKey === groupKey && !row.isOpen));
+      const isItself = rows[index]?.rowKey === rowKey;
+      if (index >= 0) list.current?.scrollToIndex({ index, align: 'start', offset: isItself ? -offset : 0 });
+      return index >= 0;
+    },
+  });
+  // This is also needed on desktops, which may have touch screens: a finger that scrolls must not drag a source along.
+  const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(root);
+  useEffect(() => {
+    dragBridge?.bindTouchScrollLock(scroller);
+    return () => dragBridge?.bindTouchScrollLock(null);
+  }, [dragBridge, scroller]);
+
+  const outerScroller = props.outerScroll ? findOuterScroller(root) : undefined;
+  return (
+    <div ref={setRoot} className={className}>
+      {root && rows.length > 0 && (
+        <SwipeLayer
+          degreeValue={SWIPE_DEGREE}
+          touchAction="pan-y"
+          touchDirection="horizontal"
+          onVertical={onTouchVertical}
+          onHorizontal={onTouchHorizontal}
+        >
+          <Virtuoso
+            // These change the height of nearly every row. A list that is made anew knows all heights from the start.
+            key={`${sourceDisplay}-${bulkRevision}`}
+            ref={list}
+            scrollerRef={takeScroller}
+            style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
+            customScrollParent={outerScroller}
+            data={rows}
+            computeItemKey={(_, { rowKey }) => rowKey}
+            heightEstimates={heights as number[]}
+            increaseViewportBy={LIST_VIEWPORT_EXTENSION}
+            itemContent={(_, row) => children(row, touchDraggingRef)}
+          />
+        </SwipeLayer>
+      )}
+      {rows.length === 0 && <EmptySourceList isFiltered={isSearch} />}
+    </div>
+  );
+}
