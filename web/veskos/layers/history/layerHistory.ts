@@ -105,10 +105,13 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
       ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
     return !isOvertaken;
   }
-  return runAdmittedEdits(
-    layers,
-    edits.map((edit) => async () => (isAsSeen() ? edit(isAsSeen) : NOT_DONE)),
-  );
+  const toSeenLook = (edit: RegionEdit) => async () => {
+    const result = isAsSeen() ? await edit(isAsSeen) : NOT_DONE;
+    // An edit that finds its layers replaced while it is under way leaves it to this to tell why.
+    if (!result.isDone) isAsSeen();
+    return result;
+  };
+  return runAdmittedEdits(layers, edits.map(toSeenLook));
 }
 
 /** Gives the number of the next step. Edits that are run with the same number become one step of the history. */
