@@ -280,7 +280,7 @@ test('a late report of an own layer neither brings it back nor takes away the ne
   const [{ sn, layerIdObj, source, window } = expect.unreachable()] = findLayer();
   const entry = { layerIdObj, source: { general: source.general }, window: { ...window, width: 200, height: 100 } };
   const isListed = (id: number) => readDeviceLayerList(sn).some(({ layerId }) => layerId === id);
-  const create = async () => (await runOut(sendCreation(sn, [entry])))[0]?.layerId ?? expect.unreachable();
+  const create = async () => (await runOut(sendCreation(sn, [entry])))?.[0]?.layerId ?? expect.unreachable();
   setReports([0, 3000]);
   const id = await create();
   setReports([0]);

@@ -12,8 +12,9 @@ import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import { activateScreen } from '../layers/actions/activateScreen';
+import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
-import { clearRegion } from '../layers/actions/deleteLayers';
+import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
@@ -77,6 +78,11 @@ test.each<[string, () => unknown, EndpointName?]>([
   ['CLEAR that waits for an edit', () => clearRegion(PROGRAMME)],
   ['a new layer that waits for an edit', dropInput],
   ['a new layer that is assessed slowly', dropInput, 'PUT system/auxiliary/assess/layers-create'],
+  [
+    'a copy that is assessed slowly',
+    () => copyLayersAcross([findShown('Speaker')], LayerCopyType.normal),
+    'PUT system/auxiliary/assess/layers-copy',
+  ],
   ['a layout that waits for an edit', applyLayout],
   ['a layout that is looked up slowly', applyLayout, 'GET layers/template'],
 ])('%s never reaches the look that another console has put on air since', async (_, press, endpoint) => {
@@ -99,7 +105,7 @@ test.each<[string, () => unknown, EndpointName?]>([
   ];
   const onAir = readOnAir();
   await pass(3000);
-  expect([readOnAir(), page.toasts]).toEqual([onAir, [expect.stringContaining('has just changed')]]);
+  expect([readOnAir(), page.toasts.at(-1)]).toEqual([onAir, expect.stringContaining('has just changed')]);
 });
 
 function replaceSpeaker() {
@@ -344,6 +350,20 @@ test('an undo takes no layer away that another console has made while the answer
   void undoLayerEdit();
   await pass(3000);
   expect(readSources()).toEqual([...before, 2]);
+});
+
+test('an undo that brings a layer back changes none of another look that comes before the answer', async () => {
+  const { sn, layerId } = findShown('Keynote');
+  void deleteLayers([{ sn, id: layerId }]);
+  await pass(1000);
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1000 });
+  void undoLayerEdit();
+  await pass(500);
+  otherCuts();
+  const sent: string[] = [];
+  page.onSend((name) => name.startsWith('PUT layers/') && sent.push(name));
+  await pass(5000);
+  expect(sent).toEqual([]);
 });
 
 test('key frames are played after the last edit, and hold their screen though the answer gets lost', async () => {

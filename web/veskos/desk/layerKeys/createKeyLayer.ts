@@ -54,7 +54,7 @@ export async function createKeyLayer(
       { isFinalInteractionAssess: true },
     );
     if (!isAffordable(verdict, place) || !isAsSeen() || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
-    const created = await sendCreation(sn, [entry]);
+    const created = (await sendCreation(sn, [entry])) ?? [];
     const [layer] = created;
     if (!layer) return NOT_DONE;
     last = { ...plan.next, sn };

@@ -1,4 +1,3 @@
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
@@ -7,7 +6,7 @@ import { findDeletionBar, findLayerSceneBar } from '../lookups/editBars';
 import { isInTheWay } from './isInTheWay';
 import { refTo } from './layerRefs';
 import { removeLayers, removeNewLayers } from './removeLayers';
-import { type NewLayerEntry, sendCreation } from './sendCreation';
+import { type NewLayerEntry, sendCreation, toPlace } from './sendCreation';
 
 interface CreateOptions {
   /** Is asked just before the request is sent, and can stop it. */
@@ -28,8 +27,8 @@ export async function createLayers(
     if (passes && !(await passes())) return NOT_DONE;
     if (!isAsSeen() || isInTheWay(places.map(findLayerSceneBar).find(Boolean))) return NOT_DONE;
     const created = await sendCreation(sn, entries);
-    keys = created.map(({ layerId }) => ({ sn, id: layerId }));
-    return created.length > 0 ? { isDone: true, reversal: removeNewLayers(sn, created) } : NOT_DONE;
+    keys = created?.map(({ layerId }) => ({ sn, id: layerId })) ?? [];
+    return created ? { isDone: true, reversal: keys.length > 0 ? removeNewLayers(sn, created) : undefined } : NOT_DONE;
   };
   if (!replaces) {
     await runLayerEdits(places, [edit]);
@@ -44,9 +43,4 @@ export async function createLayers(
   };
   const isDone = await runLayerEdits([...places, replaces], [swapOrLeave]);
   return isDone ? keys : [];
-}
-
-function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } }: NewLayerEntry) {
-  const screenGuid = readDeviceScreenList(sn).find(({ screenId }) => screenId === attachScreenId)?.guid ?? '';
-  return { sn, layerIdObj: { screenGuid, sceneType } };
 }

@@ -7,18 +7,27 @@ import { getChosenSource, isSameSource } from '../../device/sources/layerSource'
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { confirmOnLayers, tellFailure } from './editRequests';
+import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
 
+/** Gives the region in which a new layer will lie. */
+export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } }: NewLayerEntry) {
+  const screenGuid = readDeviceScreenList(sn).find(({ screenId }) => screenId === attachScreenId)?.guid ?? '';
+  return { sn, layerIdObj: { screenGuid, sceneType } };
+}
+
 /**
  * Asks a device to create layers, and draws those that it has made. They are taken from the reply, so that the next
- * edit finds them even if their report is late.
+ * edit finds them even if their report is late. Gives nothing when the device has refused, and no layers when another
+ * look has come before the reply: by then their ids name others.
  */
-export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
+export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
+  const findEnds = entries.map((entry) => noteRegion(toPlace(sn, entry)));
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
   const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
   // Another console may create layers at the same time, which an undo must not take away.
@@ -35,9 +44,10 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
   const failure = await confirmOnLayers(sn, request, () => listNew().length >= entries.length);
   if (failure) {
     tellFailure(sn, failure);
-    return [];
+    return undefined;
   }
   const told = await readAnswer(request);
+  if (findEnds.some((findEnd) => findEnd())) return [];
   if (!told) return listNew();
   const created = told.map(({ components: _, ...layer }) => layer);
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));

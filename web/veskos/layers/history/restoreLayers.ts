@@ -31,7 +31,7 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
   const layers = backToFront.map(({ layer }) => layer);
   if (!(await mayCreate(sn, layers))) return false;
   const created = await sendCreation(sn, layers.map(toEntry));
-  if (created.length === 0) return false;
+  if (!created) return false;
   for (const [at, { layerId }] of created.entries()) {
     const ref = backToFront[at]?.ref;
     if (ref) reviveRef(ref, layerId);

@@ -154,8 +154,8 @@ async function show(source: SourceItem, place: OsdPlace, window: Rectangle, seen
   const removed = await removal?.();
   if (removed && !removed.isDone) return NOT_DONE;
   const created = await sendCreation(sn, [entry]);
-  for (const { layerId } of created) ownLayers.add(refTo({ sn, layerId }));
-  if (created.length > 0) return { isDone: true };
+  for (const { layerId } of created ?? []) ownLayers.add(refTo({ sn, layerId }));
+  if (created) return { isDone: true };
   // The new content has not come, so the old one is put back on air.
   await removed?.reversal?.();
   return NOT_DONE;
