@@ -91,7 +91,7 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
   if (!first) return null;
   return (
     <FoldingSection titleId="screen-led-cabinet-group">
-      <div className="fenn-field-row">
+      <div className="fenn-field-row" data-kind="text">
         <span className="fenn-field-label">{formatMessage({ id: 'screen-led-cabinet-group-name' })}</span>
         {/* What was typed for one group must never be given to the next. */}
         <GroupName
