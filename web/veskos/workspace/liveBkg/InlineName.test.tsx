@@ -5,14 +5,15 @@ import { InlineName } from './InlineName';
 
 afterEach(cleanup);
 
-test('Enter renames once', async () => {
+test('Enter renames once, and no second name can be typed before the answer', async () => {
   const onRename = vi.fn(async () => undefined);
   render(<InlineName name="Old" label="Name" onRename={onRename} />);
   fireEvent.doubleClick(screen.getByText('Old'));
-  const field = screen.getByLabelText('Name');
+  const field = screen.getByLabelText<HTMLInputElement>('Name');
   act(() => field.focus());
   fireEvent.change(field, { target: { value: 'New' } });
   fireEvent.keyDown(field, { key: 'Enter' });
+  expect(field.readOnly).toBe(true);
   await act(async () => undefined);
   expect(onRename.mock.calls).toEqual([['New']]);
   expect(screen.queryByLabelText('Name')).toBeNull();

@@ -45,7 +45,7 @@ function NameField({ name, label, onRename, onEnd }: InlineNameProps & { onEnd()
     const frame = requestAnimationFrame(() => input.current?.autofocus());
     return () => cancelAnimationFrame(frame);
   }, []);
-  const { field } = useTypedText({
+  const { field, isWaiting } = useTypedText({
     value: name,
     isDisabled: !onRename,
     async take(next) {
@@ -63,6 +63,8 @@ function NameField({ name, label, onRename, onEnd }: InlineNameProps & { onEnd()
         size="small"
         aria-label={label}
         maxLength={NAME_MAX_BYTES}
+        // A second name must not be overtaken by the first.
+        readOnly={isWaiting}
         onKeyDown={(event) => {
           event.stopPropagation();
           field.onKeyDown(event);
