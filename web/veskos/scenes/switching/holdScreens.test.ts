@@ -3,7 +3,7 @@ import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwi
 import { PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
@@ -103,6 +103,14 @@ test.each([
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
   service.faults.add({ ...fault, endpoint: FREEZE, times: 1 });
   expect([await applyScreenFreeze(on), toasts]).toEqual([false, [expect.stringContaining('Stage right')]]);
+});
+
+test('a freeze that fails during a take is not blamed on the take', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  service.cause(B, 'condition', { status: DeviceBusinessState.isTake });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isTake);
+  service.faults.add({ kind: 'httpStatus', status: 502, endpoint: FREEZE, times: 1 });
+  expect([await applyScreenFreeze(on), toasts[0]]).toEqual([false, expect.stringContaining('try again')]);
 });
 
 test('preview that is answered late takes the screens of its press, but no look that nobody has seen then', async () => {

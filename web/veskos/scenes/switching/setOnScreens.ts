@@ -6,7 +6,7 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findDeviceStateObstacle } from './switchObstacles';
+import { findHoldCulprit } from './switchObstacles';
 import { findScreens } from './switchTargets';
 import { describeWait, type SwitchingReport } from './tellOperator';
 
@@ -44,7 +44,7 @@ export async function setOnScreens(
   const reply = await request;
   endWaiting();
   look();
-  if (!isSuccess(reply)) report.refuse(reply, findDeviceStateObstacle(findScreens(guids)));
+  if (!isSuccess(reply)) report.refuse(reply, findHoldCulprit(findScreens(guids)));
   // A request without an answer may have been carried out all the same.
   const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
   const isReported = !isRefused && ((await within(REPORT_GRACE_MS, reported)) ?? false);

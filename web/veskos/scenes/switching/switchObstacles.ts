@@ -99,6 +99,10 @@ export function findHoldObstacle(screens = getHoldTargets()): string | undefined
   );
 }
 
+/** Names a device that may be why screens were not frozen or made black. A running take is no reason here either. */
+export const findHoldCulprit = (screens: readonly ScreenRecord[]) =>
+  findDeviceObstacle(screens, (device) => isOffline(device) || isDeviceBlocked(device));
+
 function findTargetObstacle(): string | undefined {
   if (getSwitchTargets().length > 0) return undefined;
   return say(getSelectedScreens().length > 0 ? 'switching-no-preview' : 'editor-please-select-the-screen-first');
