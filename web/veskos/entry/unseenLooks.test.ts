@@ -435,6 +435,19 @@ test.each([
   },
 );
 
+test('a hand at the T-bar that has to wait is not stopped by what another console does on a screen of its own', async () => {
+  const moveWing = (percent: number) =>
+    page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent, swapEnable: OnOff.on }] });
+  moveWing(40);
+  await pass(70_000);
+  await moveSlowly(1000);
+  moveTBar({ from: 0, to: 50 });
+  await pass(100);
+  moveWing(100);
+  await pass(4000);
+  expect([useEditorStore.getState().tbarPercent, page.toasts]).toEqual([50, []]);
+});
+
 test('while this T-bar rests mid-way, a screen of another console is held just as long as that has it mid-way', async () => {
   moveTBar({ from: 0, to: 50 });
   await pass(1000);

@@ -90,7 +90,7 @@ async function sendTravel(travel: Travel): Promise<void> {
   const turn = getTravelTurn();
   // What may have changed unseen while the T-bar rested must not go further on air.
   const isSeen = travel.sentPercent > 0 && !devicesOf(findScreens(travel.guids)).some(areLayersInDoubt);
-  let findLookObstacle = turn && !isSeen ? noteLook(turn) : undefined;
+  let findLookObstacle = turn && !isSeen ? noteLook(turn, travel.guids) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     if (findLookObstacle && travel.percent > travel.sentPercent) {

@@ -59,10 +59,11 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
   });
 
 /**
- * Notes what the screens of a turn show at its press. The function that it gives is called when the turn has come, and
- * finds out whether they still show that, apart from what the operator's own earlier presses and edits have changed.
+ * Notes what the screens of a turn show at its press, or those of them that it is about. The function that it gives is
+ * called when the turn has come, and finds out whether they still show that, apart from what the operator's own earlier
+ * presses and edits have changed.
  */
-export function noteLook({ guids, ahead, outcome }: Turn) {
+export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
   const read = () => useEditorStore.getState().layerList.filter(isHeld);
   const hasChanged = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
@@ -107,7 +108,8 @@ export function noteLook({ guids, ahead, outcome }: Turn) {
   );
   void outcome.then(stopWatching);
 
-  return async function findObstacle(screens = findScreens(guids)): Promise<string | undefined> {
+  return async function findObstacle(): Promise<string | undefined> {
+    const screens = findScreens(guids);
     const areSettled = await settled;
     await readDoubted(devicesOf(screens), Key.layerList);
     stopWatching();
