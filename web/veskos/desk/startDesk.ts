@@ -5,8 +5,10 @@ import { ConfigManage, cfg, getHttpBaseUrl, SOURCE_ID } from '../foundation/conf
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { tagSequence } from '../foundation/ids/tagSequence';
 import { formatMessage } from '../foundation/messages/lookup';
+import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
+import type { DeletedLayers } from '../sync/dataChangeCommands';
 import { COMMAND_REPORT_TAGS } from '../worker/ConsoleWorker';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../worker/protocol';
@@ -73,11 +75,22 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
 const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
   deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
-/** Has the layers that the page deletes taken off their keys, before others get their ids. */
-const forwardDeletedLayers = (bridge: ConsoleWorkerBridge) =>
-  deviceReportBus.on('layers-deleted', (deleted) =>
-    bridge.sendDataChangeCommand(DataChangeCommandTag.deletedLayersTag, deleted),
+/**
+ * Has layers taken off their keys, before others get their ids: those that the page deletes, and those that a reading
+ * finds gone, as after a lost answer.
+ */
+function forwardDeletedLayers(bridge: ConsoleWorkerBridge): () => void {
+  const forward = (deleted: DeletedLayers) =>
+    bridge.sendDataChangeCommand(DataChangeCommandTag.deletedLayersTag, deleted);
+  return stopAll(
+    deviceReportBus.on('layers-deleted', forward),
+    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => {
+      const there = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
+      const ids = shownLayers.flatMap(({ layerId }) => (there.has(layerId) ? [] : layerId));
+      if (ids.length > 0) forward({ sn, ids });
+    }),
   );
+}
 
 const shareRequestNumbers = (bridge: ConsoleWorkerBridge) =>
   tagSequence.follow((payload) => bridge.post({ type: WorkerMessageType.RequestNumbered, payload }));

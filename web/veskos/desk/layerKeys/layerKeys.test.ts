@@ -6,6 +6,7 @@ import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { readAgain } from '../../device/reports/readReport';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DeviceBusinessState, ScreenControlMode } from '../../foundation/enums/device';
@@ -141,8 +142,27 @@ test('a new layer lies on its key from the first moment, and one that moves to a
   await expect.poll(() => findKey(name)).toBe(9);
 });
 
-test('a deleted layer gives up its key for good, also when the answer to the deletion is lost', async () => {
-  const { service, press, pressOn, device } = await startKeys();
+test.for<[string, (page: Keys, name: string, layerId: number) => void]>([
+  [
+    'the answer to the deletion is lost',
+    ({ service, pressOn }, name) => {
+      service.faults.add({ kind: 'cutOff', endpoint: 'DELETE layers', times: 1 });
+      pressOn(name, Code.layerDelete);
+    },
+  ],
+  [
+    'only a reading tells of the deletion',
+    ({ service }, _, layerId) => {
+      service.happen(({ state: { devices } }) => {
+        const held = devices[A] ?? expect.unreachable();
+        held.layerList = held.layerList.filter((layer) => layer.layerId !== layerId);
+      });
+      readAgain(A, DeviceStoreKey.layerList);
+    },
+  ],
+])('a deleted layer gives up its key for good, also when %s', async ([, lose]) => {
+  const page = await startKeys();
+  const { service, press, device } = page;
   const known = new Set(device(A).layerList.map(({ layerId }) => layerId));
   const listBound = (id: number) =>
     service.state.desk.keyPositions.filter((one) => String(one.businessId) === String(id));
@@ -152,8 +172,7 @@ test('a deleted layer gives up its key for good, also when the answer to the del
   const { layerId, general } = findNew() ?? expect.unreachable();
   await expect.poll(() => listBound(layerId)).toHaveLength(1);
   await expect.poll(() => useEditorStore.getState().layerList.some((one) => one.layerId === layerId)).toBe(true);
-  service.faults.add({ kind: 'cutOff', endpoint: 'DELETE layers', times: 1 });
-  pressOn(general.name, Code.layerDelete);
+  lose(page, general.name, layerId);
   await expect.poll(findNew).toBeUndefined();
   await expect.poll(() => listBound(layerId)).toEqual([]);
 });

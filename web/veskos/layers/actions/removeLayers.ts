@@ -38,14 +38,11 @@ export const removeLayers =
       tellFailure(sn, failure);
       return NOT_DONE;
     }
-    // A take in between has given the ids to other layers. After a lost answer a reading has taken the layers away.
-    const isDrawn = refs.every(isLiving);
-    if (isDrawn) {
-      endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
-      updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
-    }
-    if (areGone()) deviceReportBus.emit('layers-deleted', { sn, ids });
-    if (!isDrawn) return { isDone: true };
+    // After a take in between, the ids name other layers.
+    if (!refs.every(isLiving)) return { isDone: true };
+    endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
+    updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
+    deviceReportBus.emit('layers-deleted', { sn, ids });
     return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
   };
 
