@@ -1,19 +1,21 @@
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import type { MakeCheck } from '../Stage';
+import { followLayerLives } from './layerLives';
 
 /** What the operator has selected by a click stays selected until the next press, whatever has waited until then. */
 export const keepsTheSelection: MakeCheck = ({ report }) => {
+  const lives = followLayerLives();
   /** The layer that was clicked, by its name and by what it is called. */
-  let clicked: { name: string; title: string } | undefined;
+  let clicked: { name: string; title: string; atMs: number } | undefined;
 
   const findTitle = (name: string) =>
     useEditorStore.getState().layerList.find(({ sn, layerId }) => `${sn} ${layerId}` === name)?.general.name;
 
   function look(): void {
     if (!clicked) return;
-    const { name, title } = clicked;
+    const { name, title, atMs } = clicked;
     const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
-    const isThere = findTitle(name) === title;
+    const isThere = findTitle(name) === title && lives.findBirthMs(name) <= atMs;
     if (isThere && !selected.includes(name))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
   }
@@ -26,8 +28,9 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
     },
     onWish(wish, result) {
       const [name] = Array.isArray(result) ? result : [];
-      if (wish === 'select') clicked = name && { name, title: findTitle(name) };
+      if (wish === 'select') clicked = name && { name, title: findTitle(name), atMs: performance.now() };
     },
+    onChange: lives.note,
     atRest: look,
   };
 };
