@@ -50,10 +50,10 @@ interface Past {
 export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
   let undoneAtMs = -Infinity;
-  let pressedAtMs = -Infinity;
+  let wishedAtMs = -Infinity;
   /** When each request has come last, by all that it says. */
   const arrivedAtMs = new Map<string, number>();
-  /** Whether the newest request has come before for the same press. */
+  /** Whether the newest request has come before for the same wish. */
   let isRepeated = false;
   /** What the operator has chosen last for each field of a thing, and when. Such a value may be an older one too. */
   const meant = new Map<string, { chosen: string; atMs: number }>();
@@ -75,16 +75,16 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   }
 
   return {
-    onStep({ by, name }) {
-      if (by === 'own' || by === 'desk') pressedAtMs = performance.now();
+    onStep({ name }) {
       if (name === 'undo') undoneAtMs = performance.now();
     },
     onArrival(name, body) {
       const request = name + JSON.stringify(body);
-      isRepeated = (arrivedAtMs.get(request) ?? -Infinity) > pressedAtMs;
+      isRepeated = (arrivedAtMs.get(request) ?? -Infinity) > wishedAtMs;
       arrivedAtMs.set(request, performance.now());
     },
     onWish(wish, result) {
+      wishedAtMs = performance.now();
       if (wish !== 'set') return;
       const { section, field, things, value } = result as MeantValue;
       const choice = { chosen: JSON.stringify(value), atMs: performance.now() };
@@ -115,7 +115,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
             return false;
           return past.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
         });
-        // Only a new press may bring nothing but an old value.
+        // Only a new wish may bring nothing but an old value.
         const isMeant = (returning.length === changed.length && !isRepeated) || performance.now() - undoneAtMs < 5000;
         if (isOwnSetting && returning.length > 0 && !isMeant && !losesReports())
           report(`a change brings an old value of the same ${kindOf(name)} back`, {

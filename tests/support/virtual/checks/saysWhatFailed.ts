@@ -22,6 +22,8 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
   const accepted: { name: string; atMs: number; pressCount: number }[] = [];
   const refused: { name: string; atMs: number; pressCount: number; wordsBefore: number }[] = [];
   let pressCount = 0;
+  /** For which press each request was sent that has no reply yet, the oldest first. */
+  const sent: { name: string; pressCount: number }[] = [];
   /** How many messages have answered a press at once. They say nothing of what was asked for before. */
   let obstacleCount = 0;
   const countWords = () => toasts.length - obstacleCount;
@@ -76,9 +78,18 @@ export const saysWhatFailed: MakeCheck = ({ report, toasts }) => {
         () => {},
       );
     },
+    onSend: (name) => void sent.push({ name, pressCount }),
     onReply(name, isAccepted, isByFault) {
-      // What one of two devices has not done is not done.
-      const reply = { name: isAccepted && isByFault ? `half of ${name}` : name, atMs: performance.now(), pressCount };
+      const [request] = sent.splice(
+        sent.findIndex((one) => one.name === name),
+        1,
+      );
+      const reply = {
+        // What one of two devices has not done is not done.
+        name: isAccepted && isByFault ? `half of ${name}` : name,
+        atMs: performance.now(),
+        pressCount: request?.pressCount ?? pressCount,
+      };
       if (isAccepted) accepted.push(reply);
       else if (!isRoutine(name) && !HARMLESS.test(name) && !IN_DIALOG.test(name))
         refused.push({ ...reply, wordsBefore: countWords() });

@@ -90,11 +90,13 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       // A key that was refused in words is no longer under way.
       return !isOver && !(isKey && !isSent && toasts.length > wordCount);
     });
-    const shown = { preview: readPageLook(PVW), programme: readPageLook(PGM) };
+    const { enableSwap, loadToState, screenEditSelectEdit, screenListModel } = useEditorStore.getState();
+    // A project that is still being read has no look yet.
+    const isRead = screenListModel.length > 0;
+    const shown = isRead ? { preview: readPageLook(PVW), programme: readPageLook(PGM) } : {};
     // An edit that is still on its way belongs to what the operator means, and may not be drawn yet.
     const meant = before ? foresee(before) : editsUnderWay ? { programme: shown.programme } : shown;
     const atMs = performance.now();
-    const { enableSwap, loadToState, screenEditSelectEdit } = useEditorStore.getState();
     const isKey = !(result instanceof Promise);
     // A switch behind a load works on the screens of that preset.
     const isChoiceOpen = result === undefined || presses.some((one) => one.wish === 'load' && !one.isOver);

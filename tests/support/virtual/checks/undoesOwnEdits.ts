@@ -96,6 +96,12 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
       isUndoing = name === 'undo';
       pressedAtMs = performance.now();
     },
+    onKey(area, { label }) {
+      if (area !== 'layers') return;
+      for (const sn of [A, B])
+        for (const { layerId, general } of service.state.devices[sn]?.layerList ?? [])
+          if (general.name === label) inHandAtMs.set(`${sn} ${layerId}`, performance.now());
+    },
     onWish(wish, result) {
       const atMs = performance.now();
       if (wish === 'create') makingAtMs = atMs;

@@ -224,7 +224,10 @@ const MOUSE_STEPS = byMouse({
   /** Chooses the preview or the programme, on which keys and tools then work. */
   region: ({ lots }) => activateScreen({ guid: MAIN, sceneType: lots.region() }),
   select: (stage) => void selectLayer(stage, pickRegion(stage)),
-  pgmEdit: ({ lots, wish }) => wish('pgmEdit', setScreenPgmEdit(MAIN, lots.below(3) > 0)),
+  pgmEdit({ lots, wish, device }) {
+    const [isWanted, main] = [lots.below(3) > 0, device(A).screenList.find(({ guid }) => guid === MAIN)];
+    return Boolean(main?.pgmEdit) === isWanted ? undefined : wish('pgmEdit', setScreenPgmEdit(MAIN, isWanted));
+  },
   /** Closes the project, and opens it again at once or after a moment. */
   reopenProject({ lots, later }) {
     const identify = useProjectDeviceStore.getState().project?.identify;
