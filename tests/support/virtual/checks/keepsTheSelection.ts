@@ -23,8 +23,8 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
   return {
     onStep({ by, name }) {
       look();
-      // A switch gives the layers other ids, whoever has asked for it.
-      if (by !== 'fault' || name === 'restart') clicked = undefined;
+      // A switch gives the layers other ids, whoever has asked for it, and devices may come back with others.
+      if (by !== 'fault' || /restart|devicesLeave/.test(name)) clicked = undefined;
     },
     onWish(wish, result) {
       const [name] = Array.isArray(result) ? result : [];
