@@ -24,13 +24,12 @@ export interface Step {
  * - `set`: a control was moved. The result is a `MeantValue`.
  * - `hold`: something was typed or gripped. It counts when the hand leaves it.
  * - `mosaic`: the outputs of "Main" shall lie elsewhere.
- * - `backup`: another source of a backup pair shall be shown.
  * - `uncover`: the test pattern shall go from all devices of "Main" that are there.
  * - `freeze`, `black`, `pgmEdit`: the state of "Main" shall change. A key or button that is lit switches it off.
  */
 export type Wish =
   | ('cut' | 'take' | 'match' | 'save' | 'load' | 'tbar' | 'edit' | 'create')
-  | ('select' | 'set' | 'hold' | 'freeze' | 'black' | 'pgmEdit' | 'uncover' | 'mosaic' | 'backup');
+  | ('select' | 'set' | 'hold' | 'freeze' | 'black' | 'pgmEdit' | 'uncover' | 'mosaic');
 
 /** What a control shall do: these things, and no others, get this value. */
 export interface MeantValue {

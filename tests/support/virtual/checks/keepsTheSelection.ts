@@ -2,6 +2,9 @@ import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import type { MakeCheck } from '../Stage';
 import { followLayerLives } from './layerLives';
 
+/** Nobody can know what another console has changed in the last moment. */
+const UNSEEN_MS = 150;
+
 /** What the operator has selected by a click stays selected until the next press, whatever has waited until then. */
 export const keepsTheSelection: MakeCheck = ({ report }) => {
   const lives = followLayerLives();
@@ -15,7 +18,7 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
     if (!clicked) return;
     const { name, title, atMs } = clicked;
     const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
-    const isThere = findTitle(name) === title && lives.findBirthMs(name) <= atMs;
+    const isThere = findTitle(name) === title && lives.findBirthMs(name) < atMs - UNSEEN_MS;
     if (isThere && !selected.includes(name))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
   }

@@ -14,7 +14,6 @@ export const REQUESTS: Partial<Record<Wish, string>> = {
   save: 'POST vexhub/preset/create',
   load: 'POST vexhub/preset/apply',
   mosaic: 'PUT vexhub/screen/mosaic',
-  backup: 'PUT system/ctrl/source-backup',
 };
 
 /** Finds what the operator must have asked for when the page sends this. */

@@ -5,6 +5,8 @@ import { isCreation, isLayerEdit } from './layerLives';
 import { readStateLook } from './readLook';
 import { findWish, REQUESTS } from './requests';
 
+/** Chooses another source for a layer, which is a setting and may be sent again. */
+const BACKUP = 'PUT system/ctrl/source-backup';
 /** So long a press may wait before it is sent. */
 const PATIENCE_MS = 6000;
 
@@ -26,7 +28,7 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
     onChange(change) {
       const { request, isFromOther, before, after } = change;
       // The edits of layers are held to what was meant by a check of their own.
-      if (!request || isFromOther || isCreation(change) || isLayerEdit(change)) return;
+      if (!request || request === BACKUP || isFromOther || isCreation(change) || isLayerEdit(change)) return;
       const [was, is] = [before, after].map((state) => readStateLook(state, RegionFlag.PGM));
       if (!Object.values(REQUESTS).includes(request) && !isEqual(was, is))
         report(`the programme is changed by ${request}`);

@@ -52,7 +52,7 @@ export const DESK_STEPS: StepTable = {
   top: pressFunction('TOP', 'edit'),
   bottom: pressFunction('BOTTOM', 'edit'),
   copy: pressFunction('COPY', 'edit'),
-  backup: pressFunction('BACKUP', 'backup'),
+  backup: pressFunction('BACKUP'),
   /** Has the source keys show the sources of the next device. */
   device: pressFunction('DEVICE'),
 

@@ -213,8 +213,7 @@ const MOUSE_STEPS = byMouse({
     return dropOverProgramme(stage, LayerSourceType.pictureOSD, stage.lots.pick(pictures)?.pictureId ?? 0, sn);
   },
   /** Puts the main source of a backup pair on air, or the other one. */
-  chooseBackup({ lots, wish }) {
-    wish('backup');
+  chooseBackup({ lots }) {
     const sn = lots.device();
     const pair = getSourceBackup(sn)?.backup[0];
     const role = lots.below(2) ? SourceBackupRole.main : SourceBackupRole.backup;

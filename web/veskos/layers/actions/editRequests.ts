@@ -25,7 +25,7 @@ import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
 import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
 import { findLayerBar, type LayerBarFinder } from '../lookups/editBars';
-import { findKeyUnderWay, noteFailedEdit } from './editsUnderWay';
+import { awaitAnswer, findKeyUnderWay, noteFailedEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
@@ -74,7 +74,7 @@ export function findRequestBar(
 
 /**
  * Sends a change of layers, and once more when no answer comes. By then these must still be the same layers, and nothing
- * may bar the change: PGM Edit may be off, or the layer be locked.
+ * may bar the change: PGM Edit may be off, or the layer be locked. The operator is told what is waited for.
  */
 export function repeatLayerChange(
   refs: readonly LayerRef[],
@@ -85,7 +85,8 @@ export function repeatLayerChange(
     const layers = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
     return layers.length === refs.length && !findRequestBar(layers, findBar);
   };
-  return repeatChange(send, { isStillMeant });
+  const answer = repeatChange(send, { isStillMeant });
+  return refs[0] ? awaitAnswer(refs[0].sn, answer) : answer;
 }
 
 /** The texts for refusals that have a meaning of their own for one kind of request, by their code. */

@@ -11,7 +11,6 @@ import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findMoveFlaw } from '../multiviewer/windowRules';
 import { findScaleModes, returnScaleModes, type ScaleModes } from '../placement/returnScaleModes';
 import { findEditableLayers, isAccepted, isAffordable, repeatLayerChange } from './editRequests';
-import { awaitAnswer } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import type { LayerRef } from './layerRefs';
 import {
@@ -43,7 +42,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   const body = toWindowEntries(windows);
   const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
   const answer = repeatLayerChange([...windows.keys()], () => putLayersWindow(body, seq, { sn }));
-  if (!isAccepted(sn, await awaitAnswer(sn, answer))) return false;
+  if (!isAccepted(sn, await answer)) return false;
   acceptWindows(windows);
   return true;
 }

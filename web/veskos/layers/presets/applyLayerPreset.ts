@@ -71,7 +71,7 @@ const applyTo =
     if (!findEditableLayers(refs, findBar)) return NOT_DONE;
     const looks = rememberLooks(refs);
     const answer = repeatLayerChange(refs, () => putLayersLayerPresetApply(body, { sn }), findBar);
-    if (!isAccepted(sn, await awaitAnswer(sn, answer))) return NOT_DONE;
+    if (!isAccepted(sn, await answer)) return NOT_DONE;
     await readSettledLayers(sn);
     return { isDone: true, reversal: returnLooks(sn, looks) };
   };
