@@ -66,9 +66,12 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       if (isOwn && !NO_PRESS.includes(wish)) follow(step);
     },
     onKey(area, { label = '', light }) {
-      // The dialog that the key opens may be there already, its layer be selected, or lie at that place.
-      const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && useEditorStore.getState().selectedLayerIdData.length > 0;
-      if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on') || isPlacing) return;
+      const { selectedLayerData: layers } = useEditorStore.getState();
+      // The dialog that the key opens may be there already, its layer be selected, lie at that place, or show that source.
+      const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && layers.length > 0;
+      const isShown = area === 'sources' && layers.some(({ source }) => source.general.sourceName === label);
+      if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on') || isPlacing || isShown)
+        return;
       follow(`key ${area === 'functions' ? label : `of ${area}`}`);
     },
     onReply(name, isAccepted) {
