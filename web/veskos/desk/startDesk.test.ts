@@ -194,7 +194,8 @@ test('a lost signal and a moved layer copy no list to the worker', async () => {
   await send('PUT layers/window', { sn: B, body: [{ layerId: layer.layerId, window: { ...layer.window, x: 77 } }] });
   await expect.poll(() => readDeviceLayerList(B)[0]?.window.x).toBe(77);
   expect(readDeviceInterfaceList(B)[0]?.state).not.toBe(input.state);
-  expect(toWorker.map((message) => JSON.stringify(message).slice(0, 100))).toEqual([]);
+  // The worker only hears which number the request has.
+  expect(toWorker.filter(({ type }) => type !== WorkerMessageType.RequestNumbered)).toEqual([]);
 });
 
 test('keys on a settings page or with a blocked device are refused, and do not act afterwards', async () => {
