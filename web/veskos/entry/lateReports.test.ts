@@ -35,7 +35,7 @@ import {
 import type { CabinetRecord } from '../foundation/types/cabinet';
 import { connectorHdrSection } from '../inputs/attributes/inputColour';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
-import { INPUT_CHANNEL_SECTIONS, inputColourSection } from '../inputs/attributes/inputPicture';
+import { INPUT_CHANNEL_SECTIONS, inputColourSection, inputPictureSetting } from '../inputs/attributes/inputPicture';
 import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
 import { deleteLayers } from '../layers/actions/deleteLayers';
@@ -296,6 +296,41 @@ test('a late report of an own layer neither brings it back nor takes away the ne
   await pass(5000);
   expect(isListed(id)).toBe(true);
   expect(await runOut(deleteLayers([{ sn, id }]))).toBe(true);
+});
+
+type Values = Record<string, unknown>;
+
+test.each<
+  [string, DeviceStoreKey, (device: DeviceState) => unknown, (change: Values) => Promise<boolean>, Values, Values]
+>([
+  [
+    'an input',
+    DeviceStoreKey.interfaceList,
+    ({ interfaceList }) => interfaceList.find(({ interfaceId }) => interfaceId === 1)?.imageQuality,
+    (change) => inputPictureSetting.set(findInput(), (old) => ({ ...old, ...change }) as typeof old),
+    ...([{ saturation: 33 }, { hue: 44 }] as const),
+  ],
+  [
+    'a screen',
+    DeviceStoreKey.screenList,
+    ({ screenList }) => screenList.find(({ guid }) => guid === MAIN)?.imageQuality,
+    (change) => screenColourSection.setting.set(findShares(), (old) => ({ ...old, ...change }) as typeof old),
+    ...([{ saturation: 33 }, { hue: 44 }] as const),
+  ],
+  [
+    'a device',
+    DeviceStoreKey.genlockInfo,
+    ({ genlockInfo }) => genlockInfo.genlock,
+    (change) => setOnDevice(genlockSetting, DeviceStoreKey.genlockInfo, (old) => ({ ...old, ...change })),
+    ...([{ phase: { pixel: 33 } }, { frame: 3000 }] as const),
+  ],
+])('a change begun before a reading that is due leaves its neighbour on %s', async (_, key, pick, set, unseen, own) => {
+  setReports([0]);
+  page.service.happen(({ getDevice }) => void Object.assign(pick(getDevice(A)) as Values, unseen));
+  deviceManager.readAgain(A, key, undefined, 500);
+  expect(await runOut(set(own))).toBe(true);
+  await pass(2000);
+  expect(pick(page.service.state.devices[A] ?? expect.unreachable())).toMatchObject({ ...unseen, ...own });
 });
 
 test("another console's old report does not last where only a report has told of the own change", async () => {

@@ -214,7 +214,8 @@ export class DeviceManager extends DeviceManagerBase {
 
   /** Whether a section is yet to be read, since the page may lack the newest of it. */
   isReadingDue(sn: string, key: DeviceStoreKey): boolean {
-    return this.waiting.has(this.getSubscriptionIdentifier(sn, key)) || this.isDeviceDataDirty(sn, key);
+    const section = findLoader(key)?.sections[0] ?? key;
+    return this.waiting.has(this.getSubscriptionIdentifier(sn, section)) || this.isDeviceDataDirty(sn, section);
   }
 
   markDeviceDataClean(sn: string, key: DeviceStoreKey): void {

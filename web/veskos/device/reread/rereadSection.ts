@@ -3,11 +3,12 @@ import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstant
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { within } from '../../foundation/utils/within';
 import { deviceManager } from '../core/DeviceManager';
 import { loadSlots } from '../core/loadSlots';
 import { LOADING_STEPS } from '../core/sectionLoaders';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { beginClearing } from './doubts';
+import { beginClearing, isUnseen } from './doubts';
 import { isDrawnAhead } from './drawnAhead';
 
 const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
@@ -20,9 +21,21 @@ const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
 export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
   loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);
 
+/**
+ * Reads a section where the page may lack the newest of it, though a gesture has begun. What that has drawn stays.
+ * Gives nothing where the section is known.
+ */
+export const readMissed = (sn: string, key: Key): Promise<unknown> | undefined =>
+  isUnseen(sn, key) || deviceManager.isReadingDue(sn, key)
+    ? within(
+        DEFAULT_REQUEST_TIMEOUT,
+        loadSlots.use(() => read(sn, key), true),
+      )
+    : undefined;
+
 async function read(sn: string, key: Key): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
-  const loader = LOADING_STEPS.flat().find(({ sections }) => sections[0] === key);
+  const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
   if (!device || !loader || loader.isOffered?.(device) === false) return void beginClearing(sn, key)();
 
   const generation = deviceManager.getProjectGeneration();

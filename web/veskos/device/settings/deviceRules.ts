@@ -16,6 +16,7 @@ import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState'
 import { deviceManager } from '../core/DeviceManager';
 import { readAgain } from '../reports/readReport';
 import { holdRereadsUntil } from '../reread/drawnAhead';
+import { readMissed } from '../reread/rereadSection';
 
 export interface DeviceSettingOptions<Thing> {
   /** The tag of the report that answers the request. */
@@ -33,25 +34,35 @@ export interface DeviceRefusal {
 
 /**
  * Gives the rules that do not depend on where the value lies. `source` is the part of a device's data that holds it, or
- * reads it where that is no part of what is loaded from every device.
+ * all parts that do, or reads it where that is no part of what is loaded from every device.
  */
 export const deviceRules = <Thing extends { sn: string }, Value>(
   { findObstacle, pace }: DeviceSettingOptions<Thing>,
-  source: DeviceStoreKey | ((things: readonly Thing[]) => unknown),
+  source: DeviceStoreKey | readonly DeviceStoreKey[] | ((things: readonly Thing[]) => unknown),
 ): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
-  'findObstacle' | 'watch' | 'tellRefusal' | 'readBack' | 'follow' | 'pace'
+  'findObstacle' | 'watch' | 'askUnseen' | 'tellRefusal' | 'readBack' | 'follow' | 'pace'
 > => ({
   pace,
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
+  askUnseen(_receiver, things) {
+    if (typeof source === 'function') return undefined;
+    const readings = [...new Set(things.map(({ sn }) => sn))].flatMap((sn) =>
+      [source].flat().flatMap((key) => readMissed(sn, key) ?? []),
+    );
+    // The store has the values by then, and the change is made on top of them.
+    return readings.length > 0 ? Promise.all(readings).then(() => new Map()) : undefined;
+  },
   tellRefusal(_receiver, { sn, reply, reason }) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, reason);
   },
   readBack(_receiver, things) {
     // The gesture ends only after this, and until then a reading leaves what it has drawn.
     if (typeof source === 'function') setTimeout(() => source(things));
-    else for (const owner of new Set(things.map((thing) => thing.sn))) readAgain(owner, source);
+    else
+      for (const owner of new Set(things.map((thing) => thing.sn)))
+        for (const key of [source].flat()) readAgain(owner, key);
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
     const things = changes.flatMap(({ find }) => find() ?? []);

@@ -7,11 +7,13 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
-import { readAgain } from '../reports/readReport';
 import { numberRequest } from '../reports/reportBus';
 import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './deviceRules';
 
 export type DeviceInterface = OnDevice<InterfaceRecord>;
+
+/** Where values of connectors lie. The device and its cards have records of their own for them, with the same names. */
+const HOLDERS = [DeviceStoreKey.interfaceList, DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
 
 /** What a request says about one interface: its id, and the field as the interface's record has it. */
 export type InterfaceEntry<Field extends keyof InterfaceRecord> = { interfaceId: number } & Pick<
@@ -61,7 +63,7 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
         ...options,
         findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
       },
-      readInterfacesAgain,
+      HOLDERS,
     ),
     read: (thing) => thing[field],
     nameOf,
@@ -84,11 +86,4 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       return findRefusal(sn, () => send(entries, seq, { sn, seq }), describe);
     },
   });
-}
-
-/** Reads interfaces again. The device and its cards have records of their own for the connectors, with the same names. */
-function readInterfacesAgain(things: readonly DeviceInterface[]): void {
-  const { interfaceList, baseInfo, subcardList } = DeviceStoreKey;
-  for (const sn of new Set(things.map((thing) => thing.sn)))
-    for (const key of [interfaceList, baseInfo, subcardList]) readAgain(sn, key);
 }
