@@ -49,9 +49,12 @@ import { createMessageWay, pass, passUntil, startVirtualTime } from './virtualTi
 /** Goes on from one page to the next, as no id ever comes twice. */
 let uuidCount = 0;
 
-/** Numbers the page's requests from the start, as a new page does, and makes all that is random the same each time. */
+/** Keeps the number of the last request for the next page, as a browser does. */
+const storage = createPageStorage(() => undefined);
+
+/** Forgets the requests of the page before, as a new page does, and makes all that is random the same each time. */
 function fixChance(): void {
-  Object.assign(tagSequence, createTagSequence(createPageStorage(() => undefined)));
+  Object.assign(tagSequence, createTagSequence(storage));
   const random = createRandom(1);
   // These are no spies, which would keep every call of a long search.
   Math.random = random;

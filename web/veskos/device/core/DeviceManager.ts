@@ -66,7 +66,10 @@ export const givesData = (device: DeviceRecord | undefined) =>
 export class DeviceManager extends DeviceManagerBase {
   private projectGeneration = 0;
   private readonly dirty = new Map<string, Set<DeviceStoreKey>>();
-  /** How new the values of each section are, by serial number and then by section. */
+  /**
+   * How new the values of each section are, by serial number and then by section. This outlives the project, because
+   * replies and reports of its time may still come.
+   */
   private readonly newestValues = new Map<string, Map<DeviceStoreKey, NewestValues<never>>>();
   /** The sections that wait to be read, each with the reasons. A reason may have ceased by the time of the reading. */
   private readonly waiting = new Map<string, Set<() => boolean>>();
@@ -89,7 +92,6 @@ export class DeviceManager extends DeviceManagerBase {
   forgetDeviceData(sn: string): void {
     this.scheduler.cancel(sn);
     this.dirty.delete(sn);
-    this.newestValues.delete(sn);
     const kept = KEPT_OUTSIDE_PROJECT.map((key) => [key, this.getDeviceStoreByKey(sn, key)]);
     this.devices.get(sn)?.setState({ ...DEVICE_STORE_DEFAULTS, ...Object.fromEntries(kept) }, true);
   }

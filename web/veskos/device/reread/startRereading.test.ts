@@ -192,6 +192,16 @@ test('a reply that a newer one has overtaken is not stored', async () => {
   expect(readDeviceLayerList(A)).toEqual(layers.slice(1));
 });
 
+test('a reply that was under way when the project closed does not undo what was reported since', async () => {
+  await startLiveReports();
+  const held = readDeviceBaseInfo(A);
+  const store = deviceManager.beginReading(A, [Key.baseInfo]);
+  deviceManager.forgetDeviceData(A);
+  emitReport(A, Tag.BLOCK_STATUS_TAG, { sn: A, status: DeviceBusinessState.isBusy });
+  store({ baseInfo: held });
+  expect(readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.isBusy);
+});
+
 test('a late report does not bring back a super screen that is gone', async () => {
   await startLiveScreens();
   emitReport(A, Tag.createSuperScreenTag, { guid: 'gone', name: 'Gone', normalScreenList: [{ guid: MAIN }] });
