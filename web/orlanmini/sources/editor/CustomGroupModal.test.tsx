@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { toastStore } from '../../../kit/toast/toast';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
+import { createSourceListStore } from '../model/sourceListStore';
 import { CustomGroupModal, type CustomGroupModalProps } from './CustomGroupModal';
 
 beforeEach(() => {
@@ -25,6 +26,7 @@ const HIERARCHY = [
 
 function open(props: Partial<CustomGroupModalProps> = {}) {
   const all: CustomGroupModalProps = {
+    store: createSourceListStore(),
     signalGroups: [{ groupKey: '1000000', title: 'Card 1', children: [leaf(1), leaf(2), leaf(3)] }],
     hierarchyTree: HIERARCHY,
     defaultExpandedHierarchyKeys: ['3'],
@@ -109,8 +111,10 @@ test('keeps what was picked when the groups around change, and when saving is re
 
 test('searches, marks and removes in the selection, and shows the present names', async () => {
   const sources = new Map([1, 2, 3].map((sourceId) => [`${sourceId}-2`, toThumb(sourceId)]));
-  const editor = open({ sources, initialCheckedLeafKeys: ['1-2', '2-2', '3-2'] });
-  editor.change({ sources: new Map([...sources, ['2-2', { sourceId: 2, name: 'Pulpit' }]]) });
+  const store = createSourceListStore();
+  store.setState({ sources });
+  const editor = open({ store, initialCheckedLeafKeys: ['1-2', '2-2', '3-2'] });
+  act(() => store.setState({ sources: new Map([...sources, ['2-2', { sourceId: 2, name: 'Pulpit' }]]) }));
   expect(editor.readPane('Selected')).toEqual(['Camera 1', 'Pulpit', 'Camera 3']);
   expect(editor.readPane('Signal Source List')).toEqual(['Card 1 (3)', 'Camera 1', 'Pulpit', 'Camera 3'].map(withIcon));
 

@@ -7,7 +7,7 @@ import { nextUniqueName } from '../../../veskos/device/texts/names';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupFormRow } from '../cards/CustomGroupFormRow';
 import type { SourceThumb } from '../model/records';
-import type { ListedSources } from '../model/sourceListStore';
+import type { SourceListStore } from '../model/sourceListStore';
 import { CustomGroupSelection } from './CustomGroupSelection';
 import { EditorFrame } from './EditorFrame';
 import {
@@ -51,8 +51,8 @@ export interface CustomGroupModalProps {
   existingGroups?: readonly CustomGroup[];
   initialCheckedLeafKeys?: readonly string[];
   groupId?: number;
-  /** The sources with their present names. */
-  sources?: ListedSources['sources'];
+  /** Knows the present names of the sources. */
+  store: SourceListStore;
   onCancel?(): void;
   onCreateConfirm?: Confirm<GroupSubmit>;
   onEditConfirm?: Confirm<GroupSubmit & { groupId: number }>;
@@ -74,7 +74,7 @@ const logger = createLogger();
  * for one opening, and takes it away once it is cancelled or what it has handed over is saved.
  */
 export function CustomGroupModal(props: CustomGroupModalProps) {
-  const { mode = 'create', hierarchyTree, existingGroups, groupId, sources, nodeId, hierarchyOpen = false } = props;
+  const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId, hierarchyOpen = false } = props;
   const formatMessage = useFormatMessage();
   const isEdit = mode === 'edit';
   const title = formatMessage({ id: isEdit ? 'custom-group-modal.edit-title' : 'custom-group-modal.title' });
@@ -140,7 +140,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
 
   const isHierarchyNodeDisabled = ({ id }: HierarchyNode) => id !== undefined && ownIds.has(id);
   const markOf = (part: string) => nodeId && `${nodeId}-${part}`;
-  const panes = { selection, selectionRevision: selection.selectionRevision, sources };
+  const panes = { selection, selectionRevision: selection.selectionRevision, store };
   const hierarchyLabel = formatMessage({ id: 'custom-group-modal.hierarchy' });
   const nameLabel = formatMessage({ id: 'custom-group-modal.name' });
   return (

@@ -5,7 +5,7 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import { SearchInput } from '../../../kit/controls/textInputs';
 import { useFormatMessage } from '../../messages/lookup';
 import { EditorRowList } from './EditorRowList';
-import { nameLeaf } from './nameLeaf';
+import { LeafName } from './LeafName';
 import type { SourcePaneProps } from './SignalSourcePane';
 import type { SignalLeaf } from './sourceChoices';
 
@@ -16,7 +16,7 @@ interface SelectedSourcesPaneProps extends SourcePaneProps {
 
 /** Lists the sources that are chosen for a group, in the order that they will have in it. */
 export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: SelectedSourcesPaneProps) {
-  const { selection, selectionRevision, rightCheckedSet, sources } = props;
+  const { selection, selectionRevision, rightCheckedSet, store } = props;
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
   const title = formatMessage({ id: 'custom-group-modal.right-title' });
@@ -66,25 +66,22 @@ export const SelectedSourcesPane = memo(function SelectedSourcesPane(props: Sele
         rows={rows}
         keyOf={({ key }) => key}
       >
-        {(leaf) => {
-          const name = nameLeaf(leaf, sources);
-          return (
-            <>
-              <Checkbox checked={rightCheckedSet.has(leaf.key)} onChange={() => mark(leaf.key)}>
-                <span title={name}>{name}</span>
-              </Checkbox>
-              <button
-                type="button"
-                className="remove"
-                title={formatMessage({ id: 'common.remove' })}
-                aria-label={formatMessage({ id: 'common.remove' })}
-                onClick={() => selection.removeFromSelected(leaf.key)}
-              >
-                <KitIcon type="icon-close-line" />
-              </button>
-            </>
-          );
-        }}
+        {(leaf) => (
+          <>
+            <Checkbox checked={rightCheckedSet.has(leaf.key)} onChange={() => mark(leaf.key)}>
+              <LeafName leaf={leaf} store={store} />
+            </Checkbox>
+            <button
+              type="button"
+              className="remove"
+              title={formatMessage({ id: 'common.remove' })}
+              aria-label={formatMessage({ id: 'common.remove' })}
+              onClick={() => selection.removeFromSelected(leaf.key)}
+            >
+              <KitIcon type="icon-close-line" />
+            </button>
+          </>
+        )}
       </EditorRowList>
     </section>
   );

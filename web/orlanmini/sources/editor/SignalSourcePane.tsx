@@ -3,18 +3,18 @@ import { memo, useMemo, useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { SearchInput } from '../../../kit/controls/textInputs';
 import { useFormatMessage } from '../../messages/lookup';
-import type { ListedSources } from '../model/sourceListStore';
+import type { SourceListStore } from '../model/sourceListStore';
 import type { CustomGroupSelection } from './CustomGroupSelection';
 import { EditorRowList } from './EditorRowList';
-import { nameLeaf } from './nameLeaf';
+import { LeafName } from './LeafName';
 import type { SignalGroupOption, SignalLeaf } from './sourceChoices';
 
 export interface SourcePaneProps {
   selection: CustomGroupSelection;
   /** The number of the newest selection. It has the pane drawn anew, since the selection stays the same object. */
   selectionRevision: number;
-  /** The sources with their present names. */
-  sources?: ListedSources['sources'];
+  /** Knows the present names of the sources. */
+  store: SourceListStore;
 }
 
 interface SignalSourcePaneProps extends SourcePaneProps {
@@ -37,7 +37,7 @@ function filterGroups(groups: readonly SignalGroupOption[], search: string): rea
 
 /** Lists all sources that can be chosen for a group, below the groups of the device. */
 export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSourcePaneProps) {
-  const { selection, defaultExpandedGroupKeys, sources } = props;
+  const { selection, defaultExpandedGroupKeys, store } = props;
   const { bundle, checkedLeafCount, totalLeafCount, leftHeaderState, signalSelectionDisabled } = selection;
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
@@ -99,7 +99,6 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
   }
 
   function drawLeaf(leaf: SignalLeaf) {
-    const name = nameLeaf(leaf, sources);
     return (
       <Checkbox
         className="in-group"
@@ -107,7 +106,7 @@ export const SignalSourcePane = memo(function SignalSourcePane(props: SignalSour
         disabled={selection.isLeafDisabled(leaf.key)}
         onChange={({ target }) => selection.toggleLeaf(leaf.key, target.checked)}
       >
-        <span title={name}>{name}</span>
+        <LeafName leaf={leaf} store={store} />
       </Checkbox>
     );
   }

@@ -1,5 +1,4 @@
 // The places for a custom group: the top level, called "None", or another custom group.
-import { collectCustomDescendantIds } from '../model/groupSets';
 import { type GroupNode, ROOT_PARENT_ID } from '../model/records';
 import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
 
@@ -57,7 +56,7 @@ export function collectDescendantIdsByParent(groups: readonly CustomGroup[], gro
 }
 
 /** Takes out the places with these keys, and all that is inside them. */
-export const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<string>): HierarchyNode[] =>
+const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<string>): HierarchyNode[] =>
   tree
     .filter(({ key }) => !keys.has(key))
     .map(({ children = [], ...node }) => {
@@ -65,18 +64,10 @@ export const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<
       return kept.length > 0 ? { ...node, children: kept } : node;
     });
 
-const toKeys = (groupId: number, descendantIds: Iterable<number>) => new Set([groupId, ...descendantIds].map(String));
-
 /** Leaves out the places inside a group. It cannot lie inside itself. */
 export const excludeGroupSubtree = (
   tree: readonly HierarchyNode[],
   groupId: number,
   groups: readonly CustomGroup[],
-): HierarchyNode[] => pruneTreeKeys(tree, toKeys(groupId, collectDescendantIdsByParent(groups, groupId)));
-
-/** Leaves out the places inside a group, which it finds by groups that are nested in each other. */
-export const pruneHierarchyForEdit = (
-  tree: readonly HierarchyNode[],
-  groupId: number,
-  nestedGroups: readonly GroupNode[] = [],
-): HierarchyNode[] => pruneTreeKeys(tree, toKeys(groupId, collectCustomDescendantIds(nestedGroups, groupId)));
+): HierarchyNode[] =>
+  pruneTreeKeys(tree, new Set([groupId, ...collectDescendantIdsByParent(groups, groupId)].map(String)));

@@ -1,15 +1,16 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
+import { keepIfEqual } from '../../../common/isEqual';
 import { mergeEdited } from '../../../common/mergeEdited';
 import { useFormatMessage } from '../../messages/lookup';
 import { CustomGroupModal, type CustomGroupModalProps, type GroupSubmit } from '../editor/CustomGroupModal';
-import { collectBranchKeys, pruneHierarchyForEdit } from '../editor/groupHierarchy';
+import { type CustomGroup, collectBranchKeys } from '../editor/groupHierarchy';
 import type { GroupEditorMode } from '../editor/reviewGroup';
 import { appendEditedGroupSources } from '../editor/sourceChoices';
-import { findCustomParentId, findGroup } from '../model/groupSets';
-import type { CLOSED_EDITOR_STATE, GroupNode } from '../model/records';
+import { findGroup } from '../model/groupSets';
+import { type CLOSED_EDITOR_STATE, type GroupNode, ROOT_PARENT_ID } from '../model/records';
 import { HIERARCHY_NONE_KEY, makeSourceKey, parseSourceKey } from '../model/sourceKeys';
-import type { SourceListStore } from '../model/sourceListStore';
+import type { ListedSources, SourceListStore } from '../model/sourceListStore';
 import { buildGroupHierarchyOptions, buildSignalGroupOptions, listCustomGroups } from './groupOptions';
 
 /** One opening of the editor. */
@@ -35,12 +36,11 @@ function readEntries(groups: readonly GroupNode[], groupId: number | undefined) 
   const signalGroups = buildSignalGroupOptions(groups);
   const group = findGroup(groups, groupId);
   if (!group) return { signalGroups };
-  const parentId = findCustomParentId(groups, group.groupId);
   return {
     signalGroups: appendEditedGroupSources(signalGroups, group),
     initialGroupName: group.groupName,
     initialCheckedLeafKeys: keysOf(group),
-    defaultHierarchyValue: parentId === undefined ? HIERARCHY_NONE_KEY : String(parentId),
+    defaultHierarchyValue: group.parentId === ROOT_PARENT_ID ? HIERARCHY_NONE_KEY : String(group.parentId),
     groupId: group.groupId,
   };
 }
@@ -71,33 +71,41 @@ function useFocusReturn(): void {
   );
 }
 
+/** Gives the groups that the operator has made. While only signals change, the editor is not drawn anew for it. */
+function useCustomGroups(store: SourceListStore): readonly CustomGroup[] {
+  const [select] = useState(() => {
+    let known: readonly CustomGroup[] | undefined;
+    return ({ groups }: ListedSources) => {
+      known = keepIfEqual(known, listCustomGroups(groups));
+      return known;
+    };
+  });
+  return useStore(store, select);
+}
+
 /** Lets the operator make a group of the list, or change one. */
 export function GroupEditor({ mode, groupId, store, onConfirm, ...others }: GroupEditorProps) {
   const noneTitle = useFormatMessage()({ id: 'layer-attr-none' });
-  const { groups, sources } = useStore(store);
-  const [entries] = useState(() => readEntries(groups, groupId));
-  const [before] = useState(() => findGroup(groups, groupId));
+  const find = (id?: number) => findGroup(store.getState().groups, id);
+  const [entries] = useState(() => readEntries(store.getState().groups, groupId));
+  const [before] = useState(() => find(groupId));
   useFocusReturn();
-  const places = useMemo(() => {
-    const all = buildGroupHierarchyOptions(groups, noneTitle);
-    const hierarchyTree = groupId === undefined ? all : pruneHierarchyForEdit(all, groupId, groups);
-    return {
-      hierarchyTree,
-      defaultExpandedHierarchyKeys: collectBranchKeys(hierarchyTree),
-      existingGroups: listCustomGroups(groups),
-    };
-  }, [groups, noneTitle, groupId]);
+  const existingGroups = useCustomGroups(store);
+  const hierarchyTree = useMemo(
+    () => buildGroupHierarchyOptions(existingGroups, noneTitle),
+    [existingGroups, noneTitle],
+  );
   return (
     <CustomGroupModal
       {...others}
       {...entries}
-      {...places}
+      {...{ existingGroups, hierarchyTree, store }}
+      defaultExpandedHierarchyKeys={collectBranchKeys(hierarchyTree)}
       nodeId="input-source-group-list-create-modal"
       mode={mode}
-      sources={sources}
       onCreateConfirm={onConfirm}
       onEditConfirm={(submit) => {
-        const now = findGroup(groups, submit.groupId);
+        const now = find(submit.groupId);
         return onConfirm(before && now ? keepNewest(submit, before, now) : submit);
       }}
     />

@@ -1,19 +1,19 @@
-// The choices in the editor for groups.
-import type { HierarchyNode } from '../editor/groupHierarchy';
+// The choices in the editor for groups. Only the top of a group says whether the operator has made it, or the device.
+import type { CustomGroup, HierarchyNode } from '../editor/groupHierarchy';
 import { type SignalGroupOption, toLeaves } from '../editor/sourceChoices';
-import { collectBuiltinGroupIds, collectCustomGroupIds, collectNestedGroups } from '../model/groupSets';
-import { type GroupNode, ROOT_PARENT_ID } from '../model/records';
+import { collectNestedGroups } from '../model/groupSets';
+import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from '../model/records';
 import { HIERARCHY_NONE_KEY } from '../model/sourceKeys';
 
-/** The groups that the operator has made, each once and before those in it. */
-export function listCustomGroups(groups: readonly GroupNode[]): GroupNode[] {
-  const custom = collectCustomGroupIds(groups);
-  return collectNestedGroups(groups).filter(({ groupId }) => custom.delete(groupId));
-}
+const listBelow = (groups: readonly GroupNode[], top: number): GroupNode[] =>
+  collectNestedGroups(groups.filter(({ parentId }) => parentId === top));
+
+/** The groups that the operator has made, each before those in it. */
+export const listCustomGroups = (groups: readonly GroupNode[]): CustomGroup[] =>
+  listBelow(groups, ROOT_PARENT_ID).map(({ groupId, groupName, parentId }) => ({ groupId, groupName, parentId }));
 
 /** The places for a group: the top level, or another group. */
-export function buildGroupHierarchyOptions(groups: readonly GroupNode[], noneTitle: string): HierarchyNode[] {
-  const custom = listCustomGroups(groups);
+export function buildGroupHierarchyOptions(custom: readonly CustomGroup[], noneTitle: string): HierarchyNode[] {
   const listPlacesIn = (parentId: number): HierarchyNode[] =>
     custom
       .filter((group) => group.parentId === parentId)
@@ -25,13 +25,9 @@ export function buildGroupHierarchyOptions(groups: readonly GroupNode[], noneTit
 }
 
 /** The sources that the device offers, group by group. */
-export function buildSignalGroupOptions(groups: readonly GroupNode[]): SignalGroupOption[] {
-  const builtin = collectBuiltinGroupIds(groups);
-  return collectNestedGroups(groups)
-    .filter(({ groupId }) => builtin.has(groupId))
-    .map(({ groupId, groupName, sourceList }) => ({
-      groupKey: String(groupId),
-      title: groupName,
-      children: toLeaves(sourceList),
-    }));
-}
+export const buildSignalGroupOptions = (groups: readonly GroupNode[]): SignalGroupOption[] =>
+  listBelow(groups, BUILTIN_PARENT_ID).map(({ groupId, groupName, sourceList }) => ({
+    groupKey: String(groupId),
+    title: groupName,
+    children: toLeaves(sourceList),
+  }));

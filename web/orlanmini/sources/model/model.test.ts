@@ -1,13 +1,7 @@
 import { expect, test } from 'vitest';
 import { SignalState, SourceType } from '../../model/enums';
-import {
-  collectBuiltinGroupIds,
-  collectCustomDescendantIds,
-  collectCustomGroupIds,
-  describeMembers,
-  findCustomParentId,
-} from './groupSets';
-import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from './records';
+import { describeMembers } from './groupSets';
+import { type GroupNode, ROOT_PARENT_ID } from './records';
 import { toSignalRecord, toSourceUnit } from './signalRecords';
 import { makeSourceKey, parseSourceKey, parseSourceTreeKey, signalTreeKey } from './sourceKeys';
 
@@ -45,23 +39,6 @@ test('a source keeps its record until it changes, and lists each crop once', () 
   ]);
   expect(toSourceUnit(source)).toBe(unit);
   expect(toSourceUnit({ ...source, state: SignalState.noSignal }).crops[0]?.auxiliaryInfo.online).toBe(0);
-});
-
-test('only the top of a group says whether the operator has made it', () => {
-  const groups = [
-    group(3, 2),
-    group(1, ROOT_PARENT_ID, { children: [group(2, 1)] }),
-    group(8, BUILTIN_PARENT_ID, { children: [group(9, 8)] }),
-    group(5, 77),
-  ];
-  expect([...collectCustomGroupIds(groups)].sort()).toEqual([1, 2, 3]);
-  expect([...collectBuiltinGroupIds(groups)]).toEqual([8, 9]);
-  expect([...collectCustomDescendantIds(groups, 1)]).toEqual([2, 3]);
-  expect([findCustomParentId(groups, 3), findCustomParentId(groups, 1), findCustomParentId(groups, 9)]).toEqual([
-    2,
-    undefined,
-    undefined,
-  ]);
 });
 
 test('the members of groups are described anew when sources or crops come, go or move, and not for a signal', () => {
