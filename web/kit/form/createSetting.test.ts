@@ -206,6 +206,92 @@ test('steps are one gesture until they rest, and a hand that has gone still hand
   expect([records.length, await isOver(), lamps[0]?.level]).toEqual([2, true, 9]);
 });
 
+/** Sets up a lamp whose first request gets no answer within this time. */
+function setUpSilence(silenceMs: number, rules: Partial<SettingRules<Lamp, number, string>> = {}) {
+  const told: (readonly [number, boolean])[] = [];
+  const bench = setUp({
+    async send(_receiver, [edit], { isStillMeant }) {
+      const isFirst = bench.sent.length === 0;
+      const note = () => bench.sent.push([Date.now() - startedAt, edit?.value ?? -1]);
+      note();
+      if (!isFirst) return undefined;
+      await new Promise((resolve) => setTimeout(resolve, silenceMs));
+      if (!isStillMeant()) return 'no answer';
+      note();
+      return undefined;
+    },
+    tellRefusal: () => undefined,
+    tellWait: (_things, isGivenUp) => told.push([Date.now() - startedAt, isGivenUp]),
+    ...rules,
+  });
+  const startedAt = Date.now();
+  return { ...bench, told, set: (level: number) => bench.setting.set(bench.lamps.slice(0, 1), () => level) };
+}
+
+test('a value without an answer is sent again, unless somebody else has changed it or a newer one waits', async () => {
+  const alone = setUpSilence(3000);
+  const outcome = alone.set(5);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([await outcome, alone.sent]).toEqual([
+    true,
+    [
+      [0, 5],
+      [3000, 5],
+    ],
+  ]);
+
+  const shared = setUpSilence(3000);
+  const lost = shared.set(5);
+  shared.lamps[0] = { id: 1, level: 8 };
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([await lost, shared.sent, shared.lamps[0]?.level]).toEqual([false, [[0, 5]], 8]);
+
+  const hurried = setUpSilence(3000);
+  const outcomes = [hurried.set(5)];
+  await vi.advanceTimersByTimeAsync(500);
+  outcomes.push(hurried.set(7));
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([await Promise.all(outcomes), hurried.sent]).toEqual([
+    [true, true],
+    [
+      [0, 5],
+      [3000, 7],
+    ],
+  ]);
+  expect(hurried.told).toEqual([[2500, false]]);
+});
+
+test('a change that has waited for 5 s is given up', async () => {
+  const { set, sent, told, lamps } = setUpSilence(6000);
+  const outcomes = [set(5)];
+  await vi.advanceTimersByTimeAsync(100);
+  outcomes.push(set(7));
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(await Promise.all(outcomes)).toEqual([false, false]);
+  expect([sent, lamps[0]?.level]).toEqual([[[0, 5]], 0]);
+  expect(told).toEqual([
+    [2100, false],
+    [6000, true],
+  ]);
+});
+
+test('what takes something off leaves at once, and again once the request before it is over', async () => {
+  const { set, sent, lamps } = setUpSilence(6000, { takesOff: (level) => level === 0 });
+  const outcomes = [set(5)];
+  await vi.advanceTimersByTimeAsync(100);
+  outcomes.push(set(0));
+  await vi.advanceTimersByTimeAsync(7000);
+  expect([await Promise.all(outcomes), sent, lamps[0]?.level]).toEqual([
+    [true, true],
+    [
+      [0, 5],
+      [100, 0],
+      [6000, 0],
+    ],
+    0,
+  ]);
+});
+
 interface Wall {
   value: { width: number; colour: string; height?: number };
 }

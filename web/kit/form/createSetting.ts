@@ -18,7 +18,7 @@ export function createSetting<Thing, Value, Refusal>(
 
   function open(things: readonly Thing[], isPart = false) {
     const sender: Sender<Thing, Value> = {
-      ...{ isOver: false, refusedBy: new Set(), sent: new Set(), barred: new Set() },
+      ...{ isOver: false, endedAtMs: Infinity, refusedBy: new Set(), sent: new Set(), barred: new Set() },
     };
     const aheads = things.map(outbox.hold);
     const made = new Map(
@@ -77,7 +77,9 @@ export function createSetting<Thing, Value, Refusal>(
     }
 
     async function settle(): Promise<void> {
+      const endWaiting = outbox.tellWaiting(aheads, sender);
       await Promise.all(aheads.map((ahead) => outbox.untilSent(ahead, sender)));
+      endWaiting();
       for (const [ahead, change] of made) {
         const thing = ahead.find();
         const isRefused = sender.refusedBy.has(ahead.lane);

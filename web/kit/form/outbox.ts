@@ -28,6 +28,8 @@ export interface Ahead<Thing, Value> extends Tracked<Thing> {
 export interface Sender<Thing, Value> {
   /** Whether the gesture is over. Its last value then need not wait for the pace. */
   isOver: boolean;
+  /** When the gesture was over. While it lasts, that lies in the future. */
+  endedAtMs: number;
   refusedBy: Set<Lane<Thing, Value>>;
   /** The things for which a value has left for the receiver. */
   sent: Set<Ahead<Thing, Value>>;
@@ -42,9 +44,18 @@ interface Lane<Thing, Value> {
   /** The request that is under way, if any. */
   turn?: Promise<void>;
   timer?: ReturnType<typeof setTimeout>;
+  /** Whether the last request got no answer, and was not sent again because something newer waited. */
+  wasSilent?: boolean;
+  /** What was taken off since the last request left. It must not come back by a repetition of that. */
+  takenOff: Set<Ahead<Thing, Value>>;
   sentAtMs: number;
   changedAtMs: number;
 }
+
+/** How long a change may wait for the one before it. Later it would come as a surprise on air. */
+const LONGEST_WAIT_MS = 5000;
+/** After what time the operator hears that a change waits. */
+const QUIET_WAIT_MS = 2000;
 
 /** Draws the values of one setting ahead of their receivers, and sends them. */
 export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, Value, Refusal>) {
@@ -60,7 +71,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Begins to follow what the receiver has of a thing. */
   function hold(thing: Thing): OwnAhead {
     const receiver = rules.receiverOf(thing);
-    const lane = lanes.get(receiver) ?? { receiver, aheads: new Map(), sentAtMs: -Infinity, changedAtMs: 0 };
+    const lane: OwnLane = lanes.get(receiver) ?? {
+      ...{ receiver, aheads: new Map(), takenOff: new Set(), sentAtMs: -Infinity, changedAtMs: 0 },
+    };
     lanes.set(receiver, lane);
     const tracked = rules.track(thing);
     const value = read(tracked.find() ?? thing);
@@ -95,13 +108,54 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       ahead.lane.changedAtMs = Date.now();
       sender.barred.delete(ahead);
     }
-    for (const lane of new Set(aheads.map(({ lane }) => lane))) schedule(lane);
+    for (const lane of new Set(aheads.map(({ lane }) => lane))) {
+      if (lane.turn) takeOffAtOnce(lane, aheads);
+      schedule(lane);
+    }
+  }
+
+  const isTakenOff = ({ value }: Pick<OwnEdit, 'value'>) => rules.takesOff?.(value) ?? false;
+
+  /** Sends what takes something off, past the request that is under way. It is sent once more in its turn. */
+  function takeOffAtOnce(lane: OwnLane, aheads: readonly OwnAhead[]): void {
+    if (!rules.takesOff) return;
+    const own = aheads.filter((ahead) => ahead.lane === lane && !lane.takenOff.has(ahead));
+    const edits = toEdits(own, ({ clicks }) => clicks).filter(isTakenOff);
+    if (edits.length === 0) return;
+    for (const { ahead } of edits) lane.takenOff.add(ahead);
+    void rules.send(lane.receiver, edits, { isStillMeant: () => false });
   }
 
   /** Waits until the last value of a gesture that is over has been answered. */
   async function untilSent(ahead: OwnAhead, sender: OwnSender): Promise<void> {
     if (sender.barred.has(ahead)) refuse(ahead, [sender]);
     while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
+  }
+
+  /** Tells the operator after a while what still waits of a gesture that is over. Gives the function that ends this. */
+  function tellWaiting(aheads: readonly OwnAhead[], sender: OwnSender): () => void {
+    sender.endedAtMs = Date.now();
+    const timer = setTimeout(() => {
+      const things = aheads.flatMap((ahead) => (ahead.waiting.has(sender) ? (ahead.find() ?? []) : []));
+      if (things.length > 0) rules.tellWait?.(things, false);
+    }, QUIET_WAIT_MS);
+    return () => clearTimeout(timer);
+  }
+
+  /** Gives up what has waited so long that nobody expects it any more. What takes something off is always sent. */
+  function giveUpLate({ receiver, aheads }: OwnLane): void {
+    if (!rules.tellWait) return;
+    const isLate = ({ endedAtMs }: OwnSender) => Date.now() - endedAtMs > LONGEST_WAIT_MS;
+    const late = [...aheads.values()].filter(({ waiting }) => waiting.size > 0 && [...waiting].every(isLate));
+    const edits = toEdits(late, ({ clicks }) => clicks).filter((edit) => !isTakenOff(edit));
+    for (const { ahead } of edits) {
+      ahead.clicks = [];
+      refuse(ahead, [...ahead.waiting]);
+    }
+    const things = edits.map(({ thing }) => thing);
+    if (things.length === 0) return;
+    rules.tellWait(things, true);
+    rules.readBack(receiver, things);
   }
 
   /**
@@ -169,7 +223,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     return lane.turn;
   }
 
-  async function sendNewest({ receiver, aheads }: OwnLane): Promise<void> {
+  async function sendNewest(lane: OwnLane): Promise<void> {
+    const { receiver, aheads } = lane;
+    giveUpLate(lane);
     const batch = [...aheads.values()].filter(({ waiting }) => waiting.size > 0);
     for (const ahead of batch) {
       Object.assign(ahead, { sending: ahead.waiting, waiting: new Set(), passing: ahead.clicks, clicks: [] });
@@ -180,7 +236,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       // Without a question the request leaves at once.
       const unseen = things.length > 0 && rules.askUnseen?.(receiver, things);
       if (unseen) drawUnseen(batch, await unseen);
-      await carryOut(receiver, toEdits(batch, getPassing));
+      await carryOut(lane, toEdits(batch, getPassing));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
       for (const ahead of batch) refuse(ahead);
@@ -202,7 +258,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     draw(edits);
   }
 
-  async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
+  async function carryOut(lane: OwnLane, edits: readonly OwnEdit[]): Promise<void> {
+    const { receiver } = lane;
     const isPassed = edits.length === 0 || !rules.check || (await rules.check(receiver, edits));
     const due = edits.filter(({ ahead }) => !isOvertaken(ahead));
     if (!isPassed) {
@@ -220,8 +277,23 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     const living = current.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
-    const refusal = await rules.send(receiver, living);
-    if (refusal === undefined) {
+    let isReplaced = false;
+    const { wasSilent } = lane;
+    const untilTaken = living.every(isTakenOff);
+    lane.takenOff.clear();
+    const refusal = await rules.send(receiver, living, {
+      ...{ wasSilent, untilTaken },
+      isStillMeant() {
+        isReplaced = living.every(({ ahead }) => ahead.waiting.size > 0);
+        const isUnchanged = () => lane.takenOff.size === 0 && living.every(({ ahead }) => isShown(ahead));
+        return !isReplaced && (untilTaken || isUnchanged());
+      },
+    });
+    lane.wasSilent = refusal !== undefined && isReplaced;
+    if (lane.wasSilent) {
+      // Nobody knows what the receiver has, but the newest value goes out next, and its answer counts for both.
+      for (const { ahead } of living) for (const sender of ahead.sending) ahead.waiting.add(sender);
+    } else if (refusal === undefined) {
       // Others may have changed the rest of the record since the edit was made.
       for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
     } else {
@@ -230,6 +302,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       rules.tellRefusal(receiver, refusal, things);
       rules.readBack(receiver, things);
     }
+  }
+
+  /** Whether the page still shows what we have drawn, and nobody else has changed it. */
+  function isShown({ find, isDrawn, drawn }: OwnAhead): boolean {
+    const thing = find();
+    return thing !== undefined && isDrawn && isEqual(read(thing), drawn);
   }
 
   const getPassing = ({ passing }: OwnAhead) => passing;
@@ -264,5 +342,5 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     draw([{ ahead, thing, value: ahead.accepted }], true);
   }
 
-  return { hold, release, change, click, queue, untilSent };
+  return { hold, release, change, click, queue, untilSent, tellWaiting };
 }

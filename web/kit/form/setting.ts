@@ -73,6 +73,19 @@ export interface GestureRecord<Thing, Value> {
   readonly isPart: boolean;
 }
 
+/** When a request may be sent again that got no answer. */
+export interface Repetition {
+  /** Says whether the page still shows what was drawn for the request, and nothing newer waits behind it. */
+  isStillMeant(): boolean;
+  /** Whether an older value got no answer, so that its receiver may still be busy with that. */
+  wasSilent?: boolean;
+  /**
+   * Sends the request again after a refusal too. So whatever was put on air for a moment, such as a cursor or a plain
+   * colour, is taken off.
+   */
+  untilTaken?: boolean;
+}
+
 /**
  * How a setting is read, drawn and sent. A receiver is whoever gets one request: a device, a screen, or the service.
  */
@@ -98,8 +111,21 @@ export interface SettingRules<Thing, Value, Refusal>
    * false. If it asks the operator something, the pace has to be "end".
    */
   check?(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<boolean>;
-  /** Sends the values. Gives nothing when the receiver has taken them, else its refusal. */
-  send(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<Refusal | undefined>;
+  /**
+   * Sends the values, and again as far as the repetition allows. Gives nothing when the receiver has taken them, else its
+   * refusal.
+   */
+  send(receiver: string, edits: readonly Edit<Thing, Value>[], repetition: Repetition): Promise<Refusal | undefined>;
+  /**
+   * Whether a value takes something off that was shown for a moment, such as a test pattern. It leaves at once, and again
+   * after the request that is under way, which may come later.
+   */
+  takesOff?(value: Value): boolean;
+  /**
+   * Tells the operator that a change waits for an earlier one, or that it was given up because that took too long. Without
+   * this, a change waits as long as it takes.
+   */
+  tellWait?(things: readonly Thing[], isGivenUp: boolean): void;
   /** Tells the operator of a refusal: once for a gesture and receiver, after the old values of its things are back. */
   tellRefusal(receiver: string, refusal: Refusal, things: readonly Thing[]): void;
   /**

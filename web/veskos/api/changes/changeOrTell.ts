@@ -1,13 +1,24 @@
-import type { ChangeReply } from '../client/serviceReply';
+import { createQueue } from '../../../common/createQueue';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { type ChangeReply, cancelledReply } from '../client/serviceReply';
+import { lasting } from '../stores/owners';
 import { repeatChange } from './repeatChange';
 import { tellRefusal } from './tellRefusal';
 
+/** Makes the changes of one device, one after the other. What still waits when that has left is not made any more. */
+const createChanges = (sn: string) => createQueue(() => lasting(sn), cancelledReply());
+
+/** @owner request */
+const queues = new Map<string, ReturnType<typeof createChanges>>();
+
 /**
  * Makes a change that does no harm twice, and tells the operator when this device has not taken it. True when it was
- * made.
+ * made. A later change of the device waits, since a repetition must not undo it.
  */
 export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
-  const failure = await repeatChange(send);
-  if (failure) tellRefusal(sn, failure);
+  const inTurn = queues.get(sn) ?? createChanges(sn);
+  queues.set(sn, inTurn);
+  const failure = await inTurn(() => repeatChange(send));
+  if (failure && failure.code !== ReplyCode.cancelled) tellRefusal(sn, failure);
   return !failure;
 }

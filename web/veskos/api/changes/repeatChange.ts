@@ -1,4 +1,5 @@
 import { pause } from '../../../common/pause';
+import type { Repetition } from '../../../kit/form/setting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { ChangeReply, Failure, LayerReply } from '../client/serviceReply';
@@ -6,18 +7,8 @@ import { lasting } from '../stores/owners';
 import { LATE_MS } from './confirmChange';
 import { findFailure, openReply } from './openReply';
 
-interface Repetition {
-  /** Says, before the change is sent again, whether it would still change the same thing. */
-  isStillMeant(): boolean;
-  /**
-   * Sends the change again after a refusal too. So whatever was put on air for a moment, such as a cursor or a plain
-   * colour, is taken off.
-   */
-  untilTaken?: boolean;
-}
-
 /** How long after the operator's act a change may still be sent again. Later it would come as a surprise on air. */
-const REPEAT_LIMIT_MS = 20_000;
+const REPEAT_LIMIT_MS = 5000;
 const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
 
 /**
@@ -34,8 +25,8 @@ export async function repeatChange<Reply extends ChangeReply>(
   const { untilTaken = false, isStillMeant = untilTaken ? () => true : lasting() } = repetition ?? {};
   const sentAtMs = performance.now();
   const isDue = () => isStillMeant() && (untilTaken || performance.now() - sentAtMs < REPEAT_LIMIT_MS);
-  let wasSilent: Failure['isInDoubt'];
-  for (let count = 0; ; count++) {
+  let wasSilent: Failure['isInDoubt'] = repetition?.wasSilent || undefined;
+  for (let count = wasSilent ? 1 : 0; ; count++) {
     const failure = findFailure(openReply(await send()));
     if (!failure) return undefined;
     // A refusal after a silence may only mean that the first request was carried out.

@@ -70,8 +70,8 @@ const changeLoginControl = valueSetting<OnOff>({
   draw(edits) {
     for (const { sn, value } of edits) setLoginControl(sn, value);
   },
-  send: ([edit], { sn }) =>
-    putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status: edit?.value ?? OnOff.off }, { sn }),
+  send: ([{ value: status }], { sn }) =>
+    putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status }, { sn }),
 });
 
 /**

@@ -1,5 +1,6 @@
 // The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
-import type { GestureRecord, Pace, SettingRules, Tracked } from '../../../kit/form/setting';
+import type { GestureRecord, Pace, Repetition, SettingRules, Tracked } from '../../../kit/form/setting';
+import { toast } from '../../../kit/toast/toast';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
@@ -8,7 +9,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
-import type { MessageId } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -41,9 +42,9 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   source: DeviceStoreKey | readonly DeviceStoreKey[] | ((things: readonly Thing[]) => unknown),
 ): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
-  'findObstacle' | 'watch' | 'askUnseen' | 'tellRefusal' | 'readBack' | 'follow' | 'pace'
+  'findObstacle' | 'watch' | 'askUnseen' | 'tellRefusal' | 'tellWait' | 'readBack' | 'follow' | 'pace'
 > => ({
-  pace,
+  ...{ pace, tellWait },
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
   askUnseen(_receiver, things) {
@@ -74,6 +75,14 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   },
 });
 
+/** Names the devices for which a change waits, or has waited in vain. */
+export function tellWait(things: readonly { sn: string }[], isGivenUp: boolean): void {
+  const names = new Set(things.map(({ sn }) => readDeviceBaseInfo(sn)?.deviceName ?? sn));
+  const name = [...names].join(', ');
+  if (isGivenUp) toast.error(formatMessage({ id: 'change-not-sent' }, { name }));
+  else toast.info(formatMessage({ id: 'switching-answer-due' }, { name }));
+}
+
 /** Follows a thing until its device ends. What another project has under the same id is then not taken for it. */
 export const trackOn = <Thing>(sn: string, { key, find }: Tracked<Thing>): Tracked<Thing> => {
   const isSame = lasting(sn);
@@ -100,14 +109,15 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
 }
 
 /**
- * Sends a value, once more if no answer came. Gives the device's refusal, or nothing when it has taken the value.
+ * Sends a value, and again as the outbox allows. Gives the device's refusal, or nothing when it has taken the value.
  * `describe` gives the text for a refusal that has a special meaning for this request.
  */
 export async function findRefusal(
   sn: string,
   send: () => Promise<ChangeReply>,
+  repetition: Repetition,
   describe?: (reply: Failure) => string | undefined,
 ): Promise<DeviceRefusal | undefined> {
-  const reply = await repeatChange(send, { isStillMeant: lasting(sn) });
+  const reply = await repeatChange(send, repetition);
   return reply && { sn, reply, reason: describe?.(reply) };
 }

@@ -46,11 +46,11 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
     track: ({ sn }) => trackOn(sn, { key: sn, find: () => findDeviceSection(sn, key) }),
     draw,
     check: check && (async (sn, [edit]) => edit !== undefined && check(sn, edit.value)),
-    async send(sn, edits) {
+    async send(sn, edits, repetition) {
       const [edit] = edits;
       if (!edit) return undefined;
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, () => send(edit.value, seq, { sn, seq }));
+      return findRefusal(sn, () => send(edit.value, seq, { sn, seq }), repetition);
     },
   });
 }

@@ -31,6 +31,8 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
   /** Whether the request names a single interface, so that each interface gets its own request. */
   isSingle?: boolean;
   check?(sn: string, entries: InterfaceEntry<Field>[]): Promise<boolean>;
+  /** Whether a value takes something off that was shown for a moment. */
+  takesOff?(value: InterfaceRecord[Field]): boolean;
   /** Gives the text for a refusal that has a special meaning for this setting. */
   describeRefusal?(reply: Failure, entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]]): string | undefined;
 }
@@ -38,7 +40,7 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
 /** Makes the setting for one field of interfaces, such as the picture of an input. */
 export function interfaceSetting<Field extends keyof InterfaceRecord>(
   field: Field,
-  { send, isSingle, check, describeRefusal, ...options }: InterfaceSettingOptions<Field>,
+  { send, isSingle, check, takesOff, describeRefusal, ...options }: InterfaceSettingOptions<Field>,
 ): Setting<DeviceInterface, InterfaceRecord[Field]> {
   type Value = InterfaceRecord[Field];
   const toEntry = ({ thing, value }: Edit<DeviceInterface, Value>) =>
@@ -66,7 +68,7 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       HOLDERS,
     ),
     read: (thing) => thing[field],
-    nameOf,
+    ...{ nameOf, takesOff },
     receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),
     track: (thing) =>
       trackOn(thing.sn, {
@@ -78,12 +80,12 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       }),
     draw,
     check: check && ((_receiver, edits) => check(snOf(edits), toEntries(edits))),
-    send(_receiver, edits) {
+    send(_receiver, edits, repetition) {
       const sn = snOf(edits);
       const entries = toEntries(edits);
       const seq = numberRequest(options.tag, () => draw(edits));
       const describe = (reply: Failure) => describeRefusal?.(reply, entries);
-      return findRefusal(sn, () => send(entries, seq, { sn, seq }), describe);
+      return findRefusal(sn, () => send(entries, seq, { sn, seq }), repetition, describe);
     },
   });
 }

@@ -1,8 +1,9 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, Edit } from '../../../kit/form/setting';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { type ChangeReply, cancelledReply, type Failure } from '../../api/client/serviceReply';
-import { lasting, ownedBy } from '../../api/stores/owners';
+import { ownedBy } from '../../api/stores/owners';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
@@ -20,7 +21,12 @@ interface ValueRules<Value, Id extends number | string> {
   read(key: DeviceKey<Id>): Value | undefined;
   draw(edits: readonly ValueEdit<Value, Id>[]): void;
   /** Sends one request with all edits of a device. */
-  send(edits: readonly ValueEdit<Value, Id>[], device: { sn: string; seq: number }): Promise<ChangeReply>;
+  send(
+    edits: readonly [ValueEdit<Value, Id>, ...ValueEdit<Value, Id>[]],
+    device: { sn: string; seq: number },
+  ): Promise<ChangeReply>;
+  /** Whether a value takes something off that was shown for a moment. */
+  takesOff?(value: Value): boolean;
   /** Whether each thing needs a request of its own. */
   isSentAlone?: true;
   /** Whether the same request acts anew, such as by playing a file from its start. It is then never sent twice. */
@@ -44,6 +50,7 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
     ...general,
     // A view that can tell what is in the way does so itself. Otherwise the device does.
     findObstacle: undefined,
+    takesOff: rules.takesOff,
     nameOf,
     read: (thing) => rules.read(thing) as Value,
     receiverOf: rules.isSentAlone ? nameOf : ({ sn }) => sn,
@@ -53,14 +60,14 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
         find: () => (rules.read(thing) === undefined ? undefined : thing),
       }),
     draw: (edits) => rules.draw(edits.map(toEdit)),
-    async send(_receiver, shown) {
+    async send(_receiver, shown, repetition) {
       const edits = shown.map(toEdit);
       const sn = edits[0]?.sn ?? '';
       const seq = numberRequest(rules.tag, () => rules.draw(edits));
-      const wanted = edits.map((edit) => ({ ...edit, value: asked.get(nameOf(edit)) ?? edit.value }));
-      const isSame = lasting(sn);
-      const isStillMeant = () => !rules.actsAnew && isSame();
-      const reply = await repeatChange(() => rules.send(wanted, { sn, seq }), { isStillMeant });
+      const [first, ...others] = edits.map((edit) => ({ ...edit, value: asked.get(nameOf(edit)) ?? edit.value }));
+      if (!first) return undefined;
+      const request = () => rules.send([first, ...others], { sn, seq });
+      const reply = await (rules.actsAnew ? sendOnce(request()) : repeatChange(request, repetition));
       return reply && { sn, reply };
     },
     tellRefusal(receiver, refusal, things) {

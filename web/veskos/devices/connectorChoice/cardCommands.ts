@@ -70,8 +70,8 @@ const changeClock = valueSetting<PtpGroup, string>({
     }
   },
   async send([edit], device) {
-    const { card } = edit ? findClock(edit) : {};
-    if (!card || !edit) return failedReply('no such clock');
+    const { card } = findClock(edit);
+    if (!card) return failedReply('no such clock');
     // The request replaces all settings of the clock, so those that the operator cannot change go along.
     const { syncStatus: _, masterClockId: __, timeDiff: ___, ...settings } = edit.value;
     return putNodePtp({ slotId: card.slotId, modelId: card.modelId, ...settings }, device);

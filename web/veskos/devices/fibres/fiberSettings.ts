@@ -54,7 +54,8 @@ const fiberSetting = <Field extends keyof Values>(
         });
       }
     },
-    send: async (_receiver, [edit]) => edit && findRefusal(edit.thing.sn, () => send(edit.thing, edit.value)),
+    send: async (_receiver, [edit], repetition) =>
+      edit && findRefusal(edit.thing.sn, () => send(edit.thing, edit.value), repetition),
   });
 
 export const fiberLoopSection = section({

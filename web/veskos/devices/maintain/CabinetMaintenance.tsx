@@ -96,7 +96,8 @@ export function CabinetMaintenance() {
 
   async function restart(): Promise<void> {
     const { failNum, reasons } = await restartCabinets(selected);
-    if (failNum > 0) toast.error(reasons.join('\n') || formatMessage({ id: 'operation-failed-tip' }));
+    if (failNum > 0 || reasons.length > 0)
+      toast.error(reasons.join('\n') || formatMessage({ id: 'operation-failed-tip' }));
   }
 
   const command = (id: MessageId, onClick: () => void, obstacle: string | undefined) => (

@@ -36,6 +36,7 @@ const STATES: Record<UpgradeState, [labelId: MessageId, tone: Tone]> = {
   [UpgradeState.waiting]: ['cabinet-waiting', 'active'],
   [UpgradeState.progressing]: ['cabinet-upgrading', 'active'],
   [UpgradeState.fail]: ['cabinet-upgrade-fail', 'error'],
+  [UpgradeState.unknown]: ['cabinet-outcome-unknown', 'attention'],
   [UpgradeState.finish]: ['cabinet-upgrade-success', 'good'],
   [UpgradeState.restart]: ['cabinet-restart', 'active'],
   [UpgradeState.formatProgressing]: ['cabinet-setting-reading', 'active'],

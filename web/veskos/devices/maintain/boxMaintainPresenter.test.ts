@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { addReport, closeReport, useBoxMaintain } from './boxMaintainPresenter';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { UpgradeState } from '../../foundation/enums/cabinets';
+import { addReport, closeReport, restartCabinets, useBoxMaintain } from './boxMaintainPresenter';
 
 test('a failure stays in the report until it has been read, also when another operation succeeds', () => {
   const readReport = () => useBoxMaintain.getState().report;
@@ -9,4 +11,14 @@ test('a failure stays in the report until it has been read, also when another op
   closeReport();
   addReport({ successNum: 1, failNum: 0, reasons: [] });
   expect(readReport()).toEqual({ successNum: 1, failNum: 0, reasons: [] });
+});
+
+test('cabinets whose restart was not answered count neither as restarted nor as failed', async () => {
+  const { service, device } = await startLiveConsole();
+  const sn = 'SIM25116A';
+  const [{ cabinetID } = expect.unreachable()] = device(sn).cabinetList;
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT cabinet/restart', times: 1 });
+  const outcome = await restartCabinets([{ cabinetId: 'a', cabinetID, sn, deviceName: 'Wall' }]);
+  expect(outcome).toEqual({ successNum: 0, failNum: 0, reasons: [expect.stringContaining('Wall: ')] });
+  expect(useBoxMaintain.getState().statuses).toEqual({ a: UpgradeState.unknown });
 });

@@ -4,7 +4,7 @@
 import { create } from 'zustand';
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
@@ -14,8 +14,8 @@ import {
   putCabinetRefresh,
   putCabinetRestart,
 } from '../../api/endpoints/cabinets';
+import { valueSetting } from '../../device/settings/valueSetting';
 import { UpgradeState } from '../../foundation/enums/cabinets';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { CabinetConfig } from '../../foundation/types/cabinet';
 import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
@@ -34,7 +34,10 @@ interface BoxMaintainState {
   report?: CabinetReport;
 }
 
-/** The number of cabinets that have taken what was sent, and the reasons why others have not. */
+/**
+ * The number of cabinets that have taken what was sent, and the reasons why others have not. Those of a device that has not
+ * answered count as neither.
+ */
 export interface CabinetReport {
   successNum: number;
   failNum: number;
@@ -136,7 +139,7 @@ async function operate(
 ): Promise<CabinetReport> {
   setStatuses(rows, UpgradeState.waiting);
   const reasons: string[] = [];
-  const failed = await Promise.all(
+  const counts = await Promise.all(
     bySn(rows).map(async ([sn, own]) => {
       setStatuses(own, during);
       const request = send({ sn, cabinetIDs: own.map(({ cabinetID }) => cabinetID) });
@@ -145,44 +148,49 @@ async function operate(
       // Without an answer, the cabinets may be at work all the same.
       const areDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
       const failedIds = listFailedIds(await readAnswer(request));
+      if (failure?.isInDoubt) {
+        setStatuses(own, UpgradeState.unknown);
+        return { successNum: 0, failNum: 0 };
+      }
       const failing = own.filter(({ cabinetID }) => failure || !areDone || failedIds.includes(cabinetID));
       setStatuses(own, after);
       setStatuses(failing, afterFailure);
-      return failing.length;
+      return { successNum: own.length - failing.length, failNum: failing.length };
     }),
   );
-  const failNum = failed.reduce((sum, count) => sum + count, 0);
-  return { successNum: rows.length - failNum, failNum, reasons };
+  const sum = (count: keyof (typeof counts)[number]) => counts.reduce((total, one) => total + one[count], 0);
+  return { successNum: sum('successNum'), failNum: sum('failNum'), reasons };
 }
 
 const listFailedIds = (data: unknown) =>
   (data as { failedCabinetIDs?: number[] } | undefined | null)?.failedCabinetIDs ?? [];
+
+/** Switches the blinking of cabinets, by the id of their port. No device tells of it. */
+const changeBlinking = valueSetting<boolean>({
+  source: () => undefined,
+  read: ({ sn, id }) => useBoxMaintain.getState().located[sn]?.includes(id) ?? false,
+  draw(edits) {
+    for (const { sn, id, value } of edits) noteLocated(sn, [id], value);
+  },
+  takesOff: (isOn) => !isOn,
+  send: (edits, { sn }) =>
+    postCabinetLocate(
+      edits.map(({ id, value }) => ({ netPortID: id, enable: value })),
+      { sn },
+    ),
+});
 
 /** Makes the cabinets on these ports blink, or no longer. */
 export async function locatePorts(ports: readonly { sn: string; netportID: number }[], enable: boolean): Promise<void> {
   await Promise.all(
     bySn(ports).map(async ([sn, own]) => {
       const ids = [...new Set(own.map(({ netportID }) => netportID))];
-      const known = useBoxMaintain.getState().located[sn] ?? [];
-      const added = enable ? ids.filter((id) => !known.includes(id)) : [];
-      // The ports are noted before the answer, so that they are stopped as well when the operator leaves the page
-      // meanwhile.
-      noteLocated(sn, added, true);
-      const send = () =>
-        postCabinetLocate(
-          ids.map((netPortID) => ({ netPortID, enable })),
-          { sn },
-        );
-      const failure = await repeatChange(send, { untilTaken: !enable });
-      if (failure) {
-        tellRefusal(sn, failure);
-        // Without an answer the cabinets may blink all the same, and are still to be stopped.
-        return failure.code === ReplyCode.failure ? undefined : noteLocated(sn, added, false);
-      }
-      if (!enable) return noteLocated(sn, ids, false);
-      // The cabinets may have been told to stop before the device has let them blink.
-      const stopped = ids.filter((id) => !useBoxMaintain.getState().located[sn]?.includes(id));
-      if (stopped.length > 0) await locatePorts(toPorts(sn, stopped), false);
+      const failure = await changeBlinking(
+        ids.map((id) => ({ sn, id })),
+        () => enable,
+      );
+      // Without an answer the cabinets may blink all the same, and are still to be stopped.
+      if (enable && failure?.isInDoubt) noteLocated(sn, ids, true);
     }),
   );
 }

@@ -3,7 +3,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Field } from '../../../kit/form/section';
-import type { Edit, Setting } from '../../../kit/form/setting';
+import type { Edit, Repetition, Setting } from '../../../kit/form/setting';
 import type { ListedDevice } from '../../api/client/send';
 import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import {
@@ -148,10 +148,11 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
         });
       }
     },
-    async send(_receiver, [edit]: readonly Edit<DeviceInterface, Driver>[]) {
+    async send(_receiver, [edit]: readonly Edit<DeviceInterface, Driver>[], repetition: Repetition) {
       if (!edit) return undefined;
       const { sn, interfaceId } = edit.thing;
-      const refusal = await findRefusal(sn, () => send(edit.value, interfaceId, { sn, seq: tagSequence.next() }));
+      const request = () => send(edit.value, interfaceId, { sn, seq: tagSequence.next() });
+      const refusal = await findRefusal(sn, request, repetition);
       if (!refusal) await loadDriverDetail(edit.thing);
       return refusal;
     },

@@ -172,7 +172,7 @@ test('only the last of the ports that are clicked in a hurry blinks, and none af
   const late = toggleLocating(BOX, 5);
   stopLocating();
   await late;
-  expect(listBlinking()).toEqual([]);
+  await expect.poll(listBlinking).toEqual([]);
   service.faults.add({ kind: 'delay', endpoint: 'POST cabinet/locate', delayMs: 100, times: 1 });
   await Promise.all([toggleLocating(BOX, 5), toggleLocating(BOX, 5)]);
   expect(listBlinking(), 'a port that was stopped before it had begun').toEqual([]);

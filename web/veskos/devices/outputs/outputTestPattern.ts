@@ -52,6 +52,7 @@ function rangeOf({ sn }: DeviceInterface, field: keyof TestPatternConfig) {
 export const outputTestPatternSection = section<DeviceInterface, InterfaceTestPattern>({
   titleId: 'device-attribute-testPattern',
   setting: interfaceSetting('testPattern', {
+    takesOff: (pattern) => !pattern?.enable,
     send: (entries, seq, device) =>
       putInterfaceTestPattern(
         entries.flatMap(({ interfaceId, testPattern }) => (testPattern ? { interfaceId, testPattern } : [])),

@@ -66,10 +66,10 @@ const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefus
       useAntiStaticStore.getState().setAntiStaticConfig(thing.sn, thing.nodeId, value);
     }
   },
-  async send(_receiver, [edit]) {
+  async send(_receiver, [edit], repetition) {
     if (!edit) return undefined;
     const { sn, nodeId } = edit.thing;
-    return findRefusal(sn, () => track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })));
+    return findRefusal(sn, () => track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })), repetition);
   },
 });
 

@@ -80,4 +80,6 @@ export enum UpgradeState {
   restart = 11,
   default = 12,
   formatUpgradeFinish = 13,
+  /** Nobody knows whether the operation was carried out, since no answer came. */
+  unknown = 14,
 }

@@ -81,8 +81,7 @@ const changePlaying = valueSetting<Playing>({
       }));
     }
   },
-  async send(edits, device) {
-    const [{ id, value }] = edits as [(typeof edits)[number]];
+  send([{ id, value }], device) {
     const { currentFileInfo, action = PlayerAction.playNext } = value;
     return putInterfacePlayer({ interfaceId: id, action, index: currentFileInfo?.index ?? 0 }, device);
   },

@@ -2,6 +2,7 @@
 
 import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
+import type { Repetition } from '../../../kit/form/setting';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
@@ -80,12 +81,14 @@ export function repeatLayerChange(
   refs: readonly LayerRef[],
   send: () => Promise<ChangeReply>,
   findBar?: LayerBarFinder,
+  repetition?: Repetition,
 ): Promise<Failure | undefined> {
   const isStillMeant = () => {
+    if (repetition?.isStillMeant() === false) return false;
     const layers = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
     return layers.length === refs.length && !findRequestBar(layers, findBar);
   };
-  const answer = repeatChange(send, { isStillMeant });
+  const answer = repeatChange(send, { ...repetition, isStillMeant });
   return refs[0] ? awaitAnswer(refs[0].sn, answer) : answer;
 }
 

@@ -8,7 +8,7 @@ import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { isUnseen } from '../../device/reread/doubts';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
-import { watchDevices } from '../../device/settings/deviceRules';
+import { tellWait, watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -106,7 +106,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     draw,
     askUnseen: (sn, layers) => (isUnseen(sn, DeviceStoreKey.layerList) ? askLayers(sn, layers) : undefined),
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
-    async send(sn, edits) {
+    async send(sn, edits, repetition) {
       const bar = findRequestBar(
         edits.map(({ thing }) => thing),
         findBar,
@@ -114,13 +114,14 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (bar) return bar;
       const seq = numberRequest(tag, () => draw(edits));
       const refs = edits.map(({ thing }) => refTo(thing));
-      return repeatLayerChange(refs, () => send(edits.map(toEntry), seq, { sn, seq }), findBar);
+      return repeatLayerChange(refs, () => send(edits.map(toEntry), seq, { sn, seq }), findBar, repetition);
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);
       noteFailedEdit(sn);
       isInTheWay(refusal);
     },
+    tellWait,
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
     follow(gesture) {
       const { changes, settled, isPart } = gesture;

@@ -72,15 +72,11 @@ export function outputSetting<Spot extends OutputSpot, Value>({
       if (await untilLaidOut(guid)) draw(edits);
       return true;
     },
-    send(guid, edits) {
+    send(guid, edits, repetition) {
       const spot = edits[0]?.thing;
       const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
-      return findRefusal(spot?.sn ?? '', () =>
-        putScreenMosaicFeather(
-          body,
-          numberRequest(DeviceReportTag.screenFeatherTag, () => draw(edits)),
-        ),
-      );
+      const seq = numberRequest(DeviceReportTag.screenFeatherTag, () => draw(edits));
+      return findRefusal(spot?.sn ?? '', () => putScreenMosaicFeather(body, seq), repetition);
     },
   });
 }

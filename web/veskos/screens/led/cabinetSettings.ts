@@ -68,11 +68,14 @@ interface Rules<Value> {
   toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
   /** One request for all cabinets that get the same value. */
   send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ChangeReply>;
+  /** Whether a value takes something off the cabinets that was shown for a moment. */
+  takesOff?(value: Value): boolean;
   /** What the log says when the change was refused. */
   complaint?: string;
 }
 
-function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Value>): Setting<DeviceCabinet, Value> {
+function cabinetSetting<Value>(rules: Rules<Value>): Setting<DeviceCabinet, Value> {
+  const { tag, read, toParam, send, takesOff, complaint } = rules;
   const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
 
   function draw(edits: readonly Edit<DeviceCabinet, Value>[]): void {
@@ -96,13 +99,13 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
 
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
     ...deviceRules<DeviceCabinet, Value>({ tag }, DeviceStoreKey.cabinetList),
-    nameOf,
+    ...{ nameOf, takesOff },
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
     track: (cabinet) =>
       trackOn(cabinet.sn, { key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
     draw,
-    async send(_receiver, edits) {
+    async send(_receiver, edits, repetition) {
       // All requests of one change have the same number, since reports under an older one count as overtaken.
       const seq = numberRequest(tag, () => draw(edits));
       // A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values.
@@ -110,7 +113,7 @@ function cabinetSetting<Value>({ tag, read, toParam, send, complaint }: Rules<Va
         const [first] = alike;
         const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
         const refuser = findRefuser(selection.list.map(({ sn }) => sn));
-        const refusal = await findRefusal(refuser, () => send(first.value, selection, seq));
+        const refusal = await findRefusal(refuser, () => send(first.value, selection, seq), repetition);
         if (refusal && complaint) logger.error(complaint, refusal.reply);
         if (refusal) return refusal;
       }
@@ -227,6 +230,7 @@ export const cabinetTestPatternSection = section<DeviceCabinet, Pick<CabinetDisp
     read: ({ testPattern }) => ({ testPattern }),
     toParam: (value) => value,
     send: ({ testPattern: mode }, selection) => postCabinetTestPattern({ mode, ...selection }),
+    takesOff: ({ testPattern }) => testPattern === 0,
     complaint: '设置箱体测试画面调用失败',
   }),
   feature: whenDescribed,

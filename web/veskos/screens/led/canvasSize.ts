@@ -169,9 +169,9 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
   draw(edits) {
     for (const { thing, value } of edits) drawSize(toEntry(thing, value));
   },
-  async send(_receiver, edits) {
+  async send(_receiver, edits, repetition) {
     const entries = edits.map(({ thing, value }) => toEntry(thing, value));
-    return findRefusal(findRefuser(entries.map(({ sn }) => sn)), () => sendCanvasSizes(entries));
+    return findRefusal(findRefuser(entries.map(({ sn }) => sn)), () => sendCanvasSizes(entries), repetition);
   },
 });
 

@@ -36,9 +36,9 @@ const changeName = valueSetting<string, string>({
   draw(edits) {
     for (const { id, value } of edits) showScreenName(id, value);
   },
-  send([edit]) {
-    const screen = edit && readScreen(edit.id);
-    return sendScreenName(screen ? kindOf(screen) : 'screen', edit?.id ?? '', edit?.value ?? '');
+  send([{ id, value }]) {
+    const screen = readScreen(id);
+    return sendScreenName(screen ? kindOf(screen) : 'screen', id, value);
   },
 });
 

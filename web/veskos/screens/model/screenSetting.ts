@@ -38,6 +38,8 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
     device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
   check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
+  /** Whether a value takes something off the screen that was shown for a moment. */
+  takesOff?(value: Pick<DeviceScreenInfo, Field>): boolean;
   /** Gives the text for a refusal that has a special meaning for this setting. */
   describeRefusal?(reply: Failure): string | undefined;
 }
@@ -75,7 +77,7 @@ interface Form<Field extends keyof DeviceScreenInfo, Value> {
 }
 
 function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
-  { serves, send, check, describeRefusal, ...options }: ScreenSettingOptions<Field>,
+  { serves, send, check, takesOff, describeRefusal, ...options }: ScreenSettingOptions<Field>,
   { read, toFields }: Form<Field, Value>,
 ): Setting<ScreenShare, Value> {
   const nameOf = ({ sn, guid }: ScreenShare) => `${sn} ${guid}`;
@@ -108,6 +110,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
   return createSetting({
     ...deviceRules<ScreenShare, Value>(options, DeviceStoreKey.screenList),
     offeredBy: 'some',
+    takesOff: takesOff && ((value) => takesOff(toFields(value))),
     read,
     nameOf,
     receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, group: findGroup(guid) ?? guid, all: '' })[serves],
@@ -122,13 +125,14 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       }),
     draw,
     check: check && ((_receiver, edits) => check(toEntries(edits), { sn: snOf(edits) })),
-    async send(_receiver, edits) {
+    async send(_receiver, edits, repetition) {
       const seq = numberRequest(options.tag, () => draw(edits));
       // While a request was under way, screens may have got different values one after the other.
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
         const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
-        const refusal = await findRefusal(refuser, () => send(toEntries(alike), seq, { sn, seq }), describeRefusal);
+        const request = () => send(toEntries(alike), seq, { sn, seq });
+        const refusal = await findRefusal(refuser, request, repetition, describeRefusal);
         if (refusal) return refusal;
       }
       return undefined;

@@ -12,6 +12,7 @@ export const outputLocationSection = section({
     // The device answers with a report of its whole list of screens.
     tag: DeviceReportTag.screenListTag,
     findObstacle: findOutputsObstacle,
+    takesOff: ({ interfaceLocation }) => !interfaceLocation.enable,
     send: (
       [
         {

@@ -26,6 +26,7 @@ export const testPatternSetting = screenSetting('testPattern', {
   serves: 'group',
   tag: DeviceReportTag.screenTestPatternTag,
   findObstacle: findOutputsObstacle,
+  takesOff: ({ testPattern }) => testPattern.enable === OnOff.off,
   // A device refuses while it loads its pictures, because the patterns are among them.
   describeRefusal: ({ code }) =>
     code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,

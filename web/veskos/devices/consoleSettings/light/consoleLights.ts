@@ -41,7 +41,8 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
   },
   receiverOf: () => 'console',
   draw: (edits) => putLights(edits.map(({ value }) => value)),
-  send: (_console, edits) => repeatChange(() => putVideoStationPeripheralLight(edits.map(({ value }) => value))),
+  send: (_console, edits, repetition) =>
+    repeatChange(() => putVideoStationPeripheralLight(edits.map(({ value }) => value)), repetition),
   tellRefusal: (_console, failure) => toast.error(describeRefusal(failure)),
   readBack: () => readLights(),
   pace: { afterRestMs: LIGHT_WAIT_MS },

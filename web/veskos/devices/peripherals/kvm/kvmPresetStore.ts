@@ -54,14 +54,14 @@ export function createKvmPresetStore() {
     draw: (edits) => {
       for (const { thing, value } of edits) replace(thing.id, value);
     },
-    async send(_receiver, [edit]) {
+    async send(_receiver, [edit], repetition) {
       if (!edit) return undefined;
       const { id, active } = find(edit.thing.id) ?? edit.thing;
       let answer: ReturnType<typeof putMediaKvmPreset> | undefined;
       const failure = await repeatChange(() => {
         answer = putMediaKvmPreset({ ...edit.value, id, active });
         return answer;
-      });
+      }, repetition);
       const kept = answer && (await readAnswer(answer));
       const shown = find(id);
       // The answer counts only while the preset is as it was sent. It is older than what has been typed since.
@@ -84,10 +84,10 @@ export function createKvmPresetStore() {
     draw([edit]) {
       show(list().map((preset) => ({ ...preset, active: preset.id === edit?.value ? OnOff.on : OnOff.off })));
     },
-    async send(_receiver, [edit]) {
+    async send(_receiver, [edit], repetition) {
       if (edit?.value === undefined) return undefined;
       const { value } = edit;
-      const failure = await repeatChange(() => putMediaKvmPresetActive(value));
+      const failure = await repeatChange(() => putMediaKvmPresetActive(value), repetition);
       if (failure) refusedId = value;
       return failure;
     },

@@ -4,7 +4,6 @@ import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -65,10 +64,6 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
     if (doneId) toast.success(formatMessage({ id: doneId }));
     return undefined;
   }
-  const run = async (act: () => Promise<Failure | undefined>, doneId?: MessageId) => {
-    const refusal = await carryOut(act, doneId);
-    if (refusal) tellRefusal(sn, refusal);
-  };
 
   return (
     <div className="relay-card">
@@ -94,7 +89,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
         <KitButton
           disabled={isDisabled}
           title={obstacle}
-          onClick={() => void run(() => switchChannels(sn, card, all, OnOff.on), 'relay-config-all-enabled')}
+          onClick={() => void carryOut(() => switchChannels(sn, card, all, OnOff.on), 'relay-config-all-enabled')}
         >
           {formatMessage({ id: 'relay-config-start-all' })}
         </KitButton>
@@ -117,7 +112,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
             data-command="restore-relays"
             disabled={wall.obstacle !== undefined}
             title={wall.obstacle}
-            onClick={() => void run(() => restoreRelays(sn, screenId))}
+            onClick={() => void carryOut(() => restoreRelays(sn, screenId))}
           >
             {formatMessage({ id: 'relay-config-restore-all' })}
           </KitButton>
@@ -128,7 +123,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
             disabled={wall.obstacle !== undefined}
             title={wall.obstacle}
             // This button asks nothing: an emergency leaves no time for questions, and all of it can be taken back.
-            onClick={() => void run(() => stopRelays(sn, screenId), 'relay-config-all-stopped')}
+            onClick={() => void carryOut(() => stopRelays(sn, screenId), 'relay-config-all-stopped')}
           >
             {formatMessage({ id: 'relay-config-emergency-stop' })}
           </KitButton>
@@ -168,7 +163,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
                     uncheckedValue={OnOff.off}
                     onChange={(next) => {
                       const act = () => switchChannels(sn, card, [index], next);
-                      if (next === OnOff.on) void run(act);
+                      if (next === OnOff.on) void carryOut(act);
                       else setQuestion({ titleId: 'relay-config-relay-switch', act });
                     }}
                   />{' '}

@@ -1,5 +1,5 @@
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { putLightSensor, putRelay } from '../../../api/endpoints/schedule';
+import { ownedBy } from '../../../api/stores/owners';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { valueSetting } from '../../../device/settings/valueSetting';
 import { RelayChannelAction, RelayMode } from '../../../foundation/enums/schedule';
@@ -49,6 +49,42 @@ function changeRelay(sn: string, screenId: number, part: Partial<PlanAttributes[
   });
 }
 
+type Power = { mode: RelayMode } | { action: RelayChannelAction };
+
+/** What the operator has asked for last, by serial number and place. The page shows only what the device reports. */
+const askedPower = ownedBy('device', new Map<string, Power>());
+
+/**
+ * Changes the power of a wall: of all its relays, by the id of the screen, or of one channel, by the ids of its screen and
+ * card and by its number. They share one way to the device, so that no channel comes on after an emergency stop.
+ */
+const changePower = valueSetting<Power, string>({
+  source: Key.commonPlanAttr,
+  read: ({ sn, id }) => askedPower.get(`${sn} ${id}`) ?? { action: RelayChannelAction.keep },
+  draw(edits) {
+    for (const { sn, id, value } of edits) askedPower.set(`${sn} ${id}`, value);
+  },
+  takesOff: (power) => ('mode' in power ? power.mode === RelayMode.stopped : power.action === RelayChannelAction.off),
+  send(edits, { sn }) {
+    const places = edits.map(({ id, value }) => {
+      const [screenId = 0, multiCardId = 0, index = 0] = id.split(' ').map(Number);
+      return { screenId, multiCardId, index, value };
+    });
+    const screens = [...new Set(places.map(({ screenId }) => screenId))].map((screenId) => {
+      const own = places.filter((place) => place.screenId === screenId);
+      const channels = own.flatMap(({ multiCardId, index, value }) =>
+        'action' in value ? { multiCardId, index, action: value.action } : [],
+      );
+      const mode = own.flatMap(({ value }) => ('mode' in value ? value.mode : []))[0];
+      return { screenId, ...(mode !== undefined && { mode }), ...(channels.length > 0 && { channels }) };
+    });
+    return putRelay(sn, screens);
+  },
+});
+
+/** The channels whose switching has not been answered yet. */
+const switching = ownedBy('device', new Set<string>());
+
 /** Switches channels. The wall loses or gets its power, so they are shown only as the device reports them. */
 export const switchChannels = (
   sn: string,
@@ -57,12 +93,25 @@ export const switchChannels = (
   state: OnOff,
 ) => {
   const action = state === OnOff.on ? RelayChannelAction.on : RelayChannelAction.off;
-  const channels = indexes.map((index) => ({ multiCardId, index, action }));
-  return repeatChange(() => putRelay(sn, [{ screenId, channels }]));
+  const ids = indexes.map((index) => `${screenId} ${multiCardId} ${index}`);
+  for (const id of ids) switching.add(`${sn} ${id}`);
+  return changePower(
+    ids.map((id) => ({ sn, id })),
+    () => ({ action }),
+  ).finally(() => {
+    for (const id of ids) switching.delete(`${sn} ${id}`);
+  });
 };
 
-const setRelayMode = (sn: string, screenId: number, mode: RelayMode) =>
-  repeatChange(() => putRelay(sn, [{ screenId, mode }]));
+/** Takes the power from a wall at once. A channel that is just being switched on may come on later, so it is named too. */
+export function stopRelays(sn: string, screenId: number) {
+  const own = `${sn} ${screenId} `;
+  const channels = [...switching].filter((name) => name.startsWith(own)).map((name) => name.slice(sn.length + 1));
+  return changePower(
+    [`${screenId}`, ...channels].map((id) => ({ sn, id })),
+    (_, { id }) => (channels.includes(id) ? { action: RelayChannelAction.off } : { mode: RelayMode.stopped }),
+  );
+}
 
-export const stopRelays = (sn: string, screenId: number) => setRelayMode(sn, screenId, RelayMode.stopped);
-export const restoreRelays = (sn: string, screenId: number) => setRelayMode(sn, screenId, RelayMode.planned);
+export const restoreRelays = (sn: string, screenId: number) =>
+  changePower([{ sn, id: `${screenId}` }], () => ({ mode: RelayMode.planned }));

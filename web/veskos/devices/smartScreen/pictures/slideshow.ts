@@ -52,7 +52,7 @@ function slideshowSetting<Value>(rules: {
     draw([edit]) {
       if (edit) changeSlideshow(rules.write(edit.value, picturePollingState.get()));
     },
-    send: async (_receiver, [edit]) => edit && repeatChange(() => rules.send(edit.value)),
+    send: async (_receiver, [edit], repetition) => edit && repeatChange(() => rules.send(edit.value), repetition),
     tellRefusal: (_receiver, failure) =>
       toast.error(`${formatMessage({ id: 'dorazi-static-img' })}: ${describeRefusal(failure)}`),
     readBack: () => readPictures(),

@@ -36,7 +36,7 @@ function timecodeSetting<Key extends keyof TimecodeRecord>(
     draw([edit]) {
       if (edit) timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...edit.value });
     },
-    send: async (_receiver, [edit]) => edit && repeatChange(() => send(edit.value)),
+    send: async (_receiver, [edit], repetition) => edit && repeatChange(() => send(edit.value), repetition),
     tellRefusal: (_receiver, failure) => tell(failure),
     readBack: () => readTimecode(),
   });

@@ -5,6 +5,8 @@ import { create } from 'zustand';
 import { createQueue } from '../../../../common/createQueue';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
+import { createSetting } from '../../../../kit/form/createSetting';
+import type { Repetition } from '../../../../kit/form/setting';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { type ChangeReply, cancelledReply, type Failure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
@@ -243,8 +245,8 @@ export const adjustBrightness = (
     );
     // Nobody knows what the cabinets have now, so the next step reads it.
     forgetCoefficients();
-    // What was put back is as it was, so nothing is in doubt any more.
-    if (failed.length === 0) return { ...failure, isInDoubt: undefined };
+    // What was put back is as it was, so nothing is in doubt any more, whether that was answered or not.
+    if (failed.length === 0) return { ...failure, isInDoubt: undefined, isUnanswered: undefined };
     // Saved, an edge would outlast the next start of the cabinets.
     const uneven = new Set(failed.map(({ cabinet }) => cabinet.key));
     const { light } = getTouched(useCorrection.getState(), guid);
@@ -445,78 +447,83 @@ export interface DisplayChoice {
 }
 
 /**
- * Makes the function that chooses what the screen shows while it is corrected. The kind is sent only when it changes,
- * and it counts as sent once the service has taken it. Requests go out one at a time, so that the newest choice stays
- * on the wall; of those that are made meanwhile only the newest is sent.
+ * Makes the setting of what the screen shows while it is corrected. The kind is sent only when it changes, and it counts as
+ * sent once the service has taken it.
  */
 export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
+  const { normal, color: plainColour } = DisplayModeKind;
+  let wanted: DisplayChoice = { type: normal };
   // What the wall shows at first is unknown: a page that has died may have left a colour on it.
   let sent: DisplayModeKind | undefined;
   let shownOn: readonly unknown[] = [];
-  let wanted: DisplayChoice | undefined;
-  let running: Promise<Failure | undefined> | undefined;
+  let refusal: Failure | undefined;
 
   /** Whether the wall may show something else than the programme, also by a request that was not answered. */
   let isCovered = false;
 
-  async function send(mode: DisplayModeKind, color?: ScreenColor): Promise<Failure | undefined> {
-    const isNormal = mode === DisplayModeKind.normal;
-    isCovered ||= !isNormal;
+  const setting = createSetting<string, DisplayChoice, Failure>({
+    ...{ read: () => wanted, nameOf: () => guid, receiverOf: () => guid },
+    track: () => ({ key: guid, find: () => guid }),
+    draw([edit]) {
+      if (edit) wanted = edit.value;
+    },
+    takesOff: ({ type }) => type === normal,
+    send: async (_guid, [edit], repetition) => edit && show(edit.value, repetition),
+    tellRefusal(_guid, failure) {
+      refusal = failure;
+    },
+    readBack: () => undefined,
+  });
+
+  async function send(
+    mode: DisplayModeKind,
+    repetition: Repetition,
+    color?: ScreenColor,
+  ): Promise<Failure | undefined> {
+    isCovered ||= mode !== normal;
     // Without a canvas the wall can show nothing.
     if (shownOn.length === 0) return undefined;
     const body = { mode, screenIds: [guid], ...(color && { color }) };
-    if (!isNormal) return repeatChange(() => sendCorrectionDisplayMode(body));
+    if (mode !== normal) return repeatChange(() => sendCorrectionDisplayMode(body), repetition);
     const shares = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
     const present = shares.filter(({ sn }) => isDeviceOnline(readDeviceBaseInfo(sn) ?? {}));
     const isTorn = present.length > 0 && present.length < shares.length;
     // The service serves a wall as a whole or not at all. So while a device is away, the others are named one by one.
     const requests = isTorn ? present.map(({ sn }) => ({ ...body, sn })) : [body];
     const failures = await Promise.all(
-      requests.map((one) => repeatChange(() => sendCorrectionDisplayMode(one), { untilTaken: true })),
+      requests.map((one) => repeatChange(() => sendCorrectionDisplayMode(one), repetition)),
     );
     const failure = failures.find(Boolean);
     isCovered = isTorn || failure !== undefined;
     return failure;
   }
 
-  async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
+  async function show({ type, color }: DisplayChoice, repetition: Repetition): Promise<Failure | undefined> {
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
     if (!isCovered) shownOn = readCanvases();
-    if (type !== sent || (isCovered && type === DisplayModeKind.normal)) {
-      const failure = await send(type);
+    if (type !== sent || (isCovered && type === normal)) {
+      const failure = await send(type, repetition);
       // Without an answer nobody knows what the wall shows, so the old kind has to be sent again too.
       if (failure?.code === ReplyCode.failure) sent = undefined;
       if (failure) return failure;
       sent = type;
     }
-    return type === DisplayModeKind.color && color ? send(type, color) : undefined;
+    // The colour may have been taken off meanwhile.
+    return type === plainColour && color && wanted.type === type ? send(type, repetition, color) : undefined;
   }
 
-  async function showWanted(): Promise<Failure | undefined> {
-    let failure: Failure | undefined;
-    while (wanted) {
-      const choice = wanted;
-      wanted = undefined;
-      failure = await show(choice);
-    }
-    running = undefined;
-    return failure;
-  }
-
-  function chooseDisplayMode(choice: DisplayChoice): Promise<Failure | undefined> {
-    wanted = choice;
-    running ??= showWanted();
-    return running;
+  async function chooseDisplayMode(choice: DisplayChoice): Promise<Failure | undefined> {
+    return (await setting.set([guid], () => choice)) ? undefined : refusal;
   }
 
   return {
     chooseDisplayMode,
-    readSent: () => sent ?? DisplayModeKind.normal,
+    readSent: () => sent ?? normal,
     /**
      * Has the wall show the programme again, so that it does not keep the colour of a correction that nobody looks at
      * any more.
      */
     restore: async (): Promise<Failure | undefined> =>
-      running || isCovered ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
+      isCovered || wanted.type !== normal ? chooseDisplayMode({ type: normal }) : undefined,
   };
 }

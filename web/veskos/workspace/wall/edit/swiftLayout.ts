@@ -3,11 +3,11 @@
 
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
-import { repeatChange } from '../../../api/changes/repeatChange';
-import { tellRefusal } from '../../../api/changes/tellRefusal';
+import type { Failure } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { atEnd } from '../../../api/stores/owners';
+import { atEnd, ownedBy } from '../../../api/stores/owners';
+import { valueSetting } from '../../../device/settings/valueSetting';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
@@ -39,28 +39,34 @@ function isMapped(sn: string, canvasId: number): boolean {
   return isLaidOut || (mappedCanvasesAtom.get().get(sn)?.includes(canvasId) ?? false);
 }
 
+/** The canvases that were asked last to show their numbers, by serial number and id. No device tells of these. */
+const numbered = ownedBy('device', new Set<string>());
+
+const showNumbers = valueSetting<boolean>({
+  source: () => undefined,
+  read: ({ sn, id }) => numbered.has(`${sn} ${id}`),
+  draw(edits) {
+    for (const { sn, id, value } of edits) numbered[value ? 'add' : 'delete'](`${sn} ${id}`);
+  },
+  takesOff: (isOn) => !isOn,
+  isSentAlone: true,
+  send: ([{ id, value }], { sn }) => putCabinetDeviceMapping([id], value ? OnOff.on : OnOff.off, { sn }),
+});
+
 /**
  * Has cabinets show their port and their place on it, so that the operator can see which comes next. A refusal is told:
  * the numbers might stay on the wall.
  */
-export async function setCabinetMappingDisplay(
+export function setCabinetMappingDisplay(
   sn: string,
   isOn: boolean,
   canvasIDs: readonly number[],
-): Promise<boolean> {
+): Promise<Failure | undefined> {
   if (isOn) globalThis.window?.addEventListener('pagehide', hideCabinetMapping);
-  const send = () => putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
-  const failure = await repeatChange(send, { untilTaken: !isOn });
-  if (failure) tellRefusal(sn, failure);
-  // The numbers may have been taken off before the device has put them on.
-  if (isOn) removeLeftOver(sn, canvasIDs);
-  return !failure;
-}
-
-/** Takes the numbers off these canvases again, as far as nobody wants them there. */
-function removeLeftOver(sn: string, canvasIDs: readonly number[]): void {
-  const leftOver = canvasIDs.filter((id) => !isMapped(sn, id));
-  if (leftOver.length > 0) void setCabinetMappingDisplay(sn, false, leftOver);
+  return showNumbers(
+    canvasIDs.map((id) => ({ sn, id })),
+    () => isOn,
+  );
 }
 
 const withMapping = (sn: string, canvasIds: readonly number[] | undefined) => {
@@ -73,11 +79,10 @@ export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds:
   const before = mappedCanvasesAtom.get().get(sn);
   const wanted = isOn ? canvasIds : undefined;
   mappedCanvasesAtom.set(withMapping(sn, wanted));
-  const isTaken = await setCabinetMappingDisplay(sn, isOn, wanted ?? before ?? canvasIds);
-  // What was switched since stays.
-  if (!isTaken && mappedCanvasesAtom.get().get(sn) === wanted) mappedCanvasesAtom.set(withMapping(sn, before));
-  // Without an answer the numbers may be on the wall, where no switch would be left for them.
-  if (!isTaken && wanted) removeLeftOver(sn, wanted);
+  const failure = await setCabinetMappingDisplay(sn, isOn, wanted ?? before ?? canvasIds);
+  // Without an answer the numbers may be on the wall, and need a switch that takes them off. What was switched since stays.
+  const isLeft = !failure || (isOn && failure.isInDoubt);
+  if (!isLeft && mappedCanvasesAtom.get().get(sn) === wanted) mappedCanvasesAtom.set(withMapping(sn, before));
 }
 
 /** Takes all numbers off the walls when the page closes. The next page would not know of them. */

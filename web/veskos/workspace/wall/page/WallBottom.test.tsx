@@ -5,6 +5,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { ServiceReply } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { OpenWall } from './useOpenWall';
@@ -17,14 +18,17 @@ vi.mock('../../../api/endpoints/cabinets', async (original) => ({
 
 afterEach(cleanup);
 
-test('the numbers on a wall are not switched again before the device has answered', async () => {
-  let answer = (_: Awaited<ReturnType<typeof putCabinetDeviceMapping>>) => {};
-  vi.mocked(putCabinetDeviceMapping).mockImplementation(
-    () =>
-      new Promise((resolve) => {
-        answer = resolve;
-      }),
-  );
+test('numbers that are switched off before the device has put them on leave at once, and again after that', async () => {
+  const done = { code: 0, message: '', data: '' } as ServiceReply;
+  let answer = (_: ServiceReply) => {};
+  vi.mocked(putCabinetDeviceMapping)
+    .mockResolvedValue(done)
+    .mockImplementationOnce(
+      () =>
+        new Promise((resolve) => {
+          answer = resolve;
+        }),
+    );
   setPageLanguage(LocaleId.enUS);
   const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [] }], netPortList: [] };
   const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
@@ -33,11 +37,10 @@ test('the numbers on a wall are not switched again before the device has answere
   const numbers = screen.getByRole('switch');
   fireEvent.click(numbers);
   fireEvent.click(numbers);
-  expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(1);
-  answer({ code: 0, message: '', data: '' } as ServiceReply);
-  await vi.waitFor(() => expect(numbers).toHaveProperty('disabled', false));
-  fireEvent.click(numbers);
-  expect(putCabinetDeviceMapping).toHaveBeenCalledTimes(2);
+  const listSent = () => vi.mocked(putCabinetDeviceMapping).mock.calls.map(([, state]) => state);
+  await vi.waitFor(() => expect(listSent()).toEqual([OnOff.on, OnOff.off]));
+  answer(done);
+  await vi.waitFor(() => expect(listSent()).toEqual([OnOff.on, OnOff.off, OnOff.off]));
 });
 
 test('the question about a swift layout ends with its wall, whose place another one may take', async () => {
@@ -66,6 +69,5 @@ test('a canvas that has gone with its card is no longer the chosen one', async (
     .mockResolvedValue({ code: 0, message: '', data: '' } as ServiceReply);
   render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
   fireEvent.click(screen.getByRole('switch'));
-  expect(vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0]).toEqual([1]);
-  await vi.waitFor(() => expect(screen.getByRole('switch')).toHaveProperty('disabled', false));
+  await vi.waitFor(() => expect(vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0]).toEqual([1]));
 });

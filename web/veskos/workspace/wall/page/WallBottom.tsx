@@ -51,7 +51,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const swift = useAtomValue(swiftLayoutAtom);
   const unsent = useAtomValue(unsentCanvasesAtom);
   const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
-  const [isSwitching, setSwitching] = useState(false);
   const [asked, askToStart] = useState<QuickTopologyType>();
   // The question ends with its wall. When that is deleted, another one may take its place.
   useEffect(() => () => askToStart(undefined), [guid, sn]);
@@ -110,12 +109,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
       ...new Set(canvases.filter(({ canvasID }) => canvasIds.includes(canvasID)).map(({ slotID }) => slotID)),
     ];
     await changeOrTell(sn, () => putCabinetRefresh({ slotIds }, { sn }));
-  }
-
-  /** Switches the numbers. Off must not reach the device before on, or they would stay on the wall unnoticed. */
-  async function switchMapping(isOn: boolean): Promise<void> {
-    setSwitching(true);
-    await switchCabinetMapping(sn, isOn, canvasIds).finally(() => setSwitching(false));
   }
 
   function beginSwiftLayout(type: QuickTopologyType): void {
@@ -219,11 +212,11 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               <CustomSwitch
                 size="small"
                 aria-label={formatMessage({ id: 'wall-mapping' })}
-                disabled={isSwitching || canvases.length === 0}
+                disabled={canvases.length === 0}
                 checked={isMapping}
                 checkedValue={true}
                 uncheckedValue={false}
-                onChange={(isOn) => void switchMapping(isOn)}
+                onChange={(isOn) => void switchCabinetMapping(sn, isOn, canvasIds)}
               />
               {formatMessage({ id: 'wall-mapping' })}
             </label>

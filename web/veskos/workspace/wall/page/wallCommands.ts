@@ -3,7 +3,6 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { confirmChange } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
@@ -17,11 +16,14 @@ import {
   putScreenLock,
 } from '../../../api/endpoints/topology';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { valueSetting } from '../../../device/settings/valueSetting';
 import { nextUniqueName } from '../../../device/texts/names';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../../foundation/types/deviceKey';
 import type { CabinetGroupRecord } from '../../../foundation/types/topology';
 import { cabinetGroupsAtom, loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
@@ -148,19 +150,27 @@ async function changeUnreported(
   if (failure) tellRefusal(sn, failure);
 }
 
-/**
- * Locks or unlocks a wall. Each device locks its own part only, so all of them are told. No report tells of the lock, so
- * the page notes it for those that have taken it.
- */
-export async function toggleWallLock({ guid, isLocked }: Pick<OpenWall, 'guid' | 'isLocked'>): Promise<void> {
-  const lock = isLocked ? OnOff.off : OnOff.on;
-  await Promise.all(
-    (readScreen(guid)?.deviceList ?? []).map(async ({ sn, screenInfo: { screenId } }) => {
-      if (!(await changeOrTell(sn, () => putScreenLock({ screenId, lock }, guid, { sn })))) return;
-      changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
-    }),
+const findShare = ({ sn, id }: DeviceKey<string>) => readDeviceScreenList(sn).find(({ guid }) => guid === id);
+
+/** Changes the lock of a wall on one device, by the guid of the screen. */
+const changeWallLock = valueSetting<OnOff, string>({
+  source: DeviceStoreKey.screenList,
+  read: (key) => findShare(key) && (findShare(key)?.lock ?? OnOff.off),
+  draw(edits) {
+    for (const { sn, id, value: lock } of edits)
+      changeScreenShares(sn, (share) => (share.guid === id ? { ...share, lock } : share));
+  },
+  isSentAlone: true,
+  send: ([{ id, value: lock }], { sn }) =>
+    putScreenLock({ screenId: findShare({ sn, id })?.screenId ?? 0, lock }, id, { sn }),
+});
+
+/** Locks or unlocks a wall. Each device locks its own part only, so all of them are told. */
+export const toggleWallLock = ({ guid, isLocked }: Pick<OpenWall, 'guid' | 'isLocked'>) =>
+  changeWallLock(
+    (readScreen(guid)?.deviceList ?? []).map(({ sn }) => ({ sn, id: guid })),
+    () => (isLocked ? OnOff.off : OnOff.on),
   );
-}
 
 interface Command {
   key: string;
