@@ -3,7 +3,13 @@ import { expect } from 'vitest';
 import { selectHabitConfig } from '../../../web/veskos/desk/configuration/selectedHabit';
 import { saveConfig } from '../../../web/veskos/desk/editor/saveConfiguration';
 import { pushFullBusinessData } from '../../../web/veskos/desk/feeders/businessFeed';
-import { applyConfig, createConfig, deleteConfigs, renameConfig } from '../../../web/veskos/desk/files/configActions';
+import {
+  applyConfig,
+  applyHabit,
+  createConfig,
+  deleteConfigs,
+  renameConfig,
+} from '../../../web/veskos/desk/files/configActions';
 import { loadConfigList } from '../../../web/veskos/desk/files/configList';
 import { openConfiguration } from '../../../web/veskos/desk/files/openConfiguration';
 import { followBusinessLists } from '../../../web/veskos/desk/habits/followBusinessLists';
@@ -153,6 +159,10 @@ export const CONSOLE_ACTS = {
     await applyConfig(lastConfig() ?? 0);
     // One that is in use cannot be deleted.
     await applyConfig(CustomConfigStore.getState().defaultConfig?.configID ?? 0);
+  },
+  'PUT vexhub/video-station/habit/active': () => {
+    const { usedConfigList, activeHabitConfig } = useConsoleConfigStore.getState();
+    return applyHabit(usedConfigList.find(({ configID }) => configID !== activeHabitConfig?.id)?.configID ?? 0);
   },
   'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),

@@ -10,7 +10,7 @@ import { changeUniformControl, useMultiDeviceSync } from '../../../web/veskos/de
 import { setOccupySnList } from '../../../web/veskos/device/project/occupation';
 import { renameProject } from '../../../web/veskos/device/project/projectActions';
 import { switchChannels, toggleCrosspoint } from '../../../web/veskos/devices/audioMatrix/matrixCommands';
-import { changePtp } from '../../../web/veskos/devices/connectorChoice/cardCommands';
+import { applyConnectorChoice, changePtp } from '../../../web/veskos/devices/connectorChoice/cardCommands';
 import { writeDante } from '../../../web/veskos/devices/dante/danteNetwork';
 import { fiberLoopSection, fiberModeSection } from '../../../web/veskos/devices/fibres/fiberSettings';
 import {
@@ -23,6 +23,7 @@ import {
 import { changeBrightnessTable } from '../../../web/veskos/devices/schedule/settings/changeSettings';
 import { antiStaticSection, findAntiStatic, loadAntiStatic } from '../../../web/veskos/devices/settings/antiStatic';
 import { DanteMode } from '../../../web/veskos/foundation/enums/audio';
+import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { PortRole } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceStoreKey as Key } from '../../../web/veskos/foundation/stores/deviceStoreKey';
 import {
@@ -65,6 +66,20 @@ const SERIF = createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaV
 function describeStream(): File {
   const { streamInfo, presetThumbTiming } = findStream();
   return new File([writeSdp('Hall', streamInfo ?? expect.unreachable(), presetThumbTiming)], 'hall.sdp');
+}
+
+/** Leaves the connectors of an input card as they are, but switches what is done about their interlacing. */
+function chooseConnectors() {
+  const { slotId } = findConnector(A, 1);
+  const card = readDeviceSubcardList(A).find((one) => one.slotId === slotId) ?? expect.unreachable();
+  const items = readDeviceInterfaceList(A)
+    .filter((record) => record.slotId === slotId)
+    .map(({ interfaceId, auxiliaryInfo, removeInterlace }) => {
+      const { workMode } = auxiliaryInfo.connectorInfo;
+      const isChecked = workMode === ConnectorBackupRole.main;
+      return { interfaceId, workMode, isChecked, isInterlace: !removeInterlace?.enable };
+    });
+  return applyConnectorChoice(A, card, items as never);
 }
 
 const DANTE = 301;
@@ -155,6 +170,8 @@ export const DEVICE_ACTS = {
     const isOn = advanceCtrl.some((one) => one.modelId === modelId && one.enable);
     return changeUniformControl([modelId], { enable: isOn ? 0 : 1, masterDevice: A });
   },
+  'PUT node/subcard/mode': chooseConnectors,
+  'PUT interface/remove-interlace': chooseConnectors,
   'PUT vexhub/screen/netport-backup': () =>
     setPortBackup(WALL_DEVICE, { pairs: [{ masterNetportId: 1, backupNetportId: 4 }] }),
 } satisfies Acts;

@@ -4,6 +4,7 @@ import type { DEVICE_ACTS } from './deviceActs';
 import type { INPUT_ACTS } from './inputActs';
 import type { LAYER_ACTS, LAYER_MOMENTS } from './layerActs';
 import type { SCREEN_ACTS } from './screenActs';
+import type { VIEW_ACTS } from './viewActs';
 import type { WALL_ACTS } from './wallActs';
 
 /** The changes that some test makes without its answer. */
@@ -13,6 +14,7 @@ type Tried =
       typeof INPUT_ACTS &
       typeof LAYER_ACTS &
       typeof SCREEN_ACTS &
+      typeof VIEW_ACTS &
       typeof WALL_ACTS)
   | (typeof LAYER_MOMENTS)[keyof typeof LAYER_MOMENTS]['endpoint'];
 
@@ -82,54 +84,36 @@ type SentOnce =
   | 'PUT vexhub/software-log'
   | `POST vexhub/video-station/key/${'custom/export' | 'custom/configShare' | 'image/import'}`
   | 'PUT layers/key-frame/play'
+  | 'PUT interface/player'
   | 'POST device/central-cmd-apply';
 
 /** The changes that are still to be tried. */
 type Untried =
-  | 'PUT node/mvr/card'
-  | 'POST node/mvr/mode'
-  | 'PUT screen/thumb-timing'
   | 'POST virtual/close'
   | 'PUT virtual/subcards'
   | 'PUT node/layer-mode'
   | 'POST vexhub/node/beacon'
-  | 'PUT node/clock'
   | 'PUT node/ethernet'
-  | 'PUT node/subcard/mode'
   | 'PUT node/subcard/capacity'
   | 'PUT node/subcard/connector-copy'
-  | 'POST node/fec'
   | 'PUT device/serial-com'
   | 'PUT vexhub/logexport'
   | 'PUT vexhub/software-log/enable'
-  | 'PUT interface/preset-timing'
   | 'PUT interface/preset-thumb-timing'
-  | 'PUT interface/reset/hdr'
   | 'PUT interface/ledhdr'
-  | 'PUT interface/remove-interlace'
-  | 'PUT interface/compatibility-mode'
-  | 'POST interface/sendmode'
-  | 'POST interface/output-display'
   | 'PUT interface/edid-file'
-  | 'PUT interface/player'
-  | 'PUT vexhub/screen/mosaic/feather'
-  | 'PUT screen/reset/hdr'
+  | 'POST interface/output-display'
   | 'POST vexhub/layers/clear'
   | 'PUT layers/osd/component'
-  | 'POST vexhub/cabinet/size'
   | 'POST vexhub/cabinet/clear-gray'
-  | 'POST vexhub/monitor/error-bit-enable'
-  | 'POST vexhub/monitor/fan-enable'
-  | 'PUT vexhub/screen/canvas/mapping'
-  | 'PUT vexhub/correction/screen'
   | 'POST vexhub/correction/cabinet/coefficient'
+  | 'PUT vexhub/screen/canvas/mapping'
   | 'DELETE vexhub/plan/history'
   | 'POST vexhub/plan'
   | 'PUT vexhub/plan'
   | 'DELETE vexhub/plan'
   | 'PUT vexhub/video-station/key/custom/import'
   | 'POST vexhub/video-station/key/custom/import-stream'
-  | 'PUT vexhub/video-station/habit/active'
   | 'POST vexhub/video-station/position/batchBinding'
   | 'PUT vexhub/video-station/data-change'
   | 'POST vexhub/video-station/key/command'

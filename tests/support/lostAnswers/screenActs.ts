@@ -2,15 +2,20 @@ import { expect } from 'vitest';
 import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { EdgeSide, OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import { DeviceStoreKey } from '../../../web/veskos/foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../../../web/veskos/foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceSubcardList,
+} from '../../../web/veskos/foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../../../web/veskos/scenes/list/changePresets';
 import { presetsAtom } from '../../../web/veskos/scenes/list/presets';
 import { getPresetSwitchEffect, updateSwitchEffect } from '../../../web/veskos/scenes/load/presetEffect';
 import { savePreset } from '../../../web/veskos/scenes/save/savePreset';
 import { setScreenPreview } from '../../../web/veskos/scenes/switching/screenPreview';
+import { listSeamBorders, seamFeatherSection } from '../../../web/veskos/screens/blending/featherSettings';
 import { bezelSection, edgeMarkSection } from '../../../web/veskos/screens/blending/overlapSettings';
 import { createScreen } from '../../../web/veskos/screens/lifecycle/createScreen';
 import { deleteScreens } from '../../../web/veskos/screens/lifecycle/deleteScreens';
@@ -21,6 +26,7 @@ import { listShares } from '../../../web/veskos/screens/model/memberShares';
 import { runScreenMosaicTask } from '../../../web/veskos/screens/mosaic/runScreenMosaicTask';
 import { setEdgeFusionMode } from '../../../web/veskos/screens/mosaic/setEdgeFusionMode';
 import { mvrBackgroundSection } from '../../../web/veskos/screens/multiviewer/mvrBackground';
+import { applyMvrCardChoice } from '../../../web/veskos/screens/multiviewer/mvrCardSettings';
 import { screenColourSection } from '../../../web/veskos/screens/settings/imageQuality';
 import { outputHdcpSection } from '../../../web/veskos/screens/settings/outputHdcp';
 import { outputLocationSection } from '../../../web/veskos/screens/settings/outputLocation';
@@ -36,6 +42,7 @@ import {
 import { screenThreeDSection } from '../../../web/veskos/screens/settings/screenThreeD';
 import { readScreen, type ScreenEditInfo, useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
 import { testPatternSetting } from '../../../web/veskos/screens/testPattern/createTestPatternForm';
+import { applyScreenTiming } from '../../../web/veskos/screens/timing/applyScreenTiming';
 import { A, B, MAIN } from '../showBench';
 import { type Acts, type Moment, set } from './loseAnswers';
 
@@ -61,6 +68,25 @@ const saveMembers = (kind: 'screen' | 'superScreen', name: string, before: strin
 };
 const make = async (kind: 'screen' | 'superScreen', name: string, members: string[]) =>
   (await createScreen({ kind, name, members })).failure;
+
+/** The card that draws the multiviewer. */
+const MVR_CARD = { sn: A, slotId: 10, modelId: 31559 };
+const changeMvrCard = (change: 'mode' | 'layerAction') => () => {
+  const mode = readDeviceSubcardList(A).find(({ slotId }) => slotId === MVR_CARD.slotId)?.mode ?? 0;
+  const before = { resolution: '', rate: '', mode, layerAction: 0 };
+  const timing = findShares()[0]?.timing ?? expect.unreachable();
+  return applyMvrCardChoice({ ...MVR_CARD, entries: [], timing }, before, { ...before, [change]: 1 - before[change] });
+};
+
+/** Gives a screen that has the other one of two frame rates. */
+const changeRate = (select: TimingSelect) => () => {
+  const screen = readScreen(RIGHT_WING) ?? expect.unreachable();
+  const [{ thumbTiming: now, timing } = expect.unreachable()] = listShares(screen);
+  const frame = now.frame === 50 ? 60 : 50;
+  const scan = { interlaced: InterlaceMode.LineByLine, standardType: EdidTimingStandard.CEA };
+  const thumbTiming = { width: now.width, height: now.height, frame, ...scan };
+  return applyScreenTiming(screen, { select, resolution: '', thumbTiming, timing: { ...timing, refresh: frame } });
+};
 
 const findPreset = (name: string) => presetsAtom.get().find((preset) => preset.name === name) ?? expect.unreachable();
 const PRESET = {
@@ -98,6 +124,13 @@ export const SCREEN_ACTS = {
   'POST vexhub/screen/physical-size': set(physicalSizeSection, findShares),
   'POST vexhub/screen/edge': set(bezelSection, findShares),
   'POST vexhub/screen/edge-fusion-mode': () => setEdgeFusionMode([{ guid: MAIN, enable: 1, mode: 0 }]),
+  'PUT vexhub/screen/mosaic/feather': set(seamFeatherSection, () =>
+    listSeamBorders(readScreen(MAIN) ?? expect.unreachable(), EdgeSide.right),
+  ),
+  'POST node/mvr/mode': changeMvrCard('mode'),
+  'PUT node/mvr/card': changeMvrCard('layerAction'),
+  'PUT screen/thumb-timing': changeRate(TimingSelect.presetThumbTiming),
+  'PUT interface/preset-timing': changeRate(TimingSelect.presetTiming),
   'POST vexhub/screen/edge-fusion-flag': set(edgeMarkSection, findShares),
   'PUT vexhub/screen/mosaic': () => {
     const outputs = readScreen(RIGHT_WING)?.mosaic.outputs ?? [];

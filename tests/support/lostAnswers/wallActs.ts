@@ -15,6 +15,7 @@ import {
   DisplayModeKind,
   QuickTopologyType,
 } from '../../../web/veskos/foundation/enums/cabinets';
+import { CabinetLibraryKind } from '../../../web/veskos/foundation/enums/device';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { DeviceStoreKey } from '../../../web/veskos/foundation/stores/deviceStoreKey';
 import { setBrightnessOverdrive } from '../../../web/veskos/screens/brightness/setBrightnessOverdrive';
@@ -47,7 +48,9 @@ import {
   StepDirection,
   saveBrightnessCoefficients,
   setCorrectionSwitch,
+  uploadCoefficients,
 } from '../../../web/veskos/workspace/wall/correction/correctionActions';
+import { changeCabinetModel } from '../../../web/veskos/workspace/wall/edit/cabinetModel';
 import { setCabinetMappingDisplay, switchCabinetMapping } from '../../../web/veskos/workspace/wall/edit/swiftLayout';
 import {
   moveWallCabinets,
@@ -109,6 +112,8 @@ function takeOff() {
   };
   return takeOffCabinets(idsOf());
 }
+const upload = () =>
+  uploadCoefficients(GUID, { coefficientType: CorrectionCoefficientType.LowGrayCoefficient }, pick() as never);
 const RED = { R: 255, G: 0, B: 0 } as never;
 const display = createDisplayMode(GUID, listOwnCanvases);
 
@@ -171,6 +176,13 @@ export const WALL_ACTS = {
     cleanCabinetErrorBits([{ sn: WALL_DEVICE, cabinetIDs: [...(idsOf().get(WALL_DEVICE) ?? [])] }]),
   'PUT vexhub/relay': () => restoreRelays(WALL_DEVICE, 1),
   'PUT screen/lock': () => toggleWallLock(openWall()),
+  'PUT vexhub/correction/screen': upload,
+  'POST vexhub/cabinet/size': () => {
+    const [cabinet] = pick();
+    const width = cabinet?.width === 96 ? 128 : 96;
+    const entry = { sn: WALL_DEVICE, type: CabinetLibraryKind.VIRTUAL, width, height: 96 } as never;
+    return changeCabinetModel(entry, [{ sn: WALL_DEVICE, cabinetID: cabinet?.cabinetID ?? 0 }], GUID);
+  },
 } satisfies Acts;
 
 const PORTS = [{ sn: WALL_DEVICE, netportID: 1 }];
