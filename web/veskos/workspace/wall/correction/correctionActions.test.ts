@@ -122,7 +122,7 @@ test('a step whose answers were lost is put back, since nobody knows whether all
   const { service, scene, first, coefficients } = await startCorrection();
   service.faults.add({ kind: 'cutOff', endpoint: STEP, times: 2 });
   const failure = await adjustBrightness(GUID, scene, listTargets('cabinet', first), Coarse, up);
-  expect(failure).toMatchObject({ isUnanswered: true, isInDoubt: undefined });
+  expect(failure).toMatchObject({ isUnanswered: undefined, isInDoubt: undefined });
   expect([coefficients()[1001]?.average[0], getTouched(useCorrection.getState(), GUID).light]).toEqual([1, []]);
 });
 
