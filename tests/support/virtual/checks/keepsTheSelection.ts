@@ -11,11 +11,14 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
   /** The layer that was clicked, by its name and by what it is called. */
   let clicked: { name: string; title: string; atMs: number } | undefined;
 
+  /** Whether devices have left the project. They come back with nothing selected. */
+  let haveLeft = false;
+
   const findTitle = (name: string) =>
     useEditorStore.getState().layerList.find(({ sn, layerId }) => `${sn} ${layerId}` === name)?.general.name;
 
   function look(): void {
-    if (!clicked) return;
+    if (!clicked || haveLeft) return;
     const { name, title, atMs } = clicked;
     const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
     const isThere = findTitle(name) === title && lives.findBirthMs(name) < atMs - UNSEEN_MS;
@@ -25,9 +28,10 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
 
   return {
     onStep({ by, name }) {
+      haveLeft ||= name === 'devicesLeave';
       look();
-      // A switch gives the layers other ids, whoever has asked for it, and devices may come back with others.
-      if (by !== 'fault' || /restart|devicesLeave/.test(name)) clicked = undefined;
+      // A switch gives the layers other ids, whoever has asked for it.
+      if (by !== 'fault' || name === 'restart') clicked = undefined;
     },
     onWish(wish, result) {
       const [name] = Array.isArray(result) ? result : [];

@@ -9,16 +9,20 @@ const SETTLING_MS = 500;
 export const refusesForGood: MakeCheck = (stage) => {
   /** How often anybody but this edit may have changed the programme. */
   let otherCount = 0;
+  /** When the newest press came, and the one before, whose work may still go on. */
+  let [pressedAtMs, earlierAtMs] = [-Infinity, -Infinity];
 
   return {
     onStep({ by }) {
-      if (by !== 'fault') otherCount++;
+      if (by === 'fault') return;
+      otherCount++;
+      [earlierAtMs, pressedAtMs] = [pressedAtMs, performance.now()];
     },
     onChange({ request, isFromOther }) {
       if (request === undefined || isFromOther) otherCount++;
     },
     onWish(wish, result) {
-      if (wish !== 'edit' || !(result instanceof Promise)) return;
+      if (wish !== 'edit' || !(result instanceof Promise) || pressedAtMs - earlierAtMs < SETTLING_MS) return;
       const before = readDeviceLook(stage, RegionFlag.PGM);
       const countBefore = otherCount;
       const compare = (value: unknown) => {

@@ -6,7 +6,7 @@ const CREATION = 'PUT layers/create';
 /** What is asked for in a dialog, which shows a refusal by itself. */
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
-const DOUBT = /did not confirm|No answer from/;
+const DOUBT = /did not confirm|No answer from|Check what is on air/;
 /** So long a press may count for what is done. */
 const PATIENCE_MS = 6000;
 /**
