@@ -121,7 +121,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
       noteFailedEdit(sn);
       isInTheWay(refusal);
     },
-    tellWait,
+    // Whatever is waited for already names its device.
+    tellWait: (layers, isGivenUp) => isGivenUp && tellWait(layers, true),
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
     follow(gesture) {
       const { changes, settled, isPart } = gesture;
