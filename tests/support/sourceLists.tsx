@@ -119,7 +119,7 @@ window.showSources = (style, isBare) => {
         {isBare ? (
           bare()
         ) : (
-          <InputSourceGroupList store={store} panelStyle={style} defaultAllExpanded>
+          <InputSourceGroupList store={store} panelStyle={style}>
             {countDrawing}
           </InputSourceGroupList>
         )}

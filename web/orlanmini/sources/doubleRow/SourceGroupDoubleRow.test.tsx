@@ -34,10 +34,7 @@ function openList(props: Partial<SourceGroupListProps> = {}) {
   };
   const draw = (groups: readonly GroupNode[]) => (
     <VirtuosoMockContext value={{ viewportHeight: 1000, itemHeight: 50 }}>
-      <SourceGroupDoubleRow
-        {...{ seedAllGroups: true, signalMenuSlot, groups, members: describeMembers(groups) }}
-        {...props}
-      />
+      <SourceGroupDoubleRow {...{ signalMenuSlot, groups, members: describeMembers(groups) }} {...props} />
     </VirtuosoMockContext>
   );
   const { rerender } = render(draw([]));

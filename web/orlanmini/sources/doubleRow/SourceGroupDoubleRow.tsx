@@ -1,24 +1,24 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { RowList } from '../list/RowList';
 import type { SourceGroupListProps } from '../list/tree/SingleTreeGroupList';
+import { collectNestedGroups } from '../model/groupSets';
 import { perGroup } from '../model/perGroup';
-import { SourceDisplay } from '../model/records';
+import { type GroupNode, SourceDisplay } from '../model/records';
 import { groupTreeKey } from '../model/sourceKeys';
 import { layOutDoubleRow, listSections } from '../rows/doubleRowRows';
 import { toggleKey, useOpenKeys } from '../rows/openKeys';
 import { DoubleRowRowSlot } from './DoubleRowRowSlot';
 import './sourceGroupDoubleRow.css';
 
+const listGroupKeys = (groups: readonly GroupNode[]) =>
+  collectNestedGroups(groups).map(({ groupId }) => groupTreeKey(groupId));
+
 /** Shows the groups with their sources in two columns, for a large panel. */
 export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: SourceGroupListProps) {
-  const { groups, found, members, defaultExpandedKeys, seedAllGroups, bulkExpandCommand, ...others } = props;
+  const { groups, found, members, bulkExpandCommand, ...others } = props;
   const { sourceDisplay = SourceDisplay.card, dragBridge, ...cell } = others;
   const isSearch = found !== undefined;
-  const folds = useMemo(
-    () => listSections(groups, isSearch).map(({ group }) => groupTreeKey(group.groupId)),
-    [found ?? members],
-  );
-  const { openKeys, toggle } = useOpenKeys({ folds, seedAllGroups, bulkExpandCommand, found }, defaultExpandedKeys);
+  const { openKeys, toggle } = useOpenKeys(listGroupKeys, props);
   // Crops stay open while their group is closed, or hidden by a search.
   const [openCrops, setOpenCrops] = useState<ReadonlySet<string>>(new Set());
   const toggleCrops = useCallback((unitKey: string) => setOpenCrops((old) => toggleKey(old, unitKey)), []);
@@ -33,6 +33,7 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
   return (
     <RowList
       {...{ rows, sourceDisplay, isSearch, dragBridge }}
+      data-tester-id="newDoubleRow-virtuoso"
       className={`source-group-double-row source-group-double-row--${sourceDisplay}`}
       groupData={useMemo(() => ({ members, openKeys }), [members, openKeys])}
       bulkRevision={bulkExpandCommand?.revision}

@@ -40,7 +40,7 @@ function openList(props: Partial<InputSourceGroupListProps> = {}) {
   const handle = groupSources(store.setState);
   const draw = (others: Partial<InputSourceGroupListProps> = {}) => (
     <VirtuosoMockContext value={{ viewportHeight: 4000, itemHeight: 100 }}>
-      <InputSourceGroupList store={store} defaultAllExpanded {...props} {...others} />
+      <InputSourceGroupList store={store} {...props} {...others} />
     </VirtuosoMockContext>
   );
   const { container, rerender } = render(draw());
@@ -50,6 +50,15 @@ function openList(props: Partial<InputSourceGroupListProps> = {}) {
     redraw: (others: Partial<InputSourceGroupListProps>) => rerender(draw(others)),
     listShown: () =>
       [...container.querySelectorAll('.tree-group-title__name, .signal-thumb .name')].map((name) => name.textContent),
+    /** The groups that are open. */
+    listOpen: () =>
+      [...container.querySelectorAll('.single-tree-row__title[aria-expanded=true], .source-group-double-row__header')]
+        .filter((title) => title.getAttribute('aria-expanded') === 'true')
+        .map(
+          (title) =>
+            title.querySelector('.tree-group-title__name, .console-group-title-text__content > :last-child')
+              ?.textContent,
+        ),
     press: (name: string) => fireEvent.click(screen.getByRole('button', { name })),
   };
 }
@@ -74,6 +83,18 @@ test('the list is searched once the operator pauses, and the signal filter acts 
   press('Filter');
   expect(listShown()).toEqual([]);
   expect(screen.getByText('No results')).toBeTruthy();
+});
+
+test.for(['default', 'big'])('"Expand All" also opens what a search hides (%s)', async (panelStyle) => {
+  const { press, listOpen } = openList({ panelStyle });
+  const search = (value: string) =>
+    fireEvent.change(screen.getByPlaceholderText('Enter an input source name'), { target: { value } });
+  search('laptop');
+  await vi.waitFor(() => expect(listOpen()).toEqual(['Slot 1']));
+  press('Collapse All');
+  press('Expand All');
+  search('');
+  await vi.waitFor(() => expect(listOpen()).toEqual(['Stage', 'Slot 1']));
 });
 
 test('a group leaves the list only when the page says so, and only custom groups can', async () => {

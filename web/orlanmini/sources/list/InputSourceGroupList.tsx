@@ -50,8 +50,6 @@ export interface InputSourceGroupListProps
   showToolbar?: boolean;
   /** Whether the operator can make, edit and delete groups. */
   supportGroupManage?: boolean;
-  defaultAllExpanded?: boolean;
-  defaultExpandedGroupIds?: readonly number[];
   /** Makes a new list whenever it changes, at its top and with its first groups open. */
   updateKey?: string | number;
   /** Names what the groups belong to. Once it changes, an id may mean another group, so open dialogs close. */
@@ -110,7 +108,7 @@ function useSettledText(text: string): string {
 export function InputSourceGroupList(props: InputSourceGroupListProps) {
   const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true } = props;
   const { defaultPanelStyle = DEFAULT_PANEL_STYLE, panelStyle = defaultPanelStyle, updateKey, children } = props;
-  const { defaultSourceDisplay = SourceDisplay.card, defaultExpandedGroupIds, store } = props;
+  const { defaultSourceDisplay = SourceDisplay.card, store } = props;
   const formatMessage = useFormatMessage();
 
   const [search, setSearch] = useOwnable(props.searchValue, props.defaultSearchValue ?? '', props.onSearchChange);
@@ -185,13 +183,10 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
     },
     onGroupDelete: (groupId: number) => latest.current.askToDelete(groupId),
   }));
-  const defaultExpandedKeys = useMemo(() => defaultExpandedGroupIds?.map(groupTreeKey), [defaultExpandedGroupIds]);
 
   const view = {
     ...{ store, panelStyle, searchKeyword, signalOnly },
     sourceDisplay: display,
-    defaultExpandedKeys,
-    seedAllGroups: props.defaultAllExpanded,
     bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
     // A list that begins with rows has no pictures to show in its cards either.
     isNotSupportEcho: defaultSourceDisplay === SourceDisplay.list,

@@ -1,6 +1,7 @@
 import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { SwipeLayer } from '../../../kit/controls/smallControls';
+import type { TesterIdProps } from '../../../kit/controls/testerId';
 import { useSteady } from '../../../kit/form/useSteady';
 import type { SignalDragBridge } from '../drag/SignalDragBridge';
 import type { SourceDisplay } from '../model/records';
@@ -15,7 +16,7 @@ import { SWIPE_DEGREE, useTouchDragDirection } from './useTouchDragDirection';
 export const LIST_VIEWPORT_EXTENSION = 240;
 const MIN_LIST_HEIGHT = 120;
 
-interface RowListProps<Row extends ListRow> {
+interface RowListProps<Row extends ListRow> extends TesterIdProps {
   rows: readonly Row[];
   className: string;
   sourceDisplay: SourceDisplay;
@@ -83,6 +84,7 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
             scrollerRef={takeScroller}
             style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
             customScrollParent={outerScroller}
+            data-tester-id={props['data-tester-id']}
             data={rows}
             computeItemKey={(_, { rowKey }) => rowKey}
             heightEstimates={heights as number[]}

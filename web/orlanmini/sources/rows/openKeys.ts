@@ -1,4 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
+import type { GroupNode } from '../model/records';
 import { isGroupKey } from '../model/sourceKeys';
 
 /** A command to open exactly these groups. It is carried out once for each revision. */
@@ -8,56 +9,50 @@ export interface BulkExpandCommand {
 }
 
 export interface FoldedList {
-  /** The keys of all that can be opened, from the top of the list down. */
+  /** The keys of all that can be opened. This is another list as soon as something comes, goes or is found. */
   folds: readonly string[];
-  /** Whether every group is open at first, and not only the topmost. */
-  seedAllGroups?: boolean;
+  /** Whether the list shows what a search has found. */
+  isSearch?: boolean;
   bulkExpandCommand?: BulkExpandCommand;
-  /** What a search has found, as a text that is another one for other sources. Absent without a search. */
-  found?: string;
 }
 
 export interface OpenKeys {
   keys: ReadonlySet<string>;
-  isSeeded: boolean;
+  /** What could be opened when the keys were last chosen. Absent before the first groups. */
+  folds?: readonly string[];
   revision?: number;
-  found?: string;
 }
 
-export const startOpenKeys = (initialKeys?: readonly string[]): OpenKeys => ({
-  keys: new Set(initialKeys),
-  isSeeded: initialKeys !== undefined,
-});
-
-function chooseKeys(old: OpenKeys, { folds, seedAllGroups, bulkExpandCommand }: FoldedList): OpenKeys['keys'] {
-  if (bulkExpandCommand && bulkExpandCommand.revision !== old.revision) return new Set(bulkExpandCommand.keys);
-  if (folds.length === 0) return old.keys;
-  if (!old.isSeeded) return new Set(seedAllGroups ? folds.filter(isGroupKey) : folds.slice(0, 1));
+/**
+ * Says what is open once the list is another one, or is told to open groups. All groups are open at first, and a search
+ * opens all that it finds.
+ */
+export function followList(old: OpenKeys, { folds, isSearch, bulkExpandCommand }: FoldedList): OpenKeys {
+  const command = bulkExpandCommand?.revision === old.revision ? undefined : bulkExpandCommand;
+  const isOther = folds.length > 0 && folds !== old.folds;
+  if (!command && !isOther) return old;
   const known = new Set(folds);
-  const kept = [...old.keys].filter((key) => known.has(key));
-  return kept.length < old.keys.size ? new Set(kept) : old.keys;
+  const kept = old.folds ? [...old.keys].filter((key) => known.has(key)) : folds.filter(isGroupKey);
+  const keys = new Set([...(command?.keys ?? kept), ...(isSearch && isOther ? folds : [])]);
+  return { keys, folds, revision: bulkExpandCommand?.revision };
 }
 
-/** Says what is open once the list is another one, or is told to open groups. A search opens all that it finds. */
-export function followList(old: OpenKeys, list: FoldedList): OpenKeys {
-  const { folds, bulkExpandCommand, found } = list;
-  const revision = bulkExpandCommand?.revision;
-  const isSeeded = old.isSeeded || folds.length > 0 || revision !== undefined;
-  const chosen = chooseKeys(old, list);
-  const isNewSearch = found !== undefined && found !== old.found;
-  const keys = isNewSearch && folds.some((key) => !chosen.has(key)) ? new Set([...chosen, ...folds]) : chosen;
-  const isSame = keys === old.keys && isSeeded === old.isSeeded && revision === old.revision && found === old.found;
-  return isSame ? old : { keys, isSeeded, revision, found };
+export interface ShownList extends Pick<FoldedList, 'bulkExpandCommand'> {
+  /** The groups that the list shows. A search leaves only some of them. */
+  groups: readonly GroupNode[];
+  /** What a search has found, as a text that is another one for other sources. Absent without a search. */
+  found?: string;
+  /** All groups and their members, as a text that is another one once something comes, goes or moves. */
+  members: string;
 }
 
 /** Gives what is open in a mounted list. This follows other groups before they are drawn, so no list shows up closed. */
-export function useOpenKeys(list: FoldedList, initialKeys?: readonly string[]) {
-  const [seen, setSeen] = useState(() => startOpenKeys(initialKeys));
-  const { folds, seedAllGroups, bulkExpandCommand, found } = list;
-  const open = useMemo(
-    () => followList(seen, { folds, seedAllGroups, bulkExpandCommand, found }),
-    [seen, folds, seedAllGroups, bulkExpandCommand, found],
-  );
+export function useOpenKeys(listFolds: (groups: readonly GroupNode[]) => readonly string[], list: ShownList) {
+  const [seen, setSeen] = useState<OpenKeys>({ keys: new Set() });
+  const { groups, found, members, bulkExpandCommand } = list;
+  const isSearch = found !== undefined;
+  const folds = useMemo(() => listFolds(groups), [isSearch, found ?? members]);
+  const open = followList(seen, { folds, isSearch, bulkExpandCommand });
   if (open !== seen) setSeen(open);
   const toggle = useCallback((key: string) => setSeen((old) => ({ ...old, keys: toggleKey(old.keys, key) })), []);
   return { openKeys: open.keys, toggle };

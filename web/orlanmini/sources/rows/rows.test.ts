@@ -4,7 +4,7 @@ import { CardStyle, type GroupNode, ROOT_PARENT_ID, SourceDisplay, type SourceTh
 import { layOutDoubleRow, listSections } from './doubleRowRows';
 import { filterDisplayGroups, type ViewFilter } from './filterGroups';
 import { totalHeightOf } from './listRow';
-import { followList, startOpenKeys, toggleKey } from './openKeys';
+import { type FoldedList, followList, type OpenKeys, toggleKey } from './openKeys';
 import { layOutTree, listTreeFolds, type TreeLook } from './treeRows';
 
 const crops = (...names: string[]) => names.map((name, at) => ({ cropId: at + 1, name, cropIdObj: { sourceId: 1 } }));
@@ -68,30 +68,35 @@ test.for([
 });
 
 test('what is open follows commands, the groups and a search', () => {
-  const folds = listTreeFolds(GROUPS);
-  let open = startOpenKeys();
-  const follow = (list: Partial<Parameters<typeof followList>[1]>) => {
-    open = followList(open, { folds, ...list });
+  const all = listTreeFolds(GROUPS);
+  const groupKeys = ['group-1', 'group-2'];
+  let open: OpenKeys = { keys: new Set() };
+  const follow = (list: Partial<FoldedList>) => {
+    open = followList(open, { folds: all, ...list });
     return [...open.keys];
   };
   const toggle = (key: string) => {
     open = { ...open, keys: toggleKey(open.keys, key) };
   };
   expect(follow({ folds: [] })).toEqual([]);
-  expect(follow({})).toEqual(['group-1']);
-  expect(follow({ found: 'a' })).toEqual(['group-1', 'group-2', 'source-2-1-2']);
+  expect(follow({})).toEqual(groupKeys);
   toggle('group-2');
-  expect(follow({ found: 'a' })).toEqual(['group-1', 'source-2-1-2']);
-  expect(follow({ found: 'b' })).toContain('group-2');
+  const found = all.slice(0, -1);
+  expect(follow({ folds: found, isSearch: true })).toEqual(expect.arrayContaining([...groupKeys, 'source-2-1-2']));
+  toggle('group-2');
+  expect(follow({ folds: found, isSearch: true })).not.toContain('group-2');
+  expect(follow({ folds: [...found], isSearch: true })).toContain('group-2');
 
-  const bulkExpandCommand = { revision: 1, keys: [] };
-  expect(follow({ bulkExpandCommand })).toEqual([]);
-  toggle('group-1');
-  toggle('group-9');
-  expect(follow({ bulkExpandCommand })).toEqual(['group-1']);
-  expect(followList(open, { folds, bulkExpandCommand })).toBe(open);
-  expect([...followList(startOpenKeys(), { folds, seedAllGroups: true }).keys]).toEqual(['group-1', 'group-2']);
-  expect([...followList(startOpenKeys(['group-2']), { folds }).keys]).toEqual(['group-2']);
+  const bulkExpandCommand = { revision: 1, keys: groupKeys };
+  expect(follow({ folds: open.folds, isSearch: true, bulkExpandCommand })).toEqual(groupKeys);
+  expect(follow({ bulkExpandCommand })).toEqual(groupKeys);
+  toggle('source-2-1-2');
+  const withoutCrops = GROUPS.flatMap(({ children = [] }) => children).map((group) => ({
+    ...group,
+    sourceList: [{ ...camera, crops: [] }],
+  }));
+  expect(follow({ folds: listTreeFolds(withoutCrops), bulkExpandCommand })).toEqual(['group-2', 'source-2-1-2']);
+  expect(followList(open, { folds: open.folds ?? [], bulkExpandCommand })).toBe(open);
 });
 
 test('two columns show each group with its path, and make room for open crops', () => {

@@ -1,6 +1,5 @@
 // The rows of the list in one column: the groups, their sources, and below a source its crops.
 import { collectNestedGroups } from '../model/groupSets';
-import { perGroup } from '../model/perGroup';
 import {
   BUILTIN_PARENT_ID,
   type CardStyle,
@@ -9,7 +8,7 @@ import {
   type SignalRecord,
   SourceDisplay,
 } from '../model/records';
-import { cropsOf, toSourceUnit } from '../model/signalRecords';
+import { toSourceUnit } from '../model/signalRecords';
 import { cropIdOf, groupTreeKey, isCropSignal, sourceTreeKeyOf } from '../model/sourceKeys';
 import type { ListRow } from './listRow';
 
@@ -144,10 +143,9 @@ export function layOutTree(
 /** Whether sources can be dragged out of a group. They cannot if the device has nested it in another. */
 export const canDragFrom = (parentId: number, isCustom: boolean): boolean => isCustom || parentId === BUILTIN_PARENT_ID;
 
-/** Lists the keys of all that can be opened: each group, followed by those of its sources that have crops. */
-export const listTreeFolds = perGroup((top) =>
-  collectNestedGroups([top]).flatMap(({ groupId, sourceList = [] }) => [
+/** Lists the keys of all that can be opened: the groups, and their sources, which may have crops at any time. */
+export const listTreeFolds = (groups: readonly GroupNode[]): string[] =>
+  collectNestedGroups(groups).flatMap(({ groupId, sourceList = [] }) => [
     groupTreeKey(groupId),
-    ...sourceList.filter((thumb) => cropsOf(thumb).length > 0).map((thumb) => sourceTreeKeyOf(groupId, thumb)),
-  ]),
-);
+    ...sourceList.map((thumb) => sourceTreeKeyOf(groupId, thumb)),
+  ]);

@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { perGroup } from '../../model/perGroup';
-import { CardStyle, type GroupNode, type SignalRecord, SourceDisplay } from '../../model/records';
-import { type BulkExpandCommand, useOpenKeys } from '../../rows/openKeys';
+import { CardStyle, type SignalRecord, SourceDisplay } from '../../model/records';
+import { type ShownList, useOpenKeys } from '../../rows/openKeys';
 import { layOutTree, listTreeFolds } from '../../rows/treeRows';
 import type { GroupButtonsProps } from '../GroupButtons';
 import { RowList } from '../RowList';
@@ -10,17 +10,7 @@ import type { SourceCellOptions } from '../SourceCell';
 import { SingleTreeRow } from './SingleTreeRow';
 
 /** What both looks of the source list are told. */
-export interface SourceGroupListProps extends SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
-  /** The groups that the list shows. A search leaves only some of them. */
-  groups: readonly GroupNode[];
-  /** What a search has found, as a text that is another one for other sources. Absent without a search. */
-  found?: string;
-  /** All groups and their members, as a text that is another one once something comes, goes or moves. */
-  members: string;
-  defaultExpandedKeys?: readonly string[];
-  /** Whether every group is open at first, and not only the topmost. */
-  seedAllGroups?: boolean;
-  bulkExpandCommand?: BulkExpandCommand;
+export interface SourceGroupListProps extends ShownList, SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
   sourceDisplay?: SourceDisplay;
   onSignalSelect?(signal: SignalRecord): void;
   dragBridge?: SignalDragBridge;
@@ -34,10 +24,9 @@ interface SingleTreeGroupListProps extends SourceGroupListProps {
 
 /** Shows the groups, their sources and the crops of these as one tree that folds. */
 export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: SingleTreeGroupListProps) {
-  const { groups, found, members, defaultExpandedKeys, seedAllGroups, bulkExpandCommand, ...others } = props;
+  const { groups, found, members, bulkExpandCommand, ...others } = props;
   const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, outerScroll, ...cell } = others;
-  const folds = useMemo(() => listTreeFolds(groups), [found ?? members]);
-  const { openKeys, toggle } = useOpenKeys({ folds, seedAllGroups, bulkExpandCommand, found }, defaultExpandedKeys);
+  const { openKeys, toggle } = useOpenKeys(listTreeFolds, props);
   const layOut = useMemo(
     () => perGroup((group) => layOutTree([group], openKeys, { sourceDisplay, cardStyle })),
     [openKeys, sourceDisplay, cardStyle],

@@ -97,7 +97,6 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         store={list}
         panelStyle={isBig ? 'big' : runtime === 'pc' ? 'default' : 'console'}
         inputSourceListDisabled={Boolean(obstacle)}
-        defaultAllExpanded
         showBackup
         supportSelectedInterfaceType={SELECTABLE_TYPES}
         {...{ inputEchoParams, projectKey, onSignalDrag, onSignalDragStop }}
