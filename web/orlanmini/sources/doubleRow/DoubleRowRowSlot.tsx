@@ -1,4 +1,5 @@
 import { memo, type RefObject } from 'react';
+import { isEqual } from '../../../common/isEqual';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import type { SignalDragHandlers } from '../drag/SignalDragBridge';
@@ -16,7 +17,6 @@ interface DoubleRowRowSlotProps extends SourceCellOptions, Omit<GroupButtonsProp
   sourceDisplay: SourceDisplay;
   onToggle(key: string): void;
   onToggleCrops(unitKey: string): void;
-  onSignalSelect?(signal: SignalRecord): void;
   getSignalDragHandlers?(signal: SignalRecord): SignalDragHandlers;
   /** Whether a finger is pulling a source out of the list. */
   touchDraggingRef: RefObject<boolean>;
@@ -38,7 +38,7 @@ export const DoubleRowRowSlot = memo(function DoubleRowRowSlot(props: DoubleRowR
       )}
     </div>
   );
-});
+}, isEqual);
 
 interface HeaderProps extends Pick<DoubleRowRowSlotProps, 'onToggle' | 'onGroupEdit' | 'onGroupDelete'> {
   row: HeaderRow;
@@ -50,7 +50,6 @@ function Header({ row, onToggle, disabled, ...buttons }: HeaderProps) {
   return (
     <div
       className={joinClasses('source-group-double-row__group', disabled && 'source-group-double-row__group--disabled')}
-      data-islg-group-id={groupId}
     >
       <button
         type="button"
@@ -86,13 +85,12 @@ interface GridProps extends Omit<DoubleRowRowSlotProps, 'onToggle' | 'onGroupEdi
   row: GridRow;
 }
 
-function Grid({ row, onToggleCrops, getSignalDragHandlers, ...block }: GridProps) {
+function Grid({ row, getSignalDragHandlers, ...block }: GridProps) {
   const { groupId, slots, openSlots, canDrag } = row;
   return (
     <div
       className="source-group-double-row__grid"
       style={{ gridTemplateColumns: `repeat(${slots.length}, minmax(0, 1fr))`, minHeight: row.height }}
-      data-islg-group-id={groupId}
     >
       {slots.map((unit, column) => (
         <div key={column} className="source-group-double-row__col">
@@ -100,8 +98,7 @@ function Grid({ row, onToggleCrops, getSignalDragHandlers, ...block }: GridProps
             <SourceUnitBlock
               {...{ ...block, groupId, unit }}
               key={unitKeyOf(groupId, unit)}
-              cropsExpanded={openSlots[column] === true}
-              onCropsExpandedChange={() => onToggleCrops(unitKeyOf(groupId, unit))}
+              isExpanded={openSlots[column] === true}
               getSignalDragHandlers={canDrag ? getSignalDragHandlers : undefined}
             />
           )}

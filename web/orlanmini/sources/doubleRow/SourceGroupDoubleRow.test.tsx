@@ -97,16 +97,14 @@ test('crops also fold out when the groups or other crops change in the same draw
 });
 
 test.for([false, true])('groups that the operator has made can be changed, unless disabled is %s', (isDisabled) => {
-  const calls = { onGroupEdit: vi.fn(), onGroupDelete: vi.fn(), onSignalSelect: vi.fn() };
+  const calls = { onGroupEdit: vi.fn(), onGroupDelete: vi.fn() };
   openList({ ...calls, inputSourceListDisabled: isDisabled });
   for (const name of ['Edit Group', 'Delete Group']) {
     for (const button of screen.queryAllByRole('button', { name })) fireEvent.click(button);
   }
-  fireEvent.click(screen.getByText('Camera 4'));
   fireEvent.click(screen.getByRole('button', { name: 'Stage' }));
   expect(screen.queryByText('Camera 4')).toBeNull();
   expect([calls.onGroupEdit.mock.calls, calls.onGroupDelete.mock.calls]).toEqual(
     isDisabled ? [[], []] : [[[2]], [[2]]],
   );
-  expect(calls.onSignalSelect).toHaveBeenCalledTimes(isDisabled ? 0 : 1);
 });

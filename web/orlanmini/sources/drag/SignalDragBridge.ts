@@ -73,8 +73,6 @@ export class SignalDragBridge {
   private heldScrollTop = 0;
   private ownOverflow = '';
 
-  readonly getSignalMouseDownHandler = (signal: SignalRecord) => this.getSignalDragHandlers(signal).onMouseDown;
-
   readonly getSignalDragHandlers = (signal: SignalRecord): SignalDragHandlers => {
     const known = this.handlers.get(signal);
     if (known) return known;

@@ -10,13 +10,7 @@ import type { SourceThumb } from '../model/records';
 import type { SourceListStore } from '../model/sourceListStore';
 import { CustomGroupSelection } from './CustomGroupSelection';
 import { EditorFrame } from './EditorFrame';
-import {
-  type CustomGroup,
-  collectDescendantIdsByParent,
-  excludeGroupSubtree,
-  type HierarchyNode,
-  resolveParentId,
-} from './groupHierarchy';
+import { type CustomGroup, excludePlace, type HierarchyNode, resolveParentId } from './groupHierarchy';
 import { HierarchyTreeSelect } from './HierarchyTreeSelect';
 import { findGroupFlaw, type GroupEditorMode, MAX_GROUP_NAME_LENGTH, resolveGroupLimits } from './reviewGroup';
 import { SelectedSourcesPane } from './SelectedSourcesPane';
@@ -80,18 +74,8 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   const title = formatMessage({ id: isEdit ? 'custom-group-modal.edit-title' : 'custom-group-modal.title' });
 
   const hierarchy = useMemo(
-    () =>
-      isEdit && groupId !== undefined && existingGroups?.length
-        ? excludeGroupSubtree(hierarchyTree, groupId, existingGroups)
-        : hierarchyTree,
-    [isEdit, groupId, existingGroups, hierarchyTree],
-  );
-  const ownIds = useMemo(
-    () =>
-      isEdit && groupId !== undefined
-        ? collectDescendantIdsByParent(existingGroups ?? [], groupId).add(groupId)
-        : new Set<number>(),
-    [isEdit, groupId, existingGroups],
+    () => (isEdit && groupId !== undefined ? excludePlace(hierarchyTree, String(groupId)) : hierarchyTree),
+    [isEdit, groupId, hierarchyTree],
   );
 
   const [name, setName] = useState(() => {
@@ -138,7 +122,6 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
     );
   }
 
-  const isHierarchyNodeDisabled = ({ id }: HierarchyNode) => id !== undefined && ownIds.has(id);
   const markOf = (part: string) => nodeId && `${nodeId}-${part}`;
   const panes = { selection, selectionRevision: selection.selectionRevision, store };
   const hierarchyLabel = formatMessage({ id: 'custom-group-modal.hierarchy' });
@@ -188,7 +171,6 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
             onExpandedKeysChange={setExpandedLevels}
             hoverKey={hierarchyOpen ? 'area-a' : undefined}
             noneLabel={formatMessage({ id: 'layer-attr-none' })}
-            isNodeDisabled={isHierarchyNodeDisabled}
             label={hierarchyLabel}
             nodeId={markOf('hierarchy-select')}
           />

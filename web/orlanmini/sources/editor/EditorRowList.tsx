@@ -1,7 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { TOUCH_AREA_PX } from '../../../kit/theme/sizes';
-import { restoreScrollTop } from '../rows/listViewport';
 
 const DEFAULT_MODAL_ROW_HEIGHT = 32;
 /** How many rows are drawn beyond each edge. */
@@ -35,7 +34,7 @@ export function EditorRowList<Row>(props: EditorRowListProps<Row>) {
 
   // The list stays where it stands when rows come or go.
   useLayoutEffect(() => {
-    if (scroller) scrollTop.current = restoreScrollTop(scroller, scrollTop.current);
+    if (scroller) scroller.scrollTop = scrollTop.current;
   }, [scroller, rows]);
 
   return (

@@ -17,7 +17,6 @@ export interface HierarchyTreeSelectProps {
   hoverKey?: string;
   /** The text that is shown while no place is chosen, or the chosen one is gone. */
   noneLabel: string;
-  isNodeDisabled(node: HierarchyNode): boolean;
   /** The name of the control, for screen readers. */
   label: string;
   nodeId?: string;
@@ -25,7 +24,7 @@ export interface HierarchyTreeSelectProps {
 
 /** Chooses where a group lies among the others. */
 export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
-  const { tree, value, open, expandedKeys, hoverKey, isNodeDisabled } = props;
+  const { tree, value, open, expandedKeys, hoverKey } = props;
 
   const toEntry = (node: HierarchyNode): object => ({
     key: node.key,
@@ -36,7 +35,6 @@ export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
       </Tooltip>
     ),
     label: node.title,
-    disabled: isNodeDisabled(node),
     className: node.key === hoverKey ? 'group-place-hover' : undefined,
     children: node.children?.map(toEntry),
   });

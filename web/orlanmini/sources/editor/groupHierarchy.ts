@@ -46,28 +46,11 @@ export const hierarchyNodeLevel = (tree: readonly HierarchyNode[], key: string):
 export const resolveParentId = (tree: readonly HierarchyNode[], key: string): number =>
   (key === HIERARCHY_NONE_KEY ? undefined : findHierarchyNodeByValue(tree, key)?.id) ?? ROOT_PARENT_ID;
 
-/** All groups inside a group, by what the groups themselves say of their parents. */
-export function collectDescendantIdsByParent(groups: readonly CustomGroup[], groupId: number): Set<number> {
-  const found = new Set([groupId]);
-  // The loop also reaches what is added to the set meanwhile.
-  for (const id of found) for (const group of groups) if (group.parentId === id) found.add(group.groupId);
-  found.delete(groupId);
-  return found;
-}
-
-/** Takes out the places with these keys, and all that is inside them. */
-const pruneTreeKeys = (tree: readonly HierarchyNode[], keys: ReadonlySet<string>): HierarchyNode[] =>
+/** Takes out a place, with all that is inside it. A group cannot lie inside itself. */
+export const excludePlace = (tree: readonly HierarchyNode[], key: string): HierarchyNode[] =>
   tree
-    .filter(({ key }) => !keys.has(key))
+    .filter((node) => node.key !== key)
     .map(({ children = [], ...node }) => {
-      const kept = pruneTreeKeys(children, keys);
+      const kept = excludePlace(children, key);
       return kept.length > 0 ? { ...node, children: kept } : node;
     });
-
-/** Leaves out the places inside a group. It cannot lie inside itself. */
-export const excludeGroupSubtree = (
-  tree: readonly HierarchyNode[],
-  groupId: number,
-  groups: readonly CustomGroup[],
-): HierarchyNode[] =>
-  pruneTreeKeys(tree, new Set([groupId, ...collectDescendantIdsByParent(groups, groupId)].map(String)));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { excludeGroupSubtree, type HierarchyNode } from './groupHierarchy';
+import { excludePlace, type HierarchyNode } from './groupHierarchy';
 import { findGroupFlaw, type GroupEntries, resolveGroupLimits } from './reviewGroup';
 
 const node = (id: number, children?: HierarchyNode[]): HierarchyNode => ({
@@ -39,11 +39,6 @@ test.for<[string, GroupEntries, string | undefined]>([
   expect(found).toBe(flaw && `custom-group-modal.${flaw}`);
 });
 
-test('a group cannot be put inside itself, also where groups lie in a circle', () => {
-  expect(excludeGroupSubtree(hierarchy, 2, TOWER)).toEqual([NONE, { key: '1', title: 'G1', id: 1 }]);
-  const circle = [group(1, 2), group(2, 1), group(3, -1)];
-  expect(excludeGroupSubtree([NONE, node(1), node(2), node(3)], 1, circle).map(({ key }) => key)).toEqual([
-    'none',
-    '3',
-  ]);
+test('a group cannot be put inside itself', () => {
+  expect(excludePlace(hierarchy, '2')).toEqual([NONE, { key: '1', title: 'G1', id: 1 }]);
 });

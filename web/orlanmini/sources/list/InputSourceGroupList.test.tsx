@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { groupSources } from '../../../../tests/support/groupedSources';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
-import { SignalState } from '../../model/enums';
+import { InterfaceType, SignalState } from '../../model/enums';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID, type SourceThumb } from '../model/records';
 import { createSourceListStore } from '../model/sourceListStore';
 import { InputSourceGroupList, type InputSourceGroupListProps } from './InputSourceGroupList';
@@ -73,11 +73,9 @@ test('the first press on the expand button closes all groups, and the second ope
 });
 
 test('the list is searched once the operator pauses, and the signal filter acts at once', async () => {
-  const onSearchChange = vi.fn();
-  const { listShown, press } = openList({ onSearchChange });
+  const { listShown, press } = openList();
   const field = screen.getByPlaceholderText('Enter an input source name');
   for (const value of ['l', 'la', ' LA']) fireEvent.change(field, { target: { value } });
-  expect(onSearchChange.mock.calls.flat()).toEqual(['l', 'la', ' LA']);
   expect(listShown()).toHaveLength(6);
   await vi.waitFor(() => expect(listShown()).toEqual(['Slot 1', 'Laptop']));
   press('Filter');
@@ -203,18 +201,19 @@ test('what somebody else has changed of a group stays when the operator edits so
 });
 
 test('a source shows its present state and name, and a disabled list takes no choice', () => {
-  const onSignalSelect = vi.fn();
-  const { handle, listShown, press, redraw } = openList({ onSignalSelect });
+  const { handle, listShown, press, redraw } = openList({ supportSelectedInterfaceType: [InterfaceType.HDMI_2_0] });
+  const listActive = () =>
+    [...document.querySelectorAll('.source-row-card--active .name')].map(({ textContent }) => textContent);
   act(() => {
-    handle.patchSource('1-2', { name: 'Close-up', crops: [{ cropId: 5, name: 'Face' }] });
+    handle.patchSource('1-2', { name: 'Close-up', type: InterfaceType.HDMI_2_0, crops: [{ cropId: 5, name: 'Face' }] });
   });
   expect(listShown().slice(0, 2)).toEqual(['Stage', 'Close-up']);
   press('expand crops');
   press('Face');
-  expect(onSignalSelect.mock.lastCall).toMatchObject([{ cropId: 5, general: { name: 'Face' } }]);
+  expect(listActive()).toEqual(['Face']);
   redraw({ inputSourceListDisabled: true });
   press('Close-up');
-  expect(onSignalSelect).toHaveBeenCalledOnce();
+  expect(listActive()).toEqual(['Face']);
   expect(screen.queryByRole('button', { name: 'Edit Group' })).toBeNull();
 });
 
@@ -239,3 +238,20 @@ test.for(['default', 'big'])('only a source that has changed is drawn anew (%s)'
   act(() => handle.updateGroups([{ groupId: 1, groupName: 'Balcony' }]));
   expect(drawn).not.toHaveBeenCalled();
 });
+
+test.for(['default', 'big'])(
+  'a source that is found by a crop is not drawn anew for others (%s)',
+  async (panelStyle) => {
+    const drawn = vi.fn((_name?: string) => null);
+    const { handle } = openList({ panelStyle, children: ({ signal }) => drawn(signal.general.name) });
+    act(() => {
+      handle.patchSource('1-2', { crops: [{ cropId: 5, name: 'Face' }] });
+      handle.patchSource('2-2', { name: 'Facet' });
+    });
+    fireEvent.change(screen.getByPlaceholderText('Enter an input source name'), { target: { value: 'face' } });
+    await vi.waitFor(() => expect(screen.queryByText('Laptop')).toBeNull());
+    drawn.mockClear();
+    act(() => handle.patchSource('2-2', { name: 'Facet 2' }));
+    expect(drawn.mock.calls).toEqual([['Facet 2']]);
+  },
+);

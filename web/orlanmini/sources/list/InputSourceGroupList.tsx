@@ -9,12 +9,12 @@ import type { SignalDragOptions } from '../drag/SignalDragBridge';
 import { useSignalDragBridge } from '../drag/useSignalDragBridge';
 import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
 import { describeMembers, findGroup } from '../model/groupSets';
+import { perGroup } from '../model/perGroup';
 import {
   CardStyle,
   CLOSED_EDITOR_STATE,
   DEFAULT_PANEL_STYLE,
   INITIAL_BULK_EXPAND_STATE,
-  type SignalRecord,
   SourceDisplay,
 } from '../model/records';
 import type { SignalMenuSlot } from '../model/signalRecords';
@@ -30,37 +30,16 @@ import { SingleTreeGroupList, type SourceGroupListProps } from './tree/SingleTre
 import './inputSourceGroupList.css';
 
 export interface InputSourceGroupListProps
-  extends Omit<SourceCellOptions, 'signalMenuSlot' | 'isNotSupportEcho'>,
+  extends Omit<SourceCellOptions, 'signalMenuSlot'>,
     Pick<SignalDragOptions, 'onSignalDrag' | 'onSignalDragStop'>,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
   store: SourceListStore;
   /** The style: "big" has two columns, and "console" has rows for a finger. */
   panelStyle?: string;
-  defaultPanelStyle?: string;
-  sourceDisplay?: SourceDisplay;
-  defaultSourceDisplay?: SourceDisplay;
-  onSourceDisplayChange?(display: SourceDisplay): void;
-  searchValue?: string;
-  defaultSearchValue?: string;
-  /** Called at once for every change of the search text. The list itself waits until the operator pauses. */
-  onSearchChange?(text: string): void;
-  signalFilterActive?: boolean;
-  defaultSignalFilterActive?: boolean;
-  onSignalFilterChange?(isActive: boolean): void;
-  showToolbar?: boolean;
-  /** Whether the operator can make, edit and delete groups. */
-  supportGroupManage?: boolean;
-  /** Makes a new list whenever it changes, at its top and with its first groups open. */
-  updateKey?: string | number;
   /** Names what the groups belong to. Once it changes, an id may mean another group, so open dialogs close. */
   projectKey?: string;
-  /** Whether the list scrolls with a container of the page, together with other lists. */
-  outerScroll?: boolean;
-  className?: string;
   /** Makes the menu of a source. */
   children?: SignalMenuSlot<ReactNode>;
-  onSignalSelect?(signal: SignalRecord): void;
-  onAddGroupClick?(): void;
   /** Saves a group. If that fails, the editor stays open with the reason and all that was entered. */
   onCreateGroupConfirm?(submit: GroupSubmit): unknown;
   onEditGroupConfirm?(submit: GroupSubmit): unknown;
@@ -81,16 +60,6 @@ const TOOLBAR_MARKS = {
   displayListIcon: 'iSPULlk',
 };
 
-/** Keeps a value, unless the owner does. */
-function useOwnable<Value>(owned: Value | undefined, initial: Value, onChange?: (value: Value) => void) {
-  const [own, setOwn] = useState(initial);
-  function change(value: Value): void {
-    setOwn(value);
-    onChange?.(value);
-  }
-  return [owned ?? own, change] as const;
-}
-
 /** Gives the text once it has stood for a moment, so that a long list is not searched at every key. */
 function useSettledText(text: string): string {
   const [settled, setSettled] = useState(text);
@@ -106,18 +75,12 @@ function useSettledText(text: string): string {
  * by itself. The page is told what the operator wants, and answers with other groups.
  */
 export function InputSourceGroupList(props: InputSourceGroupListProps) {
-  const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true } = props;
-  const { defaultPanelStyle = DEFAULT_PANEL_STYLE, panelStyle = defaultPanelStyle, updateKey, children } = props;
-  const { defaultSourceDisplay = SourceDisplay.card, store } = props;
+  const { inputSourceListDisabled: isDisabled = false, panelStyle = DEFAULT_PANEL_STYLE, store } = props;
   const formatMessage = useFormatMessage();
 
-  const [search, setSearch] = useOwnable(props.searchValue, props.defaultSearchValue ?? '', props.onSearchChange);
-  const [signalOnly, setSignalOnly] = useOwnable(
-    props.signalFilterActive,
-    props.defaultSignalFilterActive ?? false,
-    props.onSignalFilterChange,
-  );
-  const [display, setDisplay] = useOwnable(props.sourceDisplay, defaultSourceDisplay, props.onSourceDisplayChange);
+  const [search, setSearch] = useState('');
+  const [signalOnly, setSignalOnly] = useState(false);
+  const [sourceDisplay, setSourceDisplay] = useState(SourceDisplay.card);
   const searchKeyword = useSettledText(search);
   useEffect(() => clearSelected, []);
 
@@ -173,10 +136,6 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   });
   // These functions stay the same, so that a view is drawn anew only for what it shows.
   const [calls] = useState(() => ({
-    onSignalSelect(signal: SignalRecord) {
-      const { inputSourceListDisabled, onSignalSelect } = latest.current.props;
-      if (!inputSourceListDisabled && !signal.sourceDisabled) onSignalSelect?.(signal);
-    },
     onGroupEdit(groupId: number) {
       if (findGroup(latest.current.props.store.getState().groups, groupId))
         setEditor({ open: true, mode: 'edit', groupId });
@@ -185,22 +144,14 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }));
 
   const view = {
-    ...{ store, panelStyle, searchKeyword, signalOnly },
-    sourceDisplay: display,
+    ...{ store, panelStyle, searchKeyword, signalOnly, sourceDisplay, dragBridge },
+    ...calls,
     bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
-    // A list that begins with rows has no pictures to show in its cards either.
-    isNotSupportEcho: defaultSourceDisplay === SourceDisplay.list,
     inputEchoParams: props.inputEchoParams,
     showBackup: props.showBackup,
-    selectedSignalKey: props.selectedSignalKey,
     supportSelectedInterfaceType: props.supportSelectedInterfaceType,
-    disabledCloseKeys: props.disabledCloseKeys,
-    signalMenuSlot: children,
+    signalMenuSlot: props.children,
     inputSourceListDisabled: isDisabled,
-    outerScroll: props.outerScroll,
-    dragBridge,
-    onSignalSelect: calls.onSignalSelect,
-    ...(supportGroupManage && { onGroupEdit: calls.onGroupEdit, onGroupDelete: calls.onGroupDelete }),
   };
   return (
     <div
@@ -209,39 +160,30 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
         (panelStyle === CONSOLE_PANEL_STYLE || panelStyle === DOUBLE_ROW_PANEL_STYLE) &&
           'input-source-group-list--console',
         isDisabled && 'input-source-group-list--disabled',
-        props.outerScroll && 'input-source-group-list--outer-scroll',
-        props.className,
       )}
     >
-      {showToolbar && (
-        <SourceListViewToolbar
-          disabled={isDisabled}
-          searchValue={search}
-          onSearchChange={setSearch}
-          signalFilterActive={signalOnly}
-          onSignalFilterToggle={() => setSignalOnly(!signalOnly)}
-          sourceDisplay={display}
-          onSourceDisplayToggle={() =>
-            setDisplay(display === SourceDisplay.card ? SourceDisplay.list : SourceDisplay.card)
-          }
-          tooltipOverlayClassName={GROUP_LIST_TOOLTIP_CLASS}
-          testerIds={TOOLBAR_MARKS}
-        />
-      )}
-      {supportGroupManage && (
-        <GroupActions
-          disabled={isDisabled}
-          isAllExpanded={bulk.allExpanded}
-          onToggleAll={toggleAll}
-          onAdd={() => {
-            props.onAddGroupClick?.();
-            setEditor({ open: true, mode: 'create' });
-          }}
-        />
-      )}
+      <SourceListViewToolbar
+        disabled={isDisabled}
+        searchValue={search}
+        onSearchChange={setSearch}
+        signalFilterActive={signalOnly}
+        onSignalFilterToggle={() => setSignalOnly(!signalOnly)}
+        sourceDisplay={sourceDisplay}
+        onSourceDisplayToggle={() =>
+          setSourceDisplay(sourceDisplay === SourceDisplay.card ? SourceDisplay.list : SourceDisplay.card)
+        }
+        tooltipOverlayClassName={GROUP_LIST_TOOLTIP_CLASS}
+        testerIds={TOOLBAR_MARKS}
+      />
+      <GroupActions
+        disabled={isDisabled}
+        isAllExpanded={bulk.allExpanded}
+        onToggleAll={toggleAll}
+        onAdd={() => setEditor({ open: true, mode: 'create' })}
+      />
       <div className="input-source-group-list__body">
-        {/* With another style or key, the view is made anew. */}
-        <ShownGroups {...view} key={`${panelStyle}-${updateKey}`} />
+        {/* With another style, the view is made anew. */}
+        <ShownGroups {...view} key={panelStyle} />
       </div>
       {editor.open && (
         <GroupEditor
@@ -263,16 +205,18 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
 interface ShownGroupsProps extends Omit<SourceGroupListProps, 'groups' | 'found' | 'members'>, ViewFilter {
   store: SourceListStore;
   panelStyle: string;
-  outerScroll?: boolean;
 }
 
 /** Shows what the search and the filter leave of the groups. Only this is drawn when the switcher tells something. */
-function ShownGroups({ store, panelStyle, outerScroll, searchKeyword, signalOnly, ...view }: ShownGroupsProps) {
+function ShownGroups({ store, panelStyle, searchKeyword, signalOnly, ...view }: ShownGroupsProps) {
   // A group in which nothing has changed stays the same record, so that nothing is laid out anew for it.
   const all = useSteady(useStore(store, ({ groups }) => groups));
-  const filter = { searchKeyword, signalOnly };
-  const isSearch = isViewFilterActive(filter);
-  const groups = useSteady(useMemo(() => filterDisplayGroups(all, filter), [all, searchKeyword, signalOnly]));
+  const isSearch = isViewFilterActive({ searchKeyword, signalOnly });
+  const filter = useMemo(
+    () => perGroup((group) => filterDisplayGroups([group], { searchKeyword, signalOnly })),
+    [searchKeyword, signalOnly],
+  );
+  const groups = useMemo(() => filter(all), [all, filter]);
   const shown = {
     ...{ ...view, groups },
     members: useMemo(() => describeMembers(all), [all]),
@@ -280,5 +224,5 @@ function ShownGroups({ store, panelStyle, outerScroll, searchKeyword, signalOnly
   };
   if (panelStyle === DOUBLE_ROW_PANEL_STYLE) return <SourceGroupDoubleRow {...shown} />;
   const cardStyle = panelStyle === CONSOLE_PANEL_STYLE ? CardStyle.console : CardStyle.pc;
-  return <SingleTreeGroupList {...shown} {...{ cardStyle, outerScroll }} />;
+  return <SingleTreeGroupList {...shown} cardStyle={cardStyle} />;
 }

@@ -7,7 +7,6 @@ import type { SignalDragBridge } from '../drag/SignalDragBridge';
 import type { SourceDisplay } from '../model/records';
 import { groupTreeKey } from '../model/sourceKeys';
 import { type ListRow, totalHeightOf } from '../rows/listRow';
-import { findOuterScroller } from '../rows/listViewport';
 import { EmptySourceList } from './EmptySourceList';
 import { useScrollKeeper } from './useScrollKeeper';
 import { SWIPE_DEGREE, useTouchDragDirection } from './useTouchDragDirection';
@@ -26,8 +25,6 @@ interface RowListProps<Row extends ListRow> extends TesterIdProps {
   bulkRevision?: number;
   isSearch: boolean;
   dragBridge?: SignalDragBridge;
-  /** Whether the list scrolls with a container of the page, together with other lists. */
-  outerScroll?: boolean;
   /** Draws a row. It is told whether a finger is pulling a source out of the list, and not scrolling it. */
   children(row: Row, touchDraggingRef: RefObject<boolean>): ReactNode;
 }
@@ -66,7 +63,6 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
     return () => dragBridge?.bindTouchScrollLock(null);
   }, [dragBridge, scroller]);
 
-  const outerScroller = props.outerScroll ? findOuterScroller(root) : undefined;
   return (
     <div ref={setRoot} className={className}>
       {root && rows.length > 0 && (
@@ -82,8 +78,7 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
             key={`${sourceDisplay}-${bulkRevision}`}
             ref={list}
             scrollerRef={takeScroller}
-            style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
-            customScrollParent={outerScroller}
+            style={{ height: '100%', minHeight: MIN_LIST_HEIGHT }}
             data-tester-id={props['data-tester-id']}
             data={rows}
             computeItemKey={(_, { rowKey }) => rowKey}

@@ -24,12 +24,11 @@ export interface SourceCellProps extends SourceCellOptions {
   dragForbidden?: boolean;
   /** Whether a finger is pulling a source out of the list, and not scrolling it. */
   touchDraggingRef: RefObject<boolean>;
-  onSelect?(signal: SignalRecord): void;
 }
 
 /** The card of a source or crop in a list, with all that the operator can do with it there. */
 export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
-  const { className, signal: given, groupId, isListDisplay, onSelect, ...options } = props;
+  const { className, signal: given, groupId, isListDisplay, ...options } = props;
   const { inputSourceListDisabled, signalDragHandlers, touchDraggingRef, signalMenuSlot, ...card } = options;
   const signal = useMemo(() => markSourceDisabled(given, inputSourceListDisabled), [given, inputSourceListDisabled]);
 
@@ -45,10 +44,8 @@ export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
     [signalDragHandlers, touchDraggingRef],
   );
   const choose = useCallback(() => {
-    if (signal.sourceDisabled) return;
-    selectSource(signal, groupId);
-    onSelect?.(signal);
-  }, [signal, groupId, onSelect]);
+    if (!signal.sourceDisabled) selectSource(signal, groupId);
+  }, [signal, groupId]);
 
   const isCrop = isCropSignal(signal);
   const sourceKey = isCrop ? undefined : joinSourceKey(signal.interfaceId, signal.sourceType);
@@ -56,7 +53,7 @@ export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
     <div className={className} data-islg-group-id={groupId} data-islg-source-key={sourceKey} {...presses}>
       <SourceRowCard
         {...card}
-        {...signalMenuOptions(isCrop, { signalMenuSlot, disabledCloseKeys: card.disabledCloseKeys }, signal, groupId)}
+        {...signalMenuOptions(isCrop, signalMenuSlot, signal, groupId)}
         signal={signal}
         groupId={groupId}
         variant={isCrop ? 'crop' : 'input'}

@@ -1,4 +1,4 @@
-import { type DragEvent, type MouseEvent, memo, type ReactNode, type TouchEvent } from 'react';
+import { type MouseEvent, memo, type ReactNode, type TouchEvent } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { type InterfaceType, SourceViewMode } from '../../model/enums';
@@ -14,12 +14,8 @@ export interface SourceCardOptions {
   showBackup?: boolean;
   /** The live pictures of all devices. Each card takes those of its own device. */
   inputEchoParams?: readonly InputEchoParams[];
-  isNotSupportEcho?: boolean;
   /** The types of connectors whose sources can look selected. */
   supportSelectedInterfaceType?: readonly InterfaceType[];
-  /** The tree key of the source whose menu is open, because two sources may have one name. */
-  selectedSignalKey?: string;
-  disabledCloseKeys?: readonly string[];
 }
 
 export interface SourceRowCardProps extends SourceCardOptions {
@@ -27,10 +23,6 @@ export interface SourceRowCardProps extends SourceCardOptions {
   groupId: number;
   variant: 'input' | 'crop';
   type?: SourceViewMode;
-  /** Whether the card looks selected, in place of the page's own selection. */
-  active?: boolean;
-  /** Whether the browser can drag the card. */
-  draggable?: boolean;
   dragForbidden?: boolean;
   isShowSignalMenu?: boolean;
   moreActionNode?: ReactNode;
@@ -39,35 +31,25 @@ export interface SourceRowCardProps extends SourceCardOptions {
   onTouchStart?(event: TouchEvent): void;
   onTouchMove?(event: TouchEvent): void;
   onTouchEnd?(event: TouchEvent): void;
-  onDragStart?(event: DragEvent): void;
-  onDrag?(event: DragEvent): void;
-  onDragEnd?(event: DragEvent): void;
 }
 
 /** A source or a crop in a list, as large as a finger needs it. */
 export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardProps) {
-  const { signal, groupId, variant, type = SourceViewMode.preview, draggable = false, dragForbidden = false } = props;
-  const { supportSelectedInterfaceType, isShowSignalMenu = true, isNotSupportEcho = false } = props;
+  const { signal, groupId, variant, type = SourceViewMode.preview, dragForbidden = false } = props;
+  const { supportSelectedInterfaceType, isShowSignalMenu = true } = props;
   const { onMouseDown, onTouchStart, onTouchMove, onTouchEnd } = props;
-  const isSelected = useIsSourceActive(signal, groupId, supportSelectedInterfaceType);
-  const isActive = props.active ?? isSelected;
+  const isActive = useIsSourceActive(signal, groupId, supportSelectedInterfaceType);
   const presses = { onMouseDown, onTouchStart, onTouchMove, onTouchEnd };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only lets the whole card be dragged
     <div
       className={joinClasses(
         'source-row-card',
         `source-row-card--${variant}`,
         `source-row-card--${type === SourceViewMode.list ? 'list' : 'preview'}`,
         isActive && 'source-row-card--active',
-        draggable && 'source-row-card--draggable',
         dragForbidden && 'source-row-card--drag-forbidden',
       )}
-      draggable={draggable}
       {...presses}
-      onDragStart={props.onDragStart}
-      onDrag={props.onDrag}
-      onDragEnd={props.onDragEnd}
     >
       {dragForbidden && (
         <span className="source-row-card__drag-forbidden" aria-hidden="true">
@@ -80,11 +62,9 @@ export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardPro
         type={type}
         showBackup={props.showBackup}
         inputEchoParams={findSourceEchoParams(signal, props.inputEchoParams)}
-        isNotSupportEcho={isNotSupportEcho}
-        selectedSignalKey={props.selectedSignalKey ?? (isActive ? signalTreeKey(groupId, signal) : '')}
+        selectedSignalKey={isActive ? signalTreeKey(groupId, signal) : ''}
         isShowSignalMenu={isShowSignalMenu}
         moreActionNode={props.moreActionNode}
-        disabledCloseKeys={props.disabledCloseKeys}
         {...presses}
         onClick={props.onClick}
       />

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import { InterfaceType } from '../../model/enums';
+import { SourceDisplay } from '../model/records';
 import { toSourceUnit } from '../model/signalRecords';
 import { SourceUnitBlock, type SourceUnitBlockProps } from './SourceUnitBlock';
 import { clearSelected } from './sourceSelection';
@@ -21,41 +22,44 @@ const UNIT = toSourceUnit({
 
 /** Shows the same source in two groups. */
 function showUnits(props: Partial<SourceUnitBlockProps> = {}) {
-  const onSignalSelect = vi.fn();
-  const { container } = render(
+  const onToggleCrops = vi.fn();
+  const draw = (isExpanded: boolean) =>
     [3, 4].map((groupId) => (
       <SourceUnitBlock
         key={groupId}
-        groupId={groupId}
+        {...{ groupId, isExpanded, onToggleCrops }}
         unit={UNIT}
+        sourceDisplay={SourceDisplay.card}
+        touchDraggingRef={{ current: false }}
         supportSelectedInterfaceType={[InterfaceType.HDMI_2_0]}
-        onSignalSelect={onSignalSelect}
         {...props}
       />
-    )),
-  );
+    ));
+  const { container, rerender } = render(draw(false));
   const press = (name: string) => fireEvent.click(screen.getAllByRole('button', { name })[0] ?? expect.unreachable());
   const listActive = () =>
-    [...container.querySelectorAll('.source-row-card--active')].map((card) =>
+    [...container.querySelectorAll('.source-row-card--active')].map((card) => [
       card.closest('[data-islg-group-id]')?.getAttribute('data-islg-group-id'),
-    );
-  return { onSignalSelect, press, listActive };
+      card.querySelector('.name')?.textContent,
+    ]);
+  return { onToggleCrops, press, listActive, expand: (isExpanded: boolean) => rerender(draw(isExpanded)) };
 }
 
 test('a source is selected in one group, and its crop by itself', () => {
-  const { onSignalSelect, press, listActive } = showUnits();
+  const { onToggleCrops, press, listActive, expand } = showUnits();
   press('Camera');
-  expect(listActive()).toEqual(['3']);
+  expect(listActive()).toEqual([['3', 'Camera']]);
   press('expand crops');
+  expect(onToggleCrops).toHaveBeenCalledExactlyOnceWith('source-3-4-2');
+  expand(true);
   press('Face');
-  expect(listActive()).toEqual(['3']);
-  expect(onSignalSelect.mock.calls.map(([signal]) => signal.general.name)).toEqual(['Camera', 'Face']);
-  press('collapse crops');
+  expect(listActive()).toEqual([['3', 'Face']]);
+  expand(false);
   expect([screen.queryByText('Face'), listActive()]).toEqual([null, []]);
 });
 
-test('in a disabled list a click neither selects a source nor reports it', () => {
-  const { onSignalSelect, press, listActive } = showUnits({ inputSourceListDisabled: true });
+test('in a disabled list a click selects no source', () => {
+  const { press, listActive } = showUnits({ inputSourceListDisabled: true });
   press('Camera');
-  expect([listActive(), onSignalSelect.mock.calls]).toEqual([[], []]);
+  expect(listActive()).toEqual([]);
 });

@@ -1,17 +1,14 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { isEqual } from '../../../common/isEqual';
-import type { InterfaceType, SourceType } from '../../model/enums';
+import type { InterfaceType } from '../../model/enums';
 import { getConnectorType } from '../cards/describeSignal';
 import type { SignalRecord } from '../model/records';
-import { parseSourceTreeKey, signalTreeKey } from '../model/sourceKeys';
+import { signalTreeKey } from '../model/sourceKeys';
 
 /** A source in one group. The same source in another group is another selection. */
-export interface SelectedSource {
-  groupId: number;
-  /** The id of the source, or of the crop. */
-  id: number;
-  type: SourceType;
+interface SelectedSource {
+  /** The tree key of the source or crop. */
+  key: string;
   sn?: string;
 }
 
@@ -19,43 +16,24 @@ export interface SelectedSource {
  * The source that is selected on the page. Each card asks only whether that is its own, and is drawn anew for that
  * alone.
  */
-export const SourceSelectionStore = createStore<{ selected: SelectedSource | null }>(() => ({ selected: null }));
+const SourceSelectionStore = createStore<{ selected?: SelectedSource }>(() => ({}));
 
-export function setSelected(selected: SelectedSource): void {
-  if (!isEqual(SourceSelectionStore.getState().selected, selected)) SourceSelectionStore.setState({ selected });
-}
+export const clearSelected = (): void => SourceSelectionStore.setState({ selected: undefined });
 
-export function clearSelected(): void {
-  if (SourceSelectionStore.getState().selected) SourceSelectionStore.setState({ selected: null });
-}
-
-function toSelectedSource(signal: SignalRecord, groupId: number): SelectedSource | undefined {
-  const parsed = parseSourceTreeKey(signalTreeKey(groupId, signal));
-  return parsed && { groupId, id: parsed.sourceId, type: parsed.sourceType, sn: signal.sn };
-}
-
-export function selectSource(signal: SignalRecord, groupId: number): void {
-  const selected = toSelectedSource(signal, groupId);
-  if (selected) setSelected(selected);
-}
-
-/** Whether two selections are the same. One without a serial number fits any device. */
-export const sameSelectedSource = (a: SelectedSource, b: SelectedSource): boolean =>
-  a.groupId === b.groupId && a.id === b.id && a.type === b.type && (!a.sn || !b.sn || a.sn === b.sn);
-
-export const useIsSourceSelected = (signal: SignalRecord, groupId: number | undefined): boolean =>
-  useStore(SourceSelectionStore, ({ selected }) => {
-    const own = selected && groupId !== undefined ? toSelectedSource(signal, groupId) : undefined;
-    return !!selected && !!own && sameSelectedSource(selected, own);
-  });
+export const selectSource = (signal: SignalRecord, groupId: number): void =>
+  SourceSelectionStore.setState({ selected: { key: signalTreeKey(groupId, signal), sn: signal.sn } });
 
 /** Whether a card looks selected. Only sources with one of these connectors can. */
 export function useIsSourceActive(
   signal: SignalRecord,
-  groupId: number | undefined,
+  groupId: number,
   supportSelectedInterfaceType: readonly InterfaceType[] = [],
 ): boolean {
-  const isSelected = useIsSourceSelected(signal, groupId);
+  const isSelected = useStore(
+    SourceSelectionStore,
+    ({ selected }) =>
+      selected?.key === signalTreeKey(groupId, signal) && (!selected.sn || !signal.sn || selected.sn === signal.sn),
+  );
   const type = getConnectorType(signal);
   return isSelected && type !== undefined && supportSelectedInterfaceType.includes(type);
 }

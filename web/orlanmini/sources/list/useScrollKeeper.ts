@@ -1,5 +1,4 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { restoreScrollTop } from '../rows/listViewport';
 
 /** The attribute with the key of a row, by which the row is found again. */
 export const ROW_KEY_ATTRIBUTE = 'data-row-key';
@@ -122,7 +121,7 @@ class ScrollKeeper {
       const missing = row.getBoundingClientRect().top - scroller.getBoundingClientRect().top - anchor.offset;
       if (Math.abs(missing) >= IN_PLACE_PX) scroller.scrollTop += missing;
     } else if (!anchor || !scrollToRow(anchor)) {
-      restoreScrollTop(scroller, this.scrollTop);
+      scroller.scrollTop = this.scrollTop;
     }
   }
 }

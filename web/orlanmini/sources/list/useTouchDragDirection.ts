@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { classifySwipe, SWIPE_WINDOW_MS, type SwipeDirection } from '../../../kit/controls/smallControls';
-import { findOwnScroller } from '../rows/listViewport';
 
 /** How soon a finger must move to pull a source out. One that moves later scrolls. */
 export const SWIPE_DECIDE_MS = SWIPE_WINDOW_MS;
@@ -12,6 +11,12 @@ export interface TouchDragDirection {
   touchDraggingRef: RefObject<boolean>;
   onTouchVertical(): void;
   onTouchHorizontal(): void;
+}
+
+/** Finds the virtual list's own scroller, unless it leaves the scrolling to others. */
+function findOwnScroller(container: HTMLElement): HTMLElement | undefined {
+  const own = container.querySelector<HTMLElement>('[data-virtuoso-scroller]');
+  return own && ['auto', 'scroll', 'overlay'].includes(getComputedStyle(own).overflowY) ? own : undefined;
 }
 
 /** Finds the element that scrolls under a finger. */

@@ -3,7 +3,7 @@ import { SignalState, SourceType } from '../../model/enums';
 import { describeMembers } from './groupSets';
 import { type GroupNode, ROOT_PARENT_ID } from './records';
 import { toSignalRecord, toSourceUnit } from './signalRecords';
-import { makeSourceKey, parseSourceKey, parseSourceTreeKey, signalTreeKey } from './sourceKeys';
+import { makeSourceKey, parseSourceKey, signalTreeKey } from './sourceKeys';
 
 const group = (groupId: number, parentId: number, rest: Partial<GroupNode> = {}): GroupNode => ({
   groupId,
@@ -26,7 +26,6 @@ test('an input and a camera of one id are two sources in every key', () => {
   const signals = [{ sourceId: 5 }, { sourceId: 5, sourceType: SourceType.IPC }].map(toSignalRecord);
   expect(signals.map((signal) => signalTreeKey(7, signal))).toEqual(['source-7-5-2', 'source-7-5-7']);
   expect(makeSourceKey({ sourceId: 5 })).toBe('5-2');
-  expect(parseSourceTreeKey('group-7')).toBeUndefined();
 });
 
 test('a source keeps its record until it changes, and lists each crop once', () => {

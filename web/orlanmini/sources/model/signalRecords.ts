@@ -105,12 +105,10 @@ export type SignalMenuSlot<Node = unknown> = (of: { signal: SignalRecord; groupI
 /** What a source card needs for its menu. Without a slot it has none. */
 export function signalMenuOptions<Node>(
   isCrop: boolean,
-  options: { signalMenuSlot?: SignalMenuSlot<Node>; disabledCloseKeys?: readonly string[] },
+  signalMenuSlot: SignalMenuSlot<Node> | undefined,
   signal: SignalRecord,
   groupId: number,
 ) {
-  const { signalMenuSlot, disabledCloseKeys } = options;
   if (!signalMenuSlot) return { isShowSignalMenu: false } as const;
-  const moreActionNode = signalMenuSlot({ signal, groupId, isCrop });
-  return { isShowSignalMenu: true, moreActionNode, disabledCloseKeys } as const;
+  return { isShowSignalMenu: true, moreActionNode: signalMenuSlot({ signal, groupId, isCrop }) } as const;
 }

@@ -35,16 +35,6 @@ const cropTreeKey = (groupId: number, cropId: number): string => makeSourceTreeK
 export const sourceTreeKeyOf = (groupId: number, { sourceId, sourceType }: SourceThumb): string =>
   makeSourceTreeKey(groupId, sourceId, sourceType);
 
-/** Reads the key of a source or a crop. */
-export function parseSourceTreeKey(
-  key: string,
-): { groupId: number; sourceId: number; sourceType: SourceType } | undefined {
-  if (!key.startsWith('source-')) return undefined;
-  const [groupId, sourceId, sourceType] = key.slice('source-'.length).split('-').map(toFinite);
-  if (groupId === undefined || sourceId === undefined || sourceType === undefined) return undefined;
-  return { groupId, sourceId, sourceType };
-}
-
 /** The id of a crop as a number, or -1 if it has none. */
 export function cropIdOf({ cropId }: Pick<SourceCrop, 'cropId'>): number {
   const id = Number(cropId ?? -1);

@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { perGroup } from '../../model/perGroup';
-import { CardStyle, type SignalRecord, SourceDisplay } from '../../model/records';
+import { CardStyle, SourceDisplay } from '../../model/records';
 import { type ShownList, useOpenKeys } from '../../rows/openKeys';
 import { layOutTree, listTreeFolds } from '../../rows/treeRows';
 import type { GroupButtonsProps } from '../GroupButtons';
@@ -12,20 +12,17 @@ import { SingleTreeRow } from './SingleTreeRow';
 /** What both looks of the source list are told. */
 export interface SourceGroupListProps extends ShownList, SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
   sourceDisplay?: SourceDisplay;
-  onSignalSelect?(signal: SignalRecord): void;
   dragBridge?: SignalDragBridge;
 }
 
 interface SingleTreeGroupListProps extends SourceGroupListProps {
   cardStyle?: CardStyle;
-  /** Whether the list scrolls with a container of the page, together with other lists. */
-  outerScroll?: boolean;
 }
 
 /** Shows the groups, their sources and the crops of these as one tree that folds. */
 export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: SingleTreeGroupListProps) {
   const { groups, found, members, bulkExpandCommand, ...others } = props;
-  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, outerScroll, ...cell } = others;
+  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, ...cell } = others;
   const { openKeys, toggle } = useOpenKeys(listTreeFolds, props);
   const layOut = useMemo(
     () => perGroup((group) => layOutTree([group], openKeys, { sourceDisplay, cardStyle })),
@@ -35,7 +32,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const bulkRevision = bulkExpandCommand?.revision;
   return (
     <RowList
-      {...{ rows, sourceDisplay, bulkRevision, outerScroll, dragBridge: cell.dragBridge }}
+      {...{ rows, sourceDisplay, bulkRevision, dragBridge: cell.dragBridge }}
       className="single-tree-group-list"
       groupData={useMemo(() => ({ members, bulkRevision }), [members, bulkRevision])}
       isSearch={found !== undefined}

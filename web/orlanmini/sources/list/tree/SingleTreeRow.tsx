@@ -1,9 +1,10 @@
 import { memo, type RefObject } from 'react';
+import { isEqual } from '../../../../common/isEqual';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { joinClasses } from '../../../../kit/controls/joinClasses';
 import { useFormatMessage } from '../../../messages/lookup';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
-import { type SignalRecord, SourceDisplay } from '../../model/records';
+import { SourceDisplay } from '../../model/records';
 import { totalHeightOf } from '../../rows/listRow';
 import type { TreeLook, TreeRow, TreeSourceRow } from '../../rows/treeRows';
 import { GROUP_BUTTONS_CLASS, type GroupButtonsProps } from '../GroupButtons';
@@ -16,7 +17,6 @@ import './singleTreeRow.css';
 interface SingleTreeRowProps extends SourceCellOptions, TreeLook, Omit<GroupButtonsProps, 'groupId'> {
   row: TreeRow;
   onToggle(key: string): void;
-  onSignalSelect?(signal: SignalRecord): void;
   dragBridge?: SignalDragBridge;
   /** Whether a finger is pulling a source out of the list. */
   touchDraggingRef: RefObject<boolean>;
@@ -76,7 +76,7 @@ export const SingleTreeRow = memo(function SingleTreeRow(props: SingleTreeRowPro
       </div>
     </div>
   );
-});
+}, isEqual);
 
 function Expander({ row, isOpen, onToggle }: { row: TreeRow; isOpen: boolean; onToggle(): void }) {
   const formatMessage = useFormatMessage();
@@ -101,15 +101,13 @@ function Expander({ row, isOpen, onToggle }: { row: TreeRow; isOpen: boolean; on
   );
 }
 
-interface SourceTitleProps
-  extends SourceCellOptions,
-    Pick<SingleTreeRowProps, 'onSignalSelect' | 'dragBridge' | 'touchDraggingRef'> {
+interface SourceTitleProps extends SourceCellOptions, Pick<SingleTreeRowProps, 'dragBridge' | 'touchDraggingRef'> {
   row: TreeSourceRow;
   isListDisplay: boolean;
 }
 
 /** The card of a source or crop. A line leads down to a crop from its source. */
-function SourceTitle({ row, dragBridge, onSignalSelect, ...cell }: SourceTitleProps) {
+function SourceTitle({ row, dragBridge, ...cell }: SourceTitleProps) {
   const { groupId, signal, canDrag, cropIndex } = row;
   return (
     <>
@@ -125,7 +123,6 @@ function SourceTitle({ row, dragBridge, onSignalSelect, ...cell }: SourceTitlePr
         className="signal-cell"
         signalDragHandlers={canDrag ? dragBridge?.getSignalDragHandlers(signal) : undefined}
         dragForbidden={!canDrag && dragBridge?.isEnabled}
-        onSelect={onSignalSelect}
       />
     </>
   );

@@ -14,10 +14,7 @@ interface TreeGroupTitleProps extends Omit<GroupButtonsProps, 'groupId'> {
 export function TreeGroupTitle({ row, disabled, ...buttons }: TreeGroupTitleProps) {
   const { groupId, groupName, isCustom } = row;
   return (
-    <div
-      className={joinClasses('tree-group-title', disabled && 'tree-group-title--disabled')}
-      data-islg-group-id={groupId}
-    >
+    <div className={joinClasses('tree-group-title', disabled && 'tree-group-title--disabled')}>
       <KitIcon type="icon-wenjianjia" />
       <CutName name={groupName} />
       {isCustom && !disabled && <GroupButtons {...buttons} groupId={groupId} />}

@@ -42,9 +42,9 @@ function useFeed(list: SourceListStore): void {
     );
     show();
     const stop = useSwitcherStore.subscribe((state, old) => {
-      const isNews = (
-        ['interfaces', 'origins', 'groups', 'cameras', 'backups', 'description', 'readingCount'] as const
-      ).some((field) => state[field] !== old[field]);
+      const isNews = (['interfaces', 'origins', 'groups', 'cameras', 'backups', 'description'] as const).some(
+        (field) => state[field] !== old[field],
+      );
       if (isNews || state.device?.subcards !== old.device?.subcards) show();
     });
     return () => {
