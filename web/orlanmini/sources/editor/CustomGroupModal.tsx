@@ -38,7 +38,6 @@ export interface CustomGroupModalProps {
   signalGroups: readonly SignalGroupOption[];
   hierarchyTree: readonly HierarchyNode[];
   defaultExpandedHierarchyKeys?: readonly string[];
-  defaultExpandedGroupKeys?: readonly string[];
   defaultHierarchyValue?: string;
   initialGroupName?: string;
   /** All custom groups, as they are now. */
@@ -52,11 +51,6 @@ export interface CustomGroupModalProps {
   onEditConfirm?: Confirm<GroupSubmit & { groupId: number }>;
   maxCustomGroupLevel?: number;
   maxCustomGroupSiblingCount?: number;
-  /** Whether the editor is a panel of the page, and no dialog. */
-  embedded?: boolean;
-  className?: string;
-  /** Whether the choice of the level is open at first. */
-  hierarchyOpen?: boolean;
   /** The id by which styles find the parts of the editor. */
   nodeId?: string;
 }
@@ -68,7 +62,7 @@ const logger = createLogger();
  * for one opening, and takes it away once it is cancelled or what it has handed over is saved.
  */
 export function CustomGroupModal(props: CustomGroupModalProps) {
-  const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId, hierarchyOpen = false } = props;
+  const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId } = props;
   const formatMessage = useFormatMessage();
   const isEdit = mode === 'edit';
   const title = formatMessage({ id: isEdit ? 'custom-group-modal.edit-title' : 'custom-group-modal.title' });
@@ -85,13 +79,11 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   });
   const [levelKey, setLevelKey] = useState(() => props.defaultHierarchyValue ?? hierarchy[0]?.key ?? '');
   const [initialLevelKey] = useState(props.defaultHierarchyValue);
-  const [isLevelOpen, setLevelOpen] = useState(hierarchyOpen);
+  const [isLevelOpen, setLevelOpen] = useState(false);
   const [expandedLevels, setExpandedLevels] = useState<ReadonlySet<string>>(
     () => new Set(props.defaultExpandedHierarchyKeys),
   );
-  const [expandedGroupKeys] = useState(
-    () => props.defaultExpandedGroupKeys ?? props.signalGroups.map(({ groupKey }) => groupKey),
-  );
+  const [expandedGroupKeys] = useState(() => props.signalGroups.map(({ groupKey }) => groupKey));
   // The selection is made once, so that the operator's choice outlasts every change of the groups.
   const [selection] = useState(() => new CustomGroupSelection(buildSelectionBundle(props.signalGroups), props));
   useSyncExternalStore(selection.subscribe, selection.getChanges);
@@ -129,8 +121,6 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   return (
     <EditorFrame
       {...{ title, isSaving, confirm }}
-      embedded={props.embedded}
-      className={props.className}
       nodeId={nodeId}
       onCancel={props.onCancel}
       headerId={markOf('header')}
@@ -169,7 +159,6 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
             onChange={setLevelKey}
             expandedKeys={expandedLevels}
             onExpandedKeysChange={setExpandedLevels}
-            hoverKey={hierarchyOpen ? 'area-a' : undefined}
             noneLabel={formatMessage({ id: 'layer-attr-none' })}
             label={hierarchyLabel}
             nodeId={markOf('hierarchy-select')}
