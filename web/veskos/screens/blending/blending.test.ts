@@ -160,6 +160,10 @@ test('a screen with one output left can be blended, and loses the bezels that it
   const shares = () => listShares(screen());
   const setBezels = (enable: OnOff) => bezelSection.setting.set(shares(), (edge) => ({ ...edge, enable, width: 20 }));
   expect(await setBezels(on)).toBe(true);
+  // The devices make room for the bezels, and tell that after their answer.
+  await expect
+    .poll(() => Math.max(...screen().deviceList.map(({ screenInfo }) => screenInfo.mosaic.window.x)))
+    .toBe(1940);
   const [first, ...others] = screen().mosaic.outputs.map(bottomInterfaceKey);
   const sending = deleteOutputs(WALL, others);
   expect(readField(blendingSwitchSection, shares(), 'enable')?.obstacle).toBe('screen-lcd-edge-conflict');
