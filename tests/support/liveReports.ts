@@ -35,8 +35,8 @@ export const incident = <Name extends IncidentName>(name: Name, details: Inciden
 });
 
 /** Sends a report to the page, as the socket hands it over. */
-export const emitReport = (sn: string, tag: DeviceReportTag, protocolData: unknown, source = 'other') =>
-  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn, seq: 0, source }, protocolData });
+export const emitReport = (sn: string, tag: DeviceReportTag, protocolData: unknown, source = 'other', seq = 0) =>
+  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn, seq, source }, protocolData });
 
 /** Starts the live console, with checks that its handlers make the right thing of reports. */
 export async function startLiveReports(options?: LiveOptions) {

@@ -1,5 +1,5 @@
 // The rules that every setting keeps, whatever it lies on, against simulated devices.
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { findDevice } from '../../../../simulator/model/applyCommand';
 import type { Command } from '../../../../simulator/model/command';
 import { SimulatedService } from '../../../../simulator/SimulatedService';
@@ -201,15 +201,20 @@ test.each(Object.entries(CASES))('of %s only the refused one goes back, and is t
 });
 
 test.each(Object.entries(CASES))('a click on %s is drawn after its check, and not when that fails', async (_, one) => {
-  const answers: ((isAllowed: boolean) => void)[] = [];
-  const check = () => new Promise<boolean>((resolve) => answers.push(resolve));
+  let decision = Promise.resolve(false);
+  const check = vi.fn(() => decision);
   const { set, readShown, readHeld, readSent, endpoint } = await startCase(one, check);
   const before = readShown();
   for (const isAllowed of [false, true]) {
+    let decide = (_: boolean) => {};
+    decision = new Promise((resolve) => {
+      decide = resolve;
+    });
+    check.mockClear();
     const outcome = set(33);
-    await wait(20);
+    await vi.waitUntil(() => check.mock.calls.length > 0);
     expect([readShown(), readSent(endpoint)]).toEqual([before, []]);
-    for (const answer of answers.splice(0)) answer(isAllowed);
+    decide(isAllowed);
     expect(await outcome).toBe(isAllowed);
     expect(readHeld()).toEqual(isAllowed ? [33, 33] : before);
     expect(readShown()).toEqual(isAllowed ? [33, 33] : before);

@@ -10,6 +10,7 @@ import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/de
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
@@ -87,8 +88,8 @@ test.for([
   ['layerEnableTag', 'another', 0],
 ] as const)('a background that %s reports as switched on by %s selects %i layers', async ([tag, by, count]) => {
   const { find } = await start();
-  const source = by === 'another' ? by : SOURCE_ID;
-  emitReport(A, DeviceReportTag[tag], [{ layerId: find().layerId, enable: on }], source);
+  const cause = by === 'another' ? ([by, 0] as const) : ([SOURCE_ID, tagSequence.next()] as const);
+  emitReport(A, DeviceReportTag[tag], [{ layerId: find().layerId, enable: on }], ...cause);
   expect(find().enable).toBe(on);
   expect(useEditorStore.getState().selectedLayerIdData).toHaveLength(count);
 });

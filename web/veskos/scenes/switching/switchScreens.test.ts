@@ -272,11 +272,15 @@ test('what another console did while the connection was lost is not cut to air u
       onTestFinished(serviceConnectionAtom.subscribe(({ state }) => state === 'connected' && resolve()));
     });
   };
-  await reconnect(() => other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: PGM2PVW }] }));
+  await reconnect(() => {
+    other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: PGM2PVW }] });
+    service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 200 });
+  });
   expect(readShown(PVW)).toEqual(PREPARED);
   expect(await cutScreens()).toBe(false);
   expect(toasts.splice(0)).toContainEqual(expect.stringContaining('the PVW has just changed'));
 
+  service.faults.clear();
   await reconnect(() => service.faults.add({ kind: 'drop', endpoint: 'GET layers/list-detail', sn: B }));
   expect(await cutScreens()).toBe(false);
   expect(toasts).toContainEqual(expect.stringContaining(`${nameOf(B)}: Its layers have not been read`));
