@@ -190,15 +190,33 @@ test.each([
 ])(
   'the second of two quick cuts brings no %s of another console on air that only the list of the first shows',
   async (_, field, change) => {
-    const cuts = [cutScreens(), cutScreens()];
     const { layerId } =
       page.device(A).layerList.find(({ general }) => general.name === 'Speaker') ?? expect.unreachable();
-    changeUnseen(`PUT layers/${field}`, [{ layerId, ...change }]);
+    page.onSend((name) => name.endsWith('screen/cut') && changeUnseen(`PUT layers/${field}`, [{ layerId, ...change }]));
+    const cuts = [cutScreens(), cutScreens()];
     await pass(5000);
     expect([await Promise.all(cuts), readAir()]).toEqual([[true, false], PREPARED]);
     expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
   },
 );
+
+test.each<[string, () => unknown]>([
+  ['CUT', () => cutScreens()],
+  ['TAKE', () => takeAfter()],
+  ['the T-bar', () => moveTBar({ from: 0, to: 100 })],
+  ['SAVE', () => savePreset({ ...createPresetForm(undefined), name: 'Unseen' }, {})],
+])('%s uses no edit of another console whose report has not come yet', async (_, press) => {
+  const sent: string[] = [];
+  page.onSend(
+    (name) => /screen.(cut|take|tbar)$|preset.create/.test(name) && !name.startsWith('GET') && sent.push(name),
+  );
+  page.delayReports([400], [400]);
+  const { sn, layerId, window } = findShown('Keynote');
+  page.other('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: window.x + 40 } }] });
+  void press();
+  await pass(5000);
+  expect([sent, readAir()]).toEqual([[], OPENING]);
+});
 
 /** Another console gives the preview another background. */
 async function changeBackground(source: { general: SourceReference }): Promise<void> {

@@ -1,6 +1,6 @@
 import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
-import { SHOW_SECTIONS } from '../../../../web/veskos/device/reread/doubts';
 import { isDrawnAhead } from '../../../../web/veskos/device/reread/drawnAhead';
+import { SHOW_SECTIONS } from '../../../../web/veskos/device/reread/missedReports';
 import { LayerTypeBit } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { DeviceStoreKey } from '../../../../web/veskos/foundation/stores/deviceStoreKey';

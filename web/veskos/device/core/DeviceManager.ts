@@ -16,8 +16,8 @@ import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
-import { beginClearing, noteDoubt, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
 import { findUnanswered, isDrawnAhead } from '../reread/drawnAhead';
+import { beginSeeing, noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
@@ -144,7 +144,6 @@ export class DeviceManager extends DeviceManagerBase {
     this.waiting.set(name, reasons);
     const look = () => {
       if (isDrawnAhead(sn)) {
-        if (reasons.has(isAlwaysOpen)) noteDoubt(sn, [section]);
         setTimeout(look, LOOK_EVERY_MS);
         return;
       }
@@ -176,7 +175,7 @@ export class DeviceManager extends DeviceManagerBase {
 
   /**
    * Reads all sections of a device again, because reports may have been missed or the whole device has changed. What
-   * the page shows until then is in doubt.
+   * the page shows until then may be out of date.
    */
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
     noteMissedReports(sn, SHOW_SECTIONS);
@@ -226,17 +225,17 @@ export class DeviceManager extends DeviceManagerBase {
 
   /**
    * Prepares the storing of a reply. Call this before the request leaves, and the function that it gives with the reply.
-   * What has changed meanwhile stays, as it may be newer. The sections are then in doubt no more.
+   * What has changed meanwhile stays, as it may be newer. The sections are then unseen no more.
    */
   beginReading(sn: string, keys: readonly DeviceStoreKey[]): (sections: DeviceState) => void {
     const number = tagSequence.next();
     const readings = keys.map((key) => ({
       key,
-      clearDoubt: beginClearing(sn, key),
+      noteSeen: beginSeeing(sn, key),
       takeIn: this.getNewestValues(sn, key).beginReading(number) as (told: unknown) => boolean,
     }));
     return (sections) => {
-      for (const { key, takeIn, clearDoubt } of readings) {
+      for (const { key, takeIn, noteSeen } of readings) {
         const told = sections[key];
         if (told === undefined) continue;
         const old = this.getDeviceStoreByKey(sn, key);
@@ -247,7 +246,7 @@ export class DeviceManager extends DeviceManagerBase {
         }
         if (key === DeviceStoreKey.layerList && old !== this.getDeviceStoreByKey(sn, key))
           deviceReportBus.emit('layers-corrected', { sn, shownLayers: (old ?? []) as readonly LayerRecord[] });
-        clearDoubt();
+        noteSeen();
       }
     };
   }

@@ -7,7 +7,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager } from '../core/DeviceManager';
 import { Retry } from '../core/Retry';
 import type { WsWorker } from '../protocol/WsWorker';
-import { noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
+import { noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
 import { reenterDevice } from './deviceActions';
 import { findDevices } from './findDevices';
 import { reloadProjectDevices } from './followDeviceLists';

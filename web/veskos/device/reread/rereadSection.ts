@@ -8,14 +8,14 @@ import { deviceManager } from '../core/DeviceManager';
 import { loadSlots } from '../core/loadSlots';
 import { LOADING_STEPS } from '../core/sectionLoaders';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { beginClearing, isUnseen } from './doubts';
 import { isDrawnAhead } from './drawnAhead';
+import { beginSeeing, isUnseen } from './missedReports';
 
 const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
 
 /**
  * Reads a section from the device and replaces what the page has made of the reports. A failure has no consequence for
- * the device, unlike that of a load: the section only stays in doubt. So it does when the page is ahead of the device
+ * the device, unlike that of a load: the section only stays as it is. So it does when the page is ahead of the device
  * by the time the reading could begin.
  */
 export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
@@ -35,7 +35,7 @@ export const readMissed = (sn: string, key: Key): Promise<unknown> | undefined =
 async function read(sn: string, key: Key): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
   const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
-  if (!device || !loader || loader.isOffered?.(device) === false) return void beginClearing(sn, key)();
+  if (!device || !loader || loader.isOffered?.(device) === false) return void beginSeeing(sn, key)();
 
   const generation = deviceManager.getProjectGeneration();
   const store = deviceManager.beginReading(sn, loader.sections);

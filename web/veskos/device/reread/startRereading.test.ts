@@ -28,7 +28,6 @@ import { cutScreens } from '../../scenes/switching/switchScreens';
 import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
-import { isInDoubt } from './doubts';
 import { rereadSection } from './rereadSection';
 import { startRereading } from './startRereading';
 
@@ -132,7 +131,8 @@ test('a layer under the hand is not pulled back to where its device has it', asy
   emitReport(A, Tag.layerOpacityTag, []);
   await rereadSection(A, Key.layerList);
   drag(['Keynote'], 100);
-  await expect.poll(() => isInDoubt(A, Key.layerList)).toBe(false);
+  await untilSent();
+  await rereadSection(A, Key.layerList);
   expect([[...places.add(shown('Keynote').window.x)], readSent('PUT layers/window').length]).toEqual([[100], 1]);
 });
 

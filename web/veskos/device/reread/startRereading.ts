@@ -2,7 +2,6 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { noteAnswers, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -13,10 +12,10 @@ import { deviceManager } from '../core/DeviceManager';
 import { listDevicesInUse } from '../project/devicesInUse';
 import { findDevices } from '../project/findDevices';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
 import { awaitReports } from './awaitReports';
-import { forgetDoubts, isInDoubt, listTouchedSections, noteDoubt, SHOW_SECTIONS } from './doubts';
 import { isDrawnAhead } from './drawnAhead';
+import { forgetMissedReports, SHOW_SECTIONS } from './missedReports';
 import { rereadSection } from './rereadSection';
 
 /**
@@ -67,15 +66,8 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
     return watch;
   }
 
-  /**
-   * Reports do not tell in which order they were made. One that answers the newest command of this console is the
-   * newest of its kind. Any other may be late, so its sections are read before the next switch.
-   */
-  function onReport({ tag = 0, protocolHeader: header }: PageReport): void {
-    if (!header?.sn || !isDeviceAcceptedForLoading(header.sn)) return;
-    watchOf(header.sn).heardAtMs = performance.now();
-    const isNewest = isOwnReport(header) && !tagSequence.isStale(tag, header.seq);
-    if (!isNewest) noteDoubt(header.sn, listTouchedSections(tag) ?? []);
+  function onReport({ protocolHeader: header }: PageReport): void {
+    if (header?.sn && isDeviceAcceptedForLoading(header.sn)) watchOf(header.sn).heardAtMs = performance.now();
   }
 
   function dueAtMs({ sn, status }: DeviceRecord, isInUse: boolean): number {
@@ -101,11 +93,10 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
 
   const timer = setInterval(tick, Math.min(TICK_MS, periodMs / 3));
   return stopAll(
-    forgetDoubts,
+    forgetMissedReports,
     () => clearInterval(timer),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     awaitReports((sn) => {
-      noteDoubt(sn, SHOW_SECTIONS);
       watchOf(sn).lacksReport = true;
     }),
   );
@@ -114,11 +105,10 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
 async function visit(sn: string, watch: Watch): Promise<void> {
   Object.assign(watch, { readAtMs: performance.now(), lacksReport: false });
   const isAway = !isFree(sn);
-  const isWanted = (key: Key) => isInDoubt(sn, key) || (key === Key.baseInfo ? isAway : SHOW_SECTIONS.includes(key));
 
   // The device's state is read first. If the device is free by then, its work is finished, and the sections that are
   // read after it show the result.
-  for (const key of [Key.baseInfo, ...SHOW_SECTIONS, Key.interfaceList].filter(isWanted)) {
+  for (const key of [Key.baseInfo, ...SHOW_SECTIONS, Key.interfaceList]) {
     if (key !== Key.baseInfo && (!deviceManager.canLoad(sn) || isSwitching(sn))) break;
     const failure = await rereadSection(sn, key);
     if (failure) {

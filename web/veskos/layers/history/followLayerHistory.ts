@@ -3,7 +3,7 @@ import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
-import { isUnseen } from '../../device/reread/doubts';
+import { isUnseen } from '../../device/reread/missedReports';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';

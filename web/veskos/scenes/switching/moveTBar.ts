@@ -2,14 +2,12 @@ import { clamp } from '../../../common/clamp';
 import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
-import { isInDoubt } from '../../device/reread/doubts';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut } from './switchScreens';
-import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
@@ -64,8 +62,6 @@ function beginTravel(): Travel | undefined {
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };
 }
 
-const areLayersInDoubt = (sn: string) => isInDoubt(sn, DeviceStoreKey.layerList);
-
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
 /** For so long the hand may be ahead of the devices. After that, the programme must not jump to meet it. */
@@ -86,11 +82,10 @@ async function sendTravel(travel: Travel): Promise<void> {
   let isBehind = false;
   travel.isWaiting = true;
   const hasRested = travel.sentPercent > 0 && askedAtMs - (travel.restsSinceMs ?? 0) > REST_MS;
-  if (hasRested && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
   const turn = getTravelTurn();
   // What may have changed unseen while the T-bar rested must not go further on air.
-  const isSeen = travel.sentPercent > 0 && !devicesOf(findScreens(travel.guids)).some(areLayersInDoubt);
-  let findLookObstacle = turn && !isSeen ? noteLook(turn, travel.guids) : undefined;
+  let findLookObstacle = turn && (travel.sentPercent === 0 || hasRested) ? noteLook(turn, travel.guids) : undefined;
+  if (hasRested && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     if (findLookObstacle && travel.percent > travel.sentPercent) {

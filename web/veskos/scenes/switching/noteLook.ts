@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
-import { readDoubted } from '../../device/reread/readDoubted';
+import { readBeforeAir } from '../../device/reread/readBeforeAir';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
@@ -111,7 +111,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   return async function findObstacle(): Promise<string | undefined> {
     const screens = findScreens(guids);
     const areSettled = await settled;
-    await readDoubted(devicesOf(screens), Key.layerList);
+    await readBeforeAir(devicesOf(screens), Key.layerList);
     stopWatching();
     const isOther = (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
     return (

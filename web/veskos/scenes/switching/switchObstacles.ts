@@ -2,7 +2,7 @@
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { getDeviceStateTip, isDeviceBlocked } from '../../device/capabilities/deviceState';
-import { isUnseen } from '../../device/reread/doubts';
+import { isUnseen } from '../../device/reread/missedReports';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';

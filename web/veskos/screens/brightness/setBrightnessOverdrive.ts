@@ -2,7 +2,7 @@ import { changeOrTell } from '../../api/changes/changeOrTell';
 import { findRefuser } from '../../api/changes/tellRefusal';
 import { postCabinetBrightnessOverdrive } from '../../api/endpoints/cabinets';
 import { readAgain } from '../../device/reports/readReport';
-import { isInDoubt, noteDoubt } from '../../device/reread/doubts';
+import { isUnseen, noteMissedReports } from '../../device/reread/missedReports';
 import { rereadSection } from '../../device/reread/rereadSection';
 import type { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -22,7 +22,7 @@ export async function setBrightnessOverdrive(
 
 /** Reads the cabinets of a device now, or later if it does not answer or the operator is changing something on it. */
 async function readCabinets(sn: string): Promise<void> {
-  noteDoubt(sn, [DeviceStoreKey.cabinetList]);
+  noteMissedReports(sn, [DeviceStoreKey.cabinetList]);
   await rereadSection(sn, DeviceStoreKey.cabinetList, true);
-  if (isInDoubt(sn, DeviceStoreKey.cabinetList)) readAgain(sn, DeviceStoreKey.cabinetList);
+  if (isUnseen(sn, DeviceStoreKey.cabinetList)) readAgain(sn, DeviceStoreKey.cabinetList);
 }

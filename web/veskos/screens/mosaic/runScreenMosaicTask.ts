@@ -4,7 +4,7 @@ import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { putScreenMosaic } from '../../api/endpoints/screenOutput';
 import { atEnd, lasting, ownedBy } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
-import { readAtOnce } from '../../device/reread/rereadSection';
+import { readBeforeAir } from '../../device/reread/readBeforeAir';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -96,7 +96,7 @@ async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<
   const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
   const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
   const shown = describe();
-  await Promise.all(snList.map((sn) => readAtOnce(sn, DeviceStoreKey.screenList)));
+  await readBeforeAir(snList, DeviceStoreKey.screenList);
   if (!isEqual(shown, describe())) throw new Error('the outputs have changed');
 }
 

@@ -1,0 +1,22 @@
+import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { within } from '../../foundation/utils/within';
+import { isUnseen } from './missedReports';
+import { rereadSection } from './rereadSection';
+
+/** How long to wait for a device. A slow one must not hold up the show. */
+const LONGEST_WAIT_MS = 300;
+/** How long to wait for a device whose reports were missed. The page may have shown nothing of what it has. */
+const LONGEST_WAIT_FOR_UNSEEN_MS = 2000;
+
+/**
+ * Reads a section of these devices, all side by side. A step that changes what is on air begins with it, and is given up
+ * when the operator has seen something else: a report may be late, lost or still waiting for the busy page. A device that
+ * has not answered by then may still be unseen.
+ */
+export async function readBeforeAir(snList: readonly string[], key: DeviceStoreKey): Promise<void> {
+  await Promise.all(
+    snList.map((sn) =>
+      within(isUnseen(sn, key) ? LONGEST_WAIT_FOR_UNSEEN_MS : LONGEST_WAIT_MS, rereadSection(sn, key, true)),
+    ),
+  );
+}
