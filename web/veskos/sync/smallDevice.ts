@@ -1,4 +1,3 @@
-import { Retry } from '../device/core/Retry';
 import { AdditionInfoSign } from '../foundation/enums/businessSnapshot';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
 import { DeviceOnlineState, DeviceWorkMode } from '../foundation/enums/device';
@@ -32,7 +31,6 @@ interface Told {
   /** The number of the last request. */
   seq: number;
   readonly requests: StateRequests;
-  readonly retry: Retry;
 }
 
 /**
@@ -118,7 +116,7 @@ export class MiniDeviceHandler {
     const known = this.told.get(sn);
     if (known) return known;
     const host = { forget: () => this.forget(sn), sendNewest: () => this.manager.startDataChange() };
-    const told = { seq: -1, requests: new StateRequests(host), retry: new Retry() };
+    const told = { seq: -1, requests: new StateRequests(host) };
     this.told.set(sn, told);
     return told;
   }
@@ -171,11 +169,7 @@ export class MiniDeviceHandler {
       if (isDelivered) await this.sendCommands(payload, headers);
       return isDelivered;
     };
-    void told.requests.send(state.layersNumber, send).then((isShown) => {
-      if (isShown) told.retry.succeed();
-      // The show may not change again for hours.
-      else if (!told.shown) told.retry.later(() => this.manager.startDataChange());
-    });
+    void told.requests.send(state.layersNumber, send);
   }
 
   /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */

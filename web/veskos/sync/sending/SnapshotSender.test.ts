@@ -182,15 +182,14 @@ describe('over the network', () => {
   });
 
   test.each<Fault>([{ kind: 'refusal', code: 1 }, { kind: 'httpStatus', status: 502 }, { kind: 'disconnect' }])(
-    'after a $kind the next occasion sends the state, though nothing has changed since',
+    'after a $kind the state goes again, though nothing changes any more',
     async (fault) => {
       const bench = await connect();
       bench.service.faults.add({ ...fault, endpoint: PUT_SNAPSHOT, times: 1 });
       rename(bench, 'Lost');
       await expect.poll(() => bench.listPuts()[1]?.type).toMatch(/fulfilled|rejected/);
       expect(bench.names).toEqual(['Main']);
-      rename(bench, 'Lost');
-      await expect.poll(() => bench.names).toEqual(['Main', 'Lost']);
+      await expect.poll(() => bench.names, { timeout: 4000 }).toEqual(['Main', 'Lost']);
     },
   );
 });

@@ -125,7 +125,6 @@ export class SnapshotSender {
     return body;
   }
 
-  /** After a failure nobody knows what the desk has. There is no retry: the next occasion sends everything. */
   private async put(body: DataChangePayload): Promise<void> {
     const { appLogger, state, webFetch } = this.manager;
     appLogger('info', `dataChange下发数据：${summarize(body)}`);

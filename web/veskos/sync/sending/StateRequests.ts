@@ -1,3 +1,5 @@
+import { Retry } from '../../device/core/Retry';
+
 /** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
 
@@ -14,7 +16,7 @@ interface Host {
 /**
  * The requests that tell one desk what it shows. A newer state waits for the answer to an older one, but not for ever.
  * No request is given up, since the service may carry it out all the same: if the older one ends after the newer, the
- * desk gets the newest state once more.
+ * desk gets the newest state once more. A state that has failed goes again too: the show may not change for hours.
  */
 export class StateRequests {
   /** The requests without an answer, the oldest first. */
@@ -26,6 +28,7 @@ export class StateRequests {
   /** The number of the layers that the desk shows. */
   layersNumber = 0;
   private isOverdue = false;
+  private readonly retry = new Retry();
 
   constructor(private readonly host: Host) {}
 
@@ -60,9 +63,13 @@ export class StateRequests {
     this.answeredAtMs = performance.now();
     this.underWay = this.underWay.filter((other) => other !== own);
     const isNewest = own === this.newest;
-    if (isNewest && isDelivered) this.layersNumber = this.newestLayers;
+    if (isNewest && isDelivered) {
+      this.layersNumber = this.newestLayers;
+      this.retry.succeed();
+    }
     const hasUndoneNewer = !isNewest && this.newest !== undefined && !this.underWay.includes(this.newest);
     if (hasUndoneNewer || (isNewest && !isDelivered)) this.host.forget();
+    if (isNewest && !isDelivered) this.retry.later(() => this.host.sendNewest());
     this.isOverdue ||= hasUndoneNewer;
     this.sendOverdue();
     return isNewest && isDelivered;
