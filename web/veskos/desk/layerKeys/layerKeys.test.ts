@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
@@ -110,6 +111,17 @@ test('a layer that a key takes up and fills during a slow drag goes on air with 
     ({ general, layerIdObj }) => general.name === 'Keynote' && layerIdObj.sceneType === RegionFlag.PGM,
   );
   expect(onAir).toMatchObject({ window: { x: 700 }, source: { general: { sourceId: 4 } } });
+  expect(toasts).toEqual([]);
+});
+
+test('a key that finds its layer on top already keeps no TAKE from the air', async () => {
+  const { service, desk, press, toasts } = await startKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/zorder', delayMs: 500, times: 1 });
+  select('Keynote');
+  press(Code.layerTop);
+  press(Code.layerTop);
+  desk.press('functions', 'TAKE');
+  await expect.poll(() => readShown(), { timeout: 5000 }).toContain('Keynote');
   expect(toasts).toEqual([]);
 });
 
@@ -474,7 +486,7 @@ test('a source key that waits for its turn means the tab on which it was pressed
   drag(['Keynote'], 700);
   pressOn('Presenter');
   press(Code.inputSwitch, input(2));
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await setTimeout(100);
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.LogoPicture });
   await expect.poll(() => held('Presenter')?.source.general).toMatchObject({ sourceId: 2 });
   expect(toasts).toEqual([]);
@@ -493,7 +505,7 @@ test('a key that waits for its turn means the region and the layers that were ch
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
   drag(['Keynote'], 700);
   press(Code.layerDeleteMulti);
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await setTimeout(100);
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
   await expect.poll(() => listNames(RegionFlag.PVW)).toEqual([]);
   expect(listNames(RegionFlag.PGM)).toEqual(onAir);
@@ -738,7 +750,7 @@ test('a key that is pressed before there is a screen to work on waits for it, bu
   press(Code.layerCreate, {}, 9);
   press(Code.layerCreate, {}, 9);
   pressOn('Keynote');
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await setTimeout(300);
   expect(device(A).layerList).toHaveLength(count);
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
@@ -751,7 +763,7 @@ test('a key for a new layer waits until the inputs of its device are read', asyn
   const inputs = readDeviceInterfaceList(A);
   deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.interfaceList, []);
   press(Code.layerCreate, {}, 9);
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await setTimeout(300);
   expect(device(A).layerList).toHaveLength(count);
   deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.interfaceList, [...inputs]);
   await expect.poll(() => device(A).layerList).toHaveLength(count + 1);

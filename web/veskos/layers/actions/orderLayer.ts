@@ -1,12 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { putLayersZorder } from '../../api/endpoints/layers';
-import {
-  getLayerStack,
-  getMoveTowards,
-  getPlaceAfterMove,
-  getStackPlace,
-  getZOrderDisabledItems,
-} from '../../device/layerRules/layerStack';
+import { hasLogoOrLockedLayer } from '../../device/layerRules/layerLookup';
+import { getLayerStack, getMoveTowards, getPlaceAfterMove, getStackPlace } from '../../device/layerRules/layerStack';
 import { LayerZOrderType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -34,8 +29,11 @@ export async function orderLayer(direction: LayerZOrderType, selected: readonly 
 
   const edit: LayerEdit = async () => {
     const [layer] = findEditableLayers(refs) ?? [];
-    if (!layer || getZOrderDisabledItems([layer], listLayers()).includes(direction)) return NOT_DONE;
-    const reversal = orderLayerTo(refTo(layer), getStackPlace(layer, listLayers()));
+    if (!layer || hasLogoOrLockedLayer([layer])) return NOT_DONE;
+    const place = getStackPlace(layer, listLayers());
+    const isThere = place === getPlaceAfterMove(place, getLayerStack(layer, listLayers()).length, direction);
+    if (isThere) return { isDone: true };
+    const reversal = orderLayerTo(refTo(layer), place);
     return (await restack(layer, direction)) ? { isDone: true, reversal } : NOT_DONE;
   };
   return runLayerEdits(selected, [edit]);
