@@ -18,6 +18,7 @@ import { isSavingPreset } from '../../scenes/panel/presetDialog';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { DATA_CHANGE_WS_TAGS } from '../../sync/binding/tables';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { WorkerMessageType } from '../../worker/protocol';
 import { numberLayers } from '../layerKeys/layersOnDesk';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -91,6 +92,12 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   return stopAll(
     fillDataModel(),
     feedSoon.cancel,
+    bridge.listen(({ type }) => {
+      if (type !== WorkerMessageType.LayerKey) return;
+      // The worker is told of the layer that a key selects without this feed. A click may follow at once.
+      delete sent.panelAllLayers;
+      request();
+    }),
     listenToReports(Object.fromEntries(DATA_CHANGE_WS_TAGS.map((tag) => [tag, doubtAfter]))),
     () => clearTimeout(patience),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>

@@ -33,6 +33,7 @@ import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHisto
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
+import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { WorkerMessageType } from '../../worker/protocol';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -123,6 +124,19 @@ test('a key that finds its layer on top already keeps no TAKE from the air', asy
   desk.press('functions', 'TAKE');
   await expect.poll(() => readShown(), { timeout: 5000 }).toContain('Keynote');
   expect(toasts).toEqual([]);
+});
+
+test('the desk lights the layer that a click selects right after the key of another one', async () => {
+  const { desk, pressOn } = await startKeys();
+  select('Keynote');
+  await expect.poll(() => desk.readLitKeys('layers')).toEqual({ Keynote: 'on' });
+  const stop = useEditorStore.subscribe(() => {
+    stop();
+    queueMicrotask(() => select('Keynote'));
+  });
+  pressOn('Presenter');
+  await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
+  expect([selected(), desk.readLitKeys('layers')]).toEqual([['Keynote'], { Keynote: 'on' }]);
 });
 
 test('a new layer lies on its key from the first moment, and one that moves to another device keeps its key', async () => {
