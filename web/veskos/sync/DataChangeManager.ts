@@ -46,9 +46,9 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
     this.sender.request(shownBy);
   }
 
-  /** Gives the number of the layers that a desk shows: a small console, or the large desk. */
-  readLayersNumber(miniSn: string | undefined): number {
-    return miniSn ? this.orlanminiHandler.getLayersNumber(miniSn) : this.sender.requests.layersNumber;
+  /** Lists the numbers of the layers that a desk may have shown at a press: a small console, or the large desk. */
+  listLayersNumbers(miniSn: string | undefined): number[] {
+    return miniSn ? this.orlanminiHandler.listLayersNumbers(miniSn) : this.sender.requests.listLayersNumbers();
   }
 
   clearPanelBusinessData(): void {

@@ -110,7 +110,7 @@ export class MiniDeviceHandler {
     this.getTold(sn).shown = undefined;
   }
 
-  getLayersNumber = (sn: string) => this.getTold(sn).requests.layersNumber;
+  listLayersNumbers = (sn: string) => this.getTold(sn).requests.listLayersNumbers();
 
   private getTold(sn: string): Told {
     const known = this.told.get(sn);

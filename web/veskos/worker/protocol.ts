@@ -114,8 +114,8 @@ export interface LayerKeyPress {
   deviceStatus?: DeviceStatus;
   /** The moment of the press by the clock of the system, which all threads share. */
   pressedAtMs: number;
-  /** The number of the list of layers that the desk showed. */
-  layersNumber?: number;
+  /** The numbers of the lists of layers that the desk may have shown at the press. */
+  layersNumbers?: readonly number[];
 }
 
 /** A key that cuts, takes or matches, which the page carries out. */

@@ -34,6 +34,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
+import { KEY_DOWN_MS } from '../../sync/sending/StateRequests';
 import { WorkerMessageType } from '../../worker/protocol';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -477,6 +478,11 @@ test('a layer key means the layer that the desk showed, though a cut has given i
   expect(countLayers()).toBe(before);
 
   await expect.poll(() => readKeys().map(({ label }) => label)).toContain('Slides left');
+  // This key may have gone down before the desk got the new layers.
+  press(Code.layerDelete, keynote);
+  await expect.poll(() => toasts).toHaveLength(2);
+  expect(countLayers()).toBe(before);
+  await setTimeout(KEY_DOWN_MS);
   press(Code.layerDelete, named('Slides left'));
   await expect.poll(countLayers).toBe(before - 1);
 });

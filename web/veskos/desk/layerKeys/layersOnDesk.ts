@@ -30,9 +30,13 @@ export function numberLayers(records: readonly PanelLayerRecord[]): number {
   return number;
 }
 
-/** Finds the layer that had an id in a list. Without a list it is the one that has the id now. */
-export function findNumberedLayer(number: number | undefined, key: DeviceKey): EditorLayer | undefined {
-  const name =
-    lists.find((list) => list.number === number)?.names[getLayerKey(key)] ?? nameLayer({ ...key, layerId: key.id });
+/**
+ * Finds the layer that had an id in some lists. If it was not the same layer in all of them, nobody knows which one the
+ * operator meant. Without a list it is the one that has the id now.
+ */
+export function findNumberedLayer(numbers: readonly number[] = [], key: DeviceKey): EditorLayer | undefined {
+  const names = lists.flatMap((list) => (numbers.includes(list.number) ? (list.names[getLayerKey(key)] ?? []) : []));
+  const [name = nameLayer({ ...key, layerId: key.id }), ...others] = new Set(names);
+  if (others.length > 0) return undefined;
   return useEditorStore.getState().layerList.find((layer) => nameLayer(layer) === name);
 }

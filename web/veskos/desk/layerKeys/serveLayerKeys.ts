@@ -265,7 +265,7 @@ function isAwaitingInputs({ key, deviceStatus }: LayerKeyPress, region: Activate
 const toKey = ({ sn, layerId: id }: EditorLayer): DeviceKey => ({ sn, id });
 
 /** Finds the layer that a key names, by what the desk showed. Ids repeat across devices. */
-function findNamedLayer({ key: { payload }, layersNumber }: LayerKeyPress): EditorLayer | undefined {
+function findNamedLayer({ key: { payload }, layersNumbers }: LayerKeyPress): EditorLayer | undefined {
   const { id, deviceSN: sn } = payload ?? {};
-  return id && sn ? findNumberedLayer(layersNumber, { sn, id: Number(id) }) : undefined;
+  return id && sn ? findNumberedLayer(layersNumbers, { sn, id: Number(id) }) : undefined;
 }

@@ -3,6 +3,12 @@ import { Retry } from '../../device/core/Retry';
 /** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
 
+/**
+ * How long a key of the desk may be down before its command comes. A held key sends it after 600 ms, and a tapped one
+ * when it is let go.
+ */
+export const KEY_DOWN_MS = 700;
+
 /** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
 const REQUEST_LIMIT = 2;
 
@@ -25,8 +31,8 @@ export class StateRequests {
   private answeredAtMs = Number.NEGATIVE_INFINITY;
   /** The number of the layers in the newest state. */
   private newestLayers = 0;
-  /** The number of the layers that the desk shows. */
-  layersNumber = 0;
+  /** The numbers of the layers that the desk has shown, the newest last, with the time when others took their place. */
+  private shownLayers: readonly { number: number; endedAtMs: number }[] = [];
   private isOverdue = false;
   private readonly retry = new Retry();
 
@@ -48,7 +54,24 @@ export class StateRequests {
   /** Notes that the state which was sent last is also that of newer layers, which look the same. */
   noteLayers(layersNumber: number): void {
     this.newestLayers = layersNumber;
-    if (this.underWay.length === 0) this.layersNumber = layersNumber;
+    if (this.underWay.length === 0) this.showLayers();
+  }
+
+  /** Lists the numbers of all layers that the desk may have shown when a key was pressed whose command comes now. */
+  listLayersNumbers(): number[] {
+    const sinceMs = performance.now() - KEY_DOWN_MS;
+    const shown = this.shownLayers.flatMap(({ number, endedAtMs }) => (endedAtMs > sinceMs ? number : []));
+    return [...new Set([...shown, this.newestLayers])];
+  }
+
+  private showLayers(): void {
+    const nowMs = performance.now();
+    const last = this.shownLayers.at(-1);
+    if (last?.number === this.newestLayers) return;
+    const before = this.shownLayers
+      .map((one) => (one === last ? { ...one, endedAtMs: nowMs } : one))
+      .filter(({ endedAtMs }) => endedAtMs > nowMs - KEY_DOWN_MS);
+    this.shownLayers = [...before, { number: this.newestLayers, endedAtMs: Number.POSITIVE_INFINITY }];
   }
 
   /** Sends a state by a request that says whether it was accepted. Says whether the desk shows the state now. */
@@ -64,7 +87,7 @@ export class StateRequests {
     this.underWay = this.underWay.filter((other) => other !== own);
     const isNewest = own === this.newest;
     if (isNewest && isDelivered) {
-      this.layersNumber = this.newestLayers;
+      this.showLayers();
       this.retry.succeed();
     }
     const hasUndoneNewer = !isNewest && this.newest !== undefined && !this.underWay.includes(this.newest);

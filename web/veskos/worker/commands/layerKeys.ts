@@ -9,7 +9,7 @@ export const createLayerKeys = (model: BizDataModel): KeyModule => ({
   commandDispatcher(key, deviceStatus) {
     const payload = {
       ...{ key: withParentInput(model, key), deviceStatus, pressedAtMs: Date.now() },
-      layersNumber: model.getDataChangeMgt()?.readLayersNumber(deviceStatus?.miniSn),
+      layersNumbers: model.getDataChangeMgt()?.listLayersNumbers(deviceStatus?.miniSn),
     };
     model.postToPage({ type: WorkerMessageType.LayerKey, payload });
   },
