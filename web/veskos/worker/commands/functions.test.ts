@@ -45,12 +45,26 @@ const HOLDS = [Code.screenFreeze, Code.screenFTB];
 const OF_SWITCHERS = [Code.PGMEdit, Code.swap, Code.layerEffectTimeAdd];
 const ALL = [...HOLDS, ...OF_SWITCHERS, Code.loadToPgm];
 
+const SELECT_FIRST = 'editor-please-select-the-screen-first';
+
+// biome-ignore format: one case to a line
+const REFUSED: [string, Code[], reason: string, Editor][] = [
+  ['without a selection', ALL, SELECT_FIRST, { screenEditSelectEdit: { selectScreenslist: [] } }],
+  ['without a screen in view', ALL, SELECT_FIRST, { viewScreenList: [] }],
+  ['while the T-bar moves', [...HOLDS, Code.PGMEdit], 'common-tbar-start', { isTBarStart: true }],
+  ['on empty screens alone', [...HOLDS, Code.PGMEdit], SELECT_FIRST, selecting(empty)],
+];
+
+test.for(REFUSED)('%s, exactly these keys say why they do nothing', ([, refused, reason, editor]) => {
+  const { press, service, readResults } = startCommandWorker(editor);
+  for (const code of ALL) press(code);
+  const notices = readResults().filter(({ data }) => (data.extra as { type?: unknown }).type === 'message');
+  expect(notices).toEqual(refused.map((tag) => ({ tag, data: { extra: { type: 'message', data: reason } } })));
+  expect(service.requests.length + readResults().length).toBe(ALL.length);
+});
+
 // biome-ignore format: one case to a line
 const DROPPED: [string, Code[], Editor][] = [
-  ['without a selection', ALL, { screenEditSelectEdit: { selectScreenslist: [] } }],
-  ['without a screen in view', ALL, { viewScreenList: [] }],
-  ['while the T-bar moves', [...HOLDS, Code.PGMEdit], { isTBarStart: true }],
-  ['on empty screens alone', [...HOLDS, Code.PGMEdit], selecting(empty)],
   ['on a splicer', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PGM }],
   ['on a splicer beside a switcher that loads to preview', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PVW }],
   ['at the longest effect', [Code.layerEffectTimeAdd], { switchEffect: { type: 1, time: 10_000 } }],

@@ -1,6 +1,7 @@
 import { type Failure, failedReply, type ServiceReply } from '../../api/client/serviceReply';
 import type { Body, EndpointName } from '../../api/contract/index';
 import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
 import { isAccepted, type WebWorkerFetch } from '../httpClient';
@@ -32,6 +33,8 @@ export interface FuncKeyTools {
     subject: KeySubject,
   ): Promise<ServiceReply | undefined>;
   postResult(tag: Code, data: CommandResult): void;
+  /** Tells the operator why a key does nothing. */
+  refuse(key: KeyCommand, reasonId: MessageId): void;
 }
 
 export type FuncKey = (tools: FuncKeyTools, key: KeyCommand, deviceStatus?: DeviceStatus) => unknown;
@@ -57,8 +60,6 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
 /** The keys that the worker itself carries out on the chosen screens. */
 const WORKS_ON_CHOICE: readonly number[] = [Code.screenFreeze, Code.screenFTB, Code.PGMEdit];
 
-const DROPPED: KeyNotice = { type: 'message', data: 'desk-key-dropped' };
-
 const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
 
 /**
@@ -75,7 +76,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...TIMECODE_FUNCTIONS,
 ]);
 
-/** Runs the function keys. A key that cannot act is dropped: none waits for more than the answers to screen keys. */
+/** Runs the function keys. A key that cannot act says why, as the page's buttons do: none waits for more than the answers to screen keys. */
 export class FuncsCommand {
   private readonly tools: FuncKeyTools;
 
@@ -83,6 +84,8 @@ export class FuncsCommand {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
     const tellFailure = (payload: Failure, subject: KeySubject) =>
       model.postToPage({ type: WorkerMessageType.KeyFailed, payload, subject });
+    const postResult: FuncKeyTools['postResult'] = (tag, data) =>
+      model.postToPage({ type: PageMessageKind.func, payload: { tag, data } });
     this.tools = {
       model,
       appLogger,
@@ -107,7 +110,11 @@ export class FuncsCommand {
         tellFailure(response.data.code ? (response.data as Failure) : failedReply(), subject);
         return undefined;
       },
-      postResult: (tag, data) => model.postToPage({ type: PageMessageKind.func, payload: { tag, data } }),
+      postResult,
+      refuse({ command }, data) {
+        const extra: KeyNotice = { type: 'message', data };
+        postResult(command, { extra });
+      },
     };
   }
 
@@ -121,7 +128,7 @@ export class FuncsCommand {
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
     const run = () => runLogged(appLogger, key.command, () => operation?.(this.tools, key, deviceStatus));
-    const tellDropped = () => this.tools.postResult(key.command, { extra: DROPPED });
+    const tellDropped = () => this.tools.refuse(key, 'desk-key-dropped');
     if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run, tellDropped);
     else if (operation) run();
     else this.tools.appLogger('info', '特效指令执行失败，未找到函数');

@@ -1,6 +1,7 @@
 // Finds the screens on which a function key acts.
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeskScreen, WorkerEditorModel } from '../modelTypes';
 
 const WITHOUT_PROGRAMME_EDIT = [ScreenType.null, ScreenType.AUX, ScreenType.MVR];
@@ -28,6 +29,10 @@ export const getSelectedScreens = (editor: WorkerEditorModel) =>
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
+
+/** Why a key finds no screen to act on, in the words of the page's buttons. */
+export const explainNoTarget = ({ isTBarStart }: WorkerEditorModel): MessageId =>
+  isTBarStart ? 'common-tbar-start' : 'editor-please-select-the-screen-first';
 
 /** Finds the screens for freeze and fade to black: the selected ones, or on a splicer those in view. */
 export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {

@@ -7,6 +7,7 @@ import type { DeskScreen, DeskShare } from '../modelTypes';
 import type { SwitchKeyPress } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
 import {
+  explainNoTarget,
   getHoldTargets,
   getProgrammeEditScreens,
   getSelectedScreens,
@@ -39,9 +40,10 @@ function endsHold({ model }: FuncKeyTools, targets: readonly DeskScreen[], isOn:
 
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
-  const isBlocked = isAnyBlocked(tools, targets);
   // An empty list is not sent, because the service could take it for all screens.
-  if (targets.length === 0 || (isBlocked && !targets.some((screen) => isOnAny(screen, isFrozen)))) return;
+  if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.model.getEditorModel()));
+  const isBlocked = isAnyBlocked(tools, targets);
+  if (isBlocked && !targets.some((screen) => isOnAny(screen, isFrozen))) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, isFrozen, isBlocked);
   const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
@@ -54,7 +56,8 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   const [first] = targets;
-  if (!first || isAnyBlocked(tools, targets)) return;
+  if (!first) return tools.refuse(key, explainNoTarget(tools.model.getEditorModel()));
+  if (isAnyBlocked(tools, targets)) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, isBlack);
   const body = { screenGuidList: guidsOf(targets), ftb: { enable: toggled(isReleased), time: first.fadeTimeMs } };
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
@@ -76,13 +79,14 @@ export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   postResult(key.command, { extra });
 };
 
-export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult }, key, deviceStatus) => {
-  const editor = model.getEditorModel();
-  const screens = getProgrammeEditScreens(editor);
-  if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart) return;
-  if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
+export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult, refuse }, key, deviceStatus) => {
   // A small console sends the change to its switcher itself.
   if (deviceStatus?.isOrlanMini) return;
+  const editor = model.getEditorModel();
+  if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
+  const screens = getProgrammeEditScreens(editor);
+  if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart)
+    return refuse(key, explainNoTarget(editor));
   const pgmEdit = toggled(screens.every(isProgrammeOpen));
   const screenGuidList = guidsOf(screens);
   const resp = await sendFetch(

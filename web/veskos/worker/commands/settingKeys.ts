@@ -13,6 +13,8 @@ export const EFFECT_STEP_MS = 100;
 export const MIN_EFFECT_TIME_MS = 100;
 export const MAX_EFFECT_TIME_MS = 10_000;
 
+const SELECT_FIRST = 'editor-please-select-the-screen-first';
+
 /** The settings that a small console sends together with its key. */
 const TOLD_SWAP = { sign: AdditionInfoSign.takeCutEffect, field: 'swapEnable', fault: '解析特效信息失败' };
 const TOLD_LOAD_TARGET = { sign: AdditionInfoSign.sceneInfo, field: 'loadToPgm', fault: '解析loadToPgmInfo失败' };
@@ -25,7 +27,8 @@ export const timeReduce: FuncKey = (tools, key) => layerEffectTimeChange(tools, 
 export const swap: FuncKey = (tools, key, deviceStatus) => {
   const editor = tools.model.getEditorModel();
   const isMini = getSwitcherOfMini(key, deviceStatus) !== undefined;
-  if (!isMini && (!hasViewAndSelection(editor) || isSplicing(editor))) return;
+  if (!isMini && isSplicing(editor)) return;
+  if (!isMini && !hasViewAndSelection(editor)) return tools.refuse(key, SELECT_FIRST);
   const told = isMini ? readToldSwitch(tools, key, TOLD_SWAP) : undefined;
   const enable = told ?? (tools.model.getSwitchSettings().enableSwap ? OnOff.off : OnOff.on);
   if (isMini) tellDesks(tools, DataChangeCommandTag.swapTag, enable, deviceStatus);
@@ -36,7 +39,8 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const { model } = tools;
   const switcherSn = getSwitcherOfMini(key, deviceStatus);
   const switcher = model.getDeviceInfo(switcherSn);
-  if (switcherSn ? !switcher : !hasViewAndSelection(model.getEditorModel())) return;
+  if (switcherSn && !switcher) return;
+  if (!switcher && !hasViewAndSelection(model.getEditorModel())) return tools.refuse(key, SELECT_FIRST);
   const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
   // The key of a splicer is always lit, because it always loads to the programme. A press must not change the setting
   // of the project's switchers.
@@ -49,7 +53,8 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
 
 function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number): void {
   const editor = tools.model.getEditorModel();
-  if (!hasViewAndSelection(editor) || isSplicing(editor)) return;
+  if (isSplicing(editor)) return;
+  if (!hasViewAndSelection(editor)) return tools.refuse(key, SELECT_FIRST);
   const { type, time: oldTime } = tools.model.getSwitchSettings().switchEffect;
   if (stepMs > 0 ? oldTime >= MAX_EFFECT_TIME_MS : oldTime <= MIN_EFFECT_TIME_MS) return;
   const switchEffect = { type, time: Math.min(MAX_EFFECT_TIME_MS, Math.max(MIN_EFFECT_TIME_MS, oldTime + stepMs)) };
