@@ -95,6 +95,8 @@ function showNextDevice(): void {
   const { snList, device, signalType } = findPanelSources();
   const sn = nextAfter(snList, device?.sn);
   if (sn) useConsoleConfigStore.setState({ selectPanelDeviceSn: sn, signalType });
+  else
+    toast.warning(formatMessage({ id: device ? 'desk-key-single-device' : 'editor-please-select-the-screen-first' }));
 }
 
 function showNextTab(): void {

@@ -104,9 +104,13 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     const { layerList } = useEditorStore.getState();
     const picked = nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
-    const isCopy = ({ sn, cutout, source }: EditorLayer) =>
-      sn === layer.sn && isSameSource(source.primary, layer.source.primary) && !isEqual(cutout, withoutCursor(cutout));
-    const shown = layerList.filter((one) => one === picked || isCopy(one));
+    // If the pick began in that moment, the cursor is on the layer that has got the id.
+    const mayBeMeant = ({ layerId, source }: EditorLayer) =>
+      layerId === layer.layerId || isSameSource(source.primary, layer.source.primary);
+    const hasCursor = ({ cutout }: EditorLayer) => !isEqual(cutout, withoutCursor(cutout));
+    const shown = layerList.filter(
+      (one) => one === picked || (one.sn === layer.sn && mayBeMeant(one) && hasCursor(one)),
+    );
     // The cursor is where the last colour was picked, and of the kind with which the pick began.
     const ends = shown.map((one) =>
       disableCutoutPickCursor({ ...one, cutout: { ...one.cutout, type: layer.cutout.type } }),

@@ -51,7 +51,7 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options: { enable } });
 };
 
-function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number): void {
+function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number) {
   const editor = tools.model.getEditorModel();
   if (isSplicing(editor)) return;
   if (!hasViewAndSelection(editor)) return tools.refuse(key, SELECT_FIRST);
