@@ -78,7 +78,8 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
             key={`${sourceDisplay}-${bulkRevision}`}
             ref={list}
             scrollerRef={takeScroller}
-            style={{ height: '100%', minHeight: MIN_LIST_HEIGHT }}
+            style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
+            customScrollParent={outerScroller}
             data-tester-id={props['data-tester-id']}
             data={rows}
             computeItemKey={(_, { rowKey }) => rowKey}
