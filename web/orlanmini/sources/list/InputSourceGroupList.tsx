@@ -36,22 +36,6 @@ export interface InputSourceGroupListProps
   store: SourceListStore;
   /** The style: "big" has two columns, and "console" has rows for a finger. */
   panelStyle?: string;
-  defaultPanelStyle?: string;
-  sourceDisplay?: SourceDisplay;
-  defaultSourceDisplay?: SourceDisplay;
-  onSourceDisplayChange?(display: SourceDisplay): void;
-  searchValue?: string;
-  defaultSearchValue?: string;
-  /** Called at once for every change of the search text. The list itself waits until the operator pauses. */
-  onSearchChange?(text: string): void;
-  signalFilterActive?: boolean;
-  defaultSignalFilterActive?: boolean;
-  onSignalFilterChange?(isActive: boolean): void;
-  showToolbar?: boolean;
-  /** Whether the operator can make, edit and delete groups. */
-  supportGroupManage?: boolean;
-  /** Makes a new list whenever it changes, at its top and with its first groups open. */
-  updateKey?: string | number;
   /** Names what the groups belong to. Once it changes, an id may mean another group, so open dialogs close. */
   projectKey?: string;
   /** Makes the menu of a source. */
@@ -91,9 +75,7 @@ function useSettledText(text: string): string {
  * by itself. The page is told what the operator wants, and answers with other groups.
  */
 export function InputSourceGroupList(props: InputSourceGroupListProps) {
-  const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true } = props;
-  const { defaultPanelStyle = DEFAULT_PANEL_STYLE, panelStyle = defaultPanelStyle, updateKey, children } = props;
-  const { defaultSourceDisplay = SourceDisplay.card, store } = props;
+  const { inputSourceListDisabled: isDisabled = false, panelStyle = DEFAULT_PANEL_STYLE, store } = props;
   const formatMessage = useFormatMessage();
 
   const [search, setSearch] = useState('');
@@ -162,8 +144,8 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }));
 
   const view = {
-    ...{ store, panelStyle, searchKeyword, signalOnly },
-    sourceDisplay: display,
+    ...{ store, panelStyle, searchKeyword, signalOnly, sourceDisplay, dragBridge },
+    ...calls,
     bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
     inputEchoParams: props.inputEchoParams,
     showBackup: props.showBackup,

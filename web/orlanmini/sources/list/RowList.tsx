@@ -78,8 +78,7 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
             key={`${sourceDisplay}-${bulkRevision}`}
             ref={list}
             scrollerRef={takeScroller}
-            style={outerScroller ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
-            customScrollParent={outerScroller}
+            style={{ height: '100%', minHeight: MIN_LIST_HEIGHT }}
             data-tester-id={props['data-tester-id']}
             data={rows}
             computeItemKey={(_, { rowKey }) => rowKey}

@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { perGroup } from '../../model/perGroup';
-import { CardStyle, type SignalRecord, SourceDisplay } from '../../model/records';
+import { CardStyle, SourceDisplay } from '../../model/records';
 import { type ShownList, useOpenKeys } from '../../rows/openKeys';
 import { layOutTree, listTreeFolds } from '../../rows/treeRows';
 import type { GroupButtonsProps } from '../GroupButtons';
@@ -22,7 +22,7 @@ interface SingleTreeGroupListProps extends SourceGroupListProps {
 /** Shows the groups, their sources and the crops of these as one tree that folds. */
 export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: SingleTreeGroupListProps) {
   const { groups, found, members, bulkExpandCommand, ...others } = props;
-  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, outerScroll, ...cell } = others;
+  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, ...cell } = others;
   const { openKeys, toggle } = useOpenKeys(listTreeFolds, props);
   const layOut = useMemo(
     () => perGroup((group) => layOutTree([group], openKeys, { sourceDisplay, cardStyle })),
