@@ -10,6 +10,7 @@ import {
 import { NO_LINK_GROUP } from '../../../web/veskos/device/link/linkGroupStore';
 import { renameDevice } from '../../../web/veskos/device/project/deviceActions';
 import { createAccount, onLoginControlSwitch } from '../../../web/veskos/device/project/userAccounts';
+import { changeSourceBackup } from '../../../web/veskos/device/settings/changeSourceBackup';
 import { findDeviceSection } from '../../../web/veskos/device/settings/deviceSetting';
 import { outputColourSections } from '../../../web/veskos/devices/outputs/outputColours';
 import { outputTestPatternSection } from '../../../web/veskos/devices/outputs/outputTestPattern';
@@ -25,7 +26,6 @@ import {
   loadNodeSettings,
   preferenceSection,
 } from '../../../web/veskos/devices/settings/nodeSettings';
-import { changeSourceBackup } from '../../../web/veskos/devices/sourceBackup/sourceBackupStore';
 import { saveVPUBorrowRelations } from '../../../web/veskos/devices/vpu/vpuLoans';
 import { InterfaceCategory } from '../../../web/veskos/foundation/enums/interface';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';

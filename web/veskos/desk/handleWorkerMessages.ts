@@ -1,10 +1,9 @@
 import { nextAfter } from '../../common/nextAfter';
 import { toast } from '../../kit/toast/toast';
+import { describeRefusal } from '../api/changes/tellRefusal';
 import { answeredCommands } from '../api/client/answeredCommands';
 import { formatAuxMessage } from '../device/featureFiles/auxNames';
-import { readAgain } from '../device/reports/readReport';
 import { deviceReportBus } from '../device/reports/reportBus';
-import { describeBackupRefusal } from '../device/sources/describeBackupRefusal';
 import { FuncCommandCode, NumPadKeyCode } from '../foundation/enums/commands';
 import { isMember } from '../foundation/enums/memberName';
 import { OnOff } from '../foundation/enums/screen';
@@ -12,7 +11,6 @@ import { tagSequence } from '../foundation/ids/tagSequence';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
-import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { stopAll } from '../foundation/utils/stopAll';
@@ -121,11 +119,8 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         return tagSequence.set('', message.payload);
       case WorkerMessageType.KeySent:
         return answeredCommands.emit('answered', { ...message.payload, seq: 0, ip: undefined, port: undefined });
-      case WorkerMessageType.BackupUnheard:
-        return readAgain(message.payload.sn, DeviceStoreKey.sourceBackup);
       case WorkerMessageType.KeyFailed:
-        // The backup key has a refusal of its own, whose code no other key gets.
-        return toast.error(describeKeyFailure(describeBackupRefusal(message.payload), message.subject));
+        return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
       case WorkerMessageType.KeyUnanswered:
         return toast.warning(describeKeyFailure(formatMessage({ id: 'desk-key-unanswered' }), message.subject));
       case WorkerMessageType.MiniKeyDropped: {

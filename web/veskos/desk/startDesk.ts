@@ -33,6 +33,7 @@ import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { followKeySkin } from './panel/useKeySkin';
+import { serveBackupKeys } from './serveBackupKeys';
 import { serveKnobs } from './serveKnobs';
 import { servePresetKeys } from './servePresetKeys';
 import { serveScreenKeys } from './serveScreenKeys';
@@ -127,6 +128,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     serveScreenKeys(bridge, editor.flush),
     serveLayerKeys(bridge),
     servePresetKeys(bridge),
+    serveBackupKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),
     forwardPanelLock(bridge),

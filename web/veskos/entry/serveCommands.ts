@@ -3,8 +3,8 @@ import { DataChangeManager } from '../sync/DataChangeManager';
 import { MidiCommand } from '../sync/knobs/MidiCommand';
 import { BizDataModel } from '../worker/businessModel';
 import { ConsoleWorker } from '../worker/ConsoleWorker';
+import { createBackupKeys } from '../worker/commands/backupKeys';
 import { FuncsCommand } from '../worker/commands/functions';
-import { InputCommand } from '../worker/commands/InputCommand';
 import { createLayerKeys } from '../worker/commands/layerKeys';
 import { PresetCommand } from '../worker/commands/PresetCommand';
 import { ScreenCommand } from '../worker/commands/ScreenCommand';
@@ -26,7 +26,7 @@ export function serveCommands(postToPage: PostToPage) {
     funcsCommand: new FuncsCommand(model, webFetch),
     presetCommand,
     screenCommand: new ScreenCommand(model, webFetch),
-    inputCommand: new InputCommand(model, webFetch),
+    inputCommand: createBackupKeys(model),
     layerCommand: createLayerKeys(model),
     midiCommand,
   };

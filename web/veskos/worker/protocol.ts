@@ -3,6 +3,7 @@ import type { DeviceReportHeader } from '../../common/frames/index';
 import type { Failure, ServiceReply } from '../api/client/serviceReply';
 import type { EndpointName } from '../api/contract/index';
 import type { MovedValue, SetBindsPayload } from '../device/settings/deskControls';
+import type { DroppedSource } from '../device/sources/layerSource';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
 import type { MessageId } from '../foundation/messages/lookup';
@@ -23,7 +24,7 @@ export enum WorkerMessageType {
   SyncAllDataToConsole = 'SyncAllDataToConsole',
   TokenRefused = 'TokenRefused',
   KeySent = 'KeySent',
-  BackupUnheard = 'BackupUnheard',
+  BackupKey = 'BackupKey',
   KeyFailed = 'KeyFailed',
   KeyUnanswered = 'KeyUnanswered',
   MiniKeyDropped = 'MiniKeyDropped',
@@ -107,6 +108,9 @@ export interface BizDataMessage {
   type: WorkerMessageType.BIZ_DATA_MSG;
   payload: { [Tag in keyof BizData]: { tag: Tag; data: BizData[Tag] } }[keyof BizData];
 }
+
+/** A source as a key names it. */
+export type NamedSource = DroppedSource & { deviceSN: string };
 
 /** A layer or source key, which the page carries out. */
 export interface LayerKeyPress {
@@ -207,8 +211,8 @@ export type FromCommandWorker =
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
   /** A key's command that devices may have carried out. The page reads those that report nothing of it. */
   | { type: WorkerMessageType.KeySent; payload: { name: EndpointName; body: unknown } }
-  /** A device has said nothing of its new backup pairs, so the page reads them. */
-  | { type: WorkerMessageType.BackupUnheard; payload: { sn: string } }
+  /** A key that switches the backup pair of this source. */
+  | { type: WorkerMessageType.BackupKey; payload: NamedSource }
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
   /** The devices take long to answer a key, which still counts. */
   | { type: WorkerMessageType.KeyUnanswered; subject: KeySubject }

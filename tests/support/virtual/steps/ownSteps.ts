@@ -4,10 +4,10 @@ import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/project
 import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../../../web/veskos/device/layerRules/layerStack';
 import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
+import { saveSourceBackup } from '../../../../web/veskos/device/settings/changeSourceBackup';
 import { SourceBackupRole } from '../../../../web/veskos/device/sources/backupPairRules';
 import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs';
 import { chooseOnAir } from '../../../../web/veskos/devices/sourceBackup/pairChanges';
-import { saveSourceBackup } from '../../../../web/veskos/devices/sourceBackup/sourceBackupStore';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import {
   LayerSourceType,

@@ -3,10 +3,15 @@ import { useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import {
+  type BackupChange,
+  changeSourceBackup,
+  saveSourceBackup,
+  useSourceBackupAhead,
+} from '../../device/settings/changeSourceBackup';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getRoleOnAir, isCropRowOf, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import { describeBackupRefusal } from '../../device/sources/describeBackupRefusal';
-import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { getSourceName } from '../../device/sources/sourceName';
 import type { Description } from '../../device/utils/xml/readers';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -37,7 +42,6 @@ import {
   withSource,
 } from './pairChanges';
 import { type ChosenSource, SourceBackupTable } from './SourceBackupTable';
-import { changeSourceBackup, saveSourceBackup, useSourceBackupAhead } from './sourceBackupStore';
 import { canHavePair, listLostPairs, listPairableInputs, toPairTree } from './sourceChoices';
 import './sourceBackup.css';
 

@@ -1,7 +1,7 @@
 import { Radio } from 'antd';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import type { BackupChange } from '../../device/settings/changeSourceBackup';
 import { getRoleOnAir, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
-import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';

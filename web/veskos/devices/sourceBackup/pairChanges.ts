@@ -2,6 +2,7 @@
 // more than once, so it names its pair and what that becomes, never what is to be turned round.
 
 import { getBackupSourceSignalState } from '../../device/connectors/sourceSignal';
+import type { BackupChange } from '../../device/settings/changeSourceBackup';
 import {
   changeFamily,
   getRoleOnAir,
@@ -10,7 +11,6 @@ import {
   putOnAir,
   SourceBackupRole as Role,
 } from '../../device/sources/backupPairRules';
-import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { SourceBackupSwitchMode as Mode, SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';

@@ -1,6 +1,6 @@
 import { matchesBackupPair } from '../../device/connectors/sourceCapacity';
+import type { BackupChange } from '../../device/settings/changeSourceBackup';
 import { getRoleOnAir, isCropRowOf, putOnAir } from '../../device/sources/backupPairRules';
-import type { BackupChange } from '../../device/sources/SourceBackupQueue';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { CropSourceRecord } from '../../foundation/types/source';

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { startModel } from '../../../../tests/support/modelBench';
 import { A } from '../../../../tests/support/showBench';
+import { changeSourceBackup } from '../../device/settings/changeSourceBackup';
 import { SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { SignalState } from '../../foundation/enums/interface';
@@ -21,7 +22,6 @@ import {
   switchAutomatically,
 } from './pairChanges';
 import { pairCrops, putCropRows } from './pairCrops';
-import { changeSourceBackup } from './sourceBackupStore';
 import { listSourceChoices, toPairTree } from './sourceChoices';
 
 const { input, crop } = LayerSourceType;

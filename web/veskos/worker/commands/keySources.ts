@@ -1,11 +1,9 @@
 // Finds out more of a source than the key of a desk says.
 import { isLinked } from '../../device/connectors/inputGroups';
-import type { DroppedSource } from '../../device/sources/layerSource';
 import { LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { BizDataModel } from '../businessModel';
-
-export type NamedSource = DroppedSource & { deviceSN: string };
+import type { NamedSource } from '../protocol';
 
 /** Finds the source as the keys show it. */
 export const findKeyInput = (model: BizDataModel, { id, type, deviceSN }: NamedSource) =>

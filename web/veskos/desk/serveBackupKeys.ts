@@ -1,0 +1,63 @@
+import { toast } from '../../kit/toast/toast';
+import { type BackupChange, readSourceBackupAhead, saveSourceBackup } from '../device/settings/changeSourceBackup';
+import {
+  changeFamily,
+  getRoleOnAir,
+  isSamePair,
+  putOnAir,
+  SourceBackupRole as Role,
+} from '../device/sources/backupPairRules';
+import { describeBackupRefusal } from '../device/sources/describeBackupRefusal';
+import { sourceTypeOf } from '../device/sources/layerSource';
+import { getSourceName } from '../device/sources/sourceName';
+import { OnOff } from '../foundation/enums/screen';
+import { LINKED_SOURCE_TYPE } from '../foundation/enums/source';
+import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
+import type { SourceBackupRecord } from '../foundation/types/sourceBackup';
+import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import { type NamedSource, WorkerMessageType } from '../worker/protocol';
+import { describeKeyFailure } from './handleWorkerMessages';
+
+/** Serves the keys that switch a backup pair to its other source. Gives the function that ends it. */
+export const serveBackupKeys = (bridge: ConsoleWorkerBridge): (() => void) =>
+  bridge.listen((message) => {
+    if (message.type === WorkerMessageType.BackupKey) void switchPairOf(message.payload);
+  });
+
+/** Switches the pair of a source. Quick presses of one key each build on the result of the one before. */
+async function switchPairOf(source: NamedSource): Promise<void> {
+  const { deviceSN: sn } = source;
+  const setting = readSourceBackupAhead(sn);
+  const pair = setting?.enable === OnOff.on && findPair(setting.backup, source);
+  if (!pair) return;
+  const failure = await saveSourceBackup(
+    sn,
+    switchTo(pair, getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup, sn),
+  );
+  if (!failure) return;
+  const name = getSourceName(readDeviceInterfaceList(sn), pair.primarySourceId, pair.primarySourceType) || undefined;
+  toast.error(describeKeyFailure(describeBackupRefusal(failure), { actionId: 'func-name-source-backup', name }));
+}
+
+/**
+ * Finds the pair of a source. A linked source has a type that only the desk uses. Where an input and a crop have its
+ * id, the input from which it is cut tells them apart.
+ */
+function findPair(pairs: readonly SourceBackupRecord[], source: NamedSource): SourceBackupRecord | undefined {
+  const ofId = pairs.filter(({ primarySourceId }) => primarySourceId === source.id);
+  const findOfType = (type: number) => ofId.find(({ primarySourceType }) => primarySourceType === type);
+  return source.type === LINKED_SOURCE_TYPE ? (findOfType(sourceTypeOf(source)) ?? ofId[0]) : findOfType(source.type);
+}
+
+/** Switches a pair to one of its sources. It stays on air, because the main source is no longer preferred. */
+const switchTo =
+  (pair: SourceBackupRecord, role: Role, deviceSN: string): BackupChange =>
+  (setting) => ({
+    ...setting,
+    backup: changeFamily(setting.backup, pair, (row) => ({
+      ...putOnAir(row, role),
+      primaryFirst: OnOff.off,
+      // Only the pair whose key was pressed also names its device.
+      ...(isSamePair(row, pair) && { deviceSN }),
+    })),
+  });
