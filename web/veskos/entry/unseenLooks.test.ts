@@ -425,6 +425,22 @@ test('the hand at this T-bar leaves the screen alone that another console has mi
   expect(readWing()).toBe(0);
 });
 
+test.each([
+  ['just now', 0],
+  ['two seconds ago', 2000],
+])('a hand at this T-bar does not bring back what another one has moved %s', async (_, agoMs) => {
+  page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 60 }] });
+  await pass(agoMs);
+  expect(findEditHold(MAIN)).toBe(agoMs > 0 ? 'common-tbar-start' : undefined);
+  const percents = new Set<number | undefined>();
+  page.onChange(({ after }) => {
+    percents.add(after.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.tbar.percent);
+  });
+  moveTBar({ from: 0, to: 5 });
+  await pass(1000);
+  expect([[...percents], useEditorStore.getState().tbarPercent]).toEqual([[], 60]);
+});
+
 test('a T-bar that rests mid-way keeps its screen when a question about it gets no answer', async () => {
   moveTBar({ from: 0, to: 50 });
   await pass(1000);

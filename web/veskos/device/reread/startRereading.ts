@@ -20,7 +20,7 @@ import { rereadSection } from './rereadSection';
 
 /**
  * How often a device on a visible or selected screen is read at most, although nothing gives a reason. This brings out
- * the lost reports of other consoles, and their T-bars, of which nothing tells.
+ * the lost reports of other consoles, and their T-bars on other screens, of which nothing tells.
  */
 const PERIOD_MS = 30_000;
 /** How much more rarely devices are read that no such screen uses. */

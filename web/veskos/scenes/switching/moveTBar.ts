@@ -70,7 +70,10 @@ const LONGEST_LAG_MS = 1000;
 const CATCH_UP_STEP = 10;
 const CATCH_UP_PAUSE_MS = 100;
 
-/** After such a rest another hand may have been at the transition, so the devices are asked before this one goes on. */
+/**
+ * After such a rest another hand may have been at the transition, so the devices are asked before this one begins or goes
+ * on.
+ */
 const REST_MS = 200;
 
 /**
@@ -81,10 +84,10 @@ async function sendTravel(travel: Travel): Promise<void> {
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
-  const hasRested = travel.sentPercent > 0 && askedAtMs - (travel.restsSinceMs ?? 0) > REST_MS;
+  const hasRested = askedAtMs - (travel.restsSinceMs ?? -Infinity) > REST_MS;
   const turn = getTravelTurn();
   // What may have changed unseen while the T-bar rested must not go further on air.
-  let findLookObstacle = turn && (travel.sentPercent === 0 || hasRested) ? noteLook(turn, travel.guids) : undefined;
+  let findLookObstacle = turn && hasRested ? noteLook(turn, travel.guids) : undefined;
   if (hasRested && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {

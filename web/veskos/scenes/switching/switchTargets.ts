@@ -30,7 +30,9 @@ export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boole
   return type !== ScreenType.MVR && MODES_WITH_TAKE.some((mode) => mode === workMode);
 }
 
-const hasPreview = ({ type, deviceList }: ScreenRecord) => deviceList.every(({ sn }) => isTakeFadeLayer(sn, type));
+/** Whether a screen can be prepared unseen, on all its devices. */
+export const hasPreview = ({ type, deviceList }: ScreenRecord) =>
+  deviceList.every(({ sn }) => isTakeFadeLayer(sn, type));
 
 /** The screens for cut, take, T-bar and match. */
 export const getSwitchTargets = () => getScreensWithOutputs(getSelectedScreens()).filter(hasPreview);

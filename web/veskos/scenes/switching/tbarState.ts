@@ -5,30 +5,35 @@ import type { TbarInfo } from '../../api/contract/screens/commands';
 import { getScreenTbar } from '../../api/endpoints/screenCommands';
 import { atEnd } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { readAgain } from '../../device/reports/readReport';
-import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
+import { isOnAny } from '../../device/screenRules/commonState';
 import { logger } from '../../foundation/logging/logger';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listSwitchRuns } from './SwitchRun';
-import { devicesOf, findScreens, getSelectedScreens, guidsOf } from './switchTargets';
+import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview, readChoice } from './switchTargets';
 import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END, type Travel } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
 
-/** While the T-bar rests mid-way, another console may finish the move or give it up. */
+/** How often the devices are asked. Another console may begin a move at any time, finish it or give it up. */
 const REST_CHECK_MS = 1500;
 
 const isMidWay = ({ percent }: { percent: number }) => percent > 0 && percent < TBAR_END;
+
+/** Lists the screens whose T-bar matters here: those that are selected or in view, and what is known to be mid-way. */
+function listWatched(): string[] {
+  const { screenListModel, viewScreenList } = useEditorStore.getState();
+  const midWay = screenListModel.filter((screen) => isOnAny(screen, ({ tbar }) => tbar && isMidWay(tbar)));
+  return guidsOf([...findScreens([...readChoice(), ...viewScreenList]).filter(hasPreview), ...midWay]);
+}
 
 /** Makes the T-bar of the page stand where the devices have it. Screens that are not mid-way are released. */
 export async function refreshScreenBlockList(guids: readonly string[] = []): Promise<void> {
   const travel = getTravel();
   if (travel?.isWaiting) return;
   const percentAsked = travel?.percent;
-  const screens = findScreens([...(travel?.guids ?? []), ...(travel?.others ?? []), ...guids]);
+  const screens = findScreens([...(travel?.guids ?? []), ...(travel?.others ?? []), ...guids, ...listWatched()]);
   const states = screens.length > 0 ? await fetchTbarState(screens) : [];
   // The hand has moved on while the service was asked, and its word is the newer one.
   if (getTravel() !== travel || travel?.isWaiting || travel?.percent !== percentAsked) return;
@@ -37,7 +42,6 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
     // A move that rests stays until the devices say where they are. The screens may be half on air.
     if (travel && !travel.isInDoubt) tellDoubt(devicesOf(screens), false);
     if (travel) travel.isInDoubt = true;
-    for (const sn of devicesOf(screens)) readAgain(sn, DeviceStoreKey.screenList);
     return;
   }
   if (travel) travel.isInDoubt = false;
@@ -62,13 +66,14 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
 }
 
 /**
- * Whether the devices still have a move where it rests, as far as they say. Another console may have moved it or brought
- * it to an end.
+ * Whether the devices still have a move where it rests, or where it begins, as far as they say. Another console may have
+ * moved it or brought it to an end.
  */
 export async function isWhereItRests({ guids, sentPercent }: Travel): Promise<boolean> {
   const states = await fetchTbarState(findScreens(guids));
   const own = states?.filter((state) => isMidWay(state) && guids.includes(state.screenGuid));
   const isWhole = guids.every((guid) => own?.some(({ screenGuid }) => screenGuid === guid));
+  if (sentPercent === 0) return !own?.length;
   return !own || (isWhole && own.some(({ percent }) => percent === sentPercent));
 }
 
@@ -81,41 +86,28 @@ async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInf
   return undefined;
 }
 
-/** Keeps the T-bar true, also over a reload of the page or a lost connection. Gives the function that ends it. */
+/**
+ * Keeps the T-bar true, also over a reload of the page or a lost connection, and whoever moves it. Gives the function
+ * that ends it.
+ */
 export function followTBarState(): () => void {
-  let listedMidWay = '';
-  const listMidWay = () =>
-    useEditorStore.getState().screenListModel.filter((screen) => isOnAny(screen, ({ tbar }) => tbar && isMidWay(tbar)));
-
-  function lookAtScreens(): void {
-    const screens = listMidWay();
-    const listed = screens
-      .map((screen) => `${screen.guid} ${listPresentShares(screen).map(({ tbar }) => tbar?.percent)}`)
-      .join();
-    if (listed !== listedMidWay && listed) void refreshScreenBlockList(guidsOf(screens));
-    listedMidWay = listed;
+  let isAsking = false;
+  async function ask(): Promise<void> {
+    if (isAsking || serviceConnectionAtom.get().state !== 'connected') return;
+    isAsking = true;
+    await refreshScreenBlockList();
+    isAsking = false;
   }
-
-  /** Asks again. The last question may have been asked in vain: during a switch, or without a connection. */
-  function lookAnew(): void {
-    listedMidWay = '';
-    if (serviceConnectionAtom.get().state === 'connected') lookAtScreens();
-  }
-
-  lookAtScreens();
-  const timer = setInterval(
-    () => (getTravel() ? refreshScreenBlockList(guidsOf(listMidWay())) : lookAnew()),
-    REST_CHECK_MS,
-  );
+  void ask();
+  const timer = setInterval(ask, REST_CHECK_MS);
   return stopAll(
     () => clearInterval(timer),
-    watchFields(useEditorStore, ['screenListModel'], lookAtScreens),
     watchFields(useEditorStore, ['layerList'], redrawTravel),
     watchFields(useEditorStore, ['screenEditSelectEdit'], () => {
       showTravel(getTravel());
       void refreshScreenBlockList();
     }),
-    serviceConnectionAtom.subscribe(lookAnew),
+    serviceConnectionAtom.subscribe(ask),
     atEnd('project', () => showTravel(undefined)),
     () => showTravel(undefined),
   );
