@@ -29,7 +29,7 @@ import { findEditHold } from '../layers/lookups/editLock';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
-import { savePreset } from '../scenes/save/savePreset';
+import { explainSaveFailure, savePreset } from '../scenes/save/savePreset';
 import { pressBlack } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
@@ -282,6 +282,21 @@ test.each([
     expect(readAir()).toEqual(PREPARED);
   },
 );
+
+test('no preset is saved of a look that the T-bar has half on air, nor of the one after it', async () => {
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  const startedAtMs = performance.now();
+  const endedAtMs: number[] = [];
+  const save = savePreset({ ...createPresetForm(undefined), name: 'Half' }, {});
+  void save.then(() => endedAtMs.push(performance.now()));
+  await pass(100);
+  moveTBar({ from: 50, to: 100 });
+  await pass(10_000);
+  const failure = (await save) ?? expect.unreachable();
+  expect([endedAtMs, explainSaveFailure(failure)]).toEqual([[startedAtMs], expect.stringMatching(/t-bar/i)]);
+  expect(page.device(A).presetList.map(({ name }) => name)).not.toContain('Half');
+});
 
 test('a save that nobody answers lets no cut go, since the look may still be saved', async () => {
   page.meetNext('command', { kind: 'slowCommand', delayMs: 8000 });

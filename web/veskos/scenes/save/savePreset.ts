@@ -28,6 +28,7 @@ import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
 import { findPreset, findShare, presetsAtom } from '../list/presets';
 import { noteLook } from '../switching/noteLook';
+import { isHeldAs } from '../switching/switchObstacles';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 import { Turn } from '../switching/Turn';
 import { namesOf } from '../switching/tellOperator';
@@ -58,6 +59,9 @@ export interface SaveTarget {
  */
 const LOOK_UNSETTLED = failedReply('the layers are still being changed');
 
+/** The failure while the T-bar rests mid-way. No preset can hold such a look, and the one after it was not meant. */
+const MID_WAY = failedReply('the T-bar is mid-way');
+
 /** The failure when another preset has the serial by now, which was to be overwritten. */
 const REPLACED = failedReply('the preset was replaced');
 
@@ -66,6 +70,7 @@ const DEVICES_AWAY = 'devices away';
 /** Says in the operator's words why a preset was not saved. */
 export function explainSaveFailure(failure: Failure): string {
   if (failure === LOOK_UNSETTLED) return formatMessage({ id: 'preset-save-unsettled' });
+  if (failure === MID_WAY) return formatMessage({ id: 'common-tbar-start' });
   if (failure === REPLACED) return formatMessage({ id: 'preset-gone' });
   if (failure.message !== DEVICES_AWAY) return describeRefusal(failure);
   return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(failure.data as string[]) });
@@ -73,6 +78,7 @@ export function explainSaveFailure(failure: Failure): string {
 
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
+  if (isHeldAs(form.screens, ScreenLoadingType.tbar)) return MID_WAY;
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
   try {
     return await saveInTurn(form, target, turn);
