@@ -10,6 +10,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { isTooLarge, saveDownload, TOO_LARGE, toFileAccess } from '../attributes/interfaceFileAccess';
 
 export const SDP_EXTENSION = 'sdp';
@@ -48,7 +49,9 @@ const hasFile =
 export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Promise<SdpUploadState> {
   if (isTooLarge(file)) return tooLarge;
   const request = putInterfaceSdpFile({ interfaceIds: [{ interfaceId }], file }, { sn });
-  const failure = await confirmInterface({ sn, id: interfaceId }, request, hasFile(file.name));
+  // A corrected file often has the name of the old one, and then the name does not tell whether it was taken.
+  const isNew = !readDeviceInterfaceList(sn).some((one) => one.interfaceId === interfaceId && hasFile(file.name)(one));
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, (one) => isNew && hasFile(file.name)(one));
   return toUploadState(failure?.code ?? ReplyCode.success);
 }
 

@@ -165,6 +165,24 @@ test('a plan whose answer is lost is read back, and HDR ends only once it is tak
     .toEqual(['A']);
 });
 
+test('an edit that only takes something from a plan does not count as made while the device has the old plan', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
+  vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
+  vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([plan]);
+  const failure = { code: -1, message: '', data: '', isUnanswered: true } as const;
+  vi.mocked(putPlan).mockResolvedValue(failure);
+  const onClose = vi.fn();
+  const task = { kind: 'edit', plan, date: plan.startDate } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: 'OK' }));
+  fireEvent.click(await page.findByRole('button', { name: 'Save' }));
+  await page.findByRole('alert', {}, { timeout: 3000 });
+  expect([vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat, onClose.mock.calls]).toEqual([undefined, []]);
+});
+
 test('a repeated plan of which only its first day is left can be edited', async () => {
   const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
   expect(await findDraftFlaw(toDraft(plan))).toBeUndefined();

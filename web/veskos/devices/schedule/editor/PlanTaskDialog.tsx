@@ -1,7 +1,7 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
 import { createQueue } from '../../../../common/createQueue';
-import { hasPart } from '../../../../common/isEqual';
+import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
@@ -132,7 +132,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
 
     const snList = [...new Set(entries.map((entry) => entry.sn))];
     const failure = await confirmPlans(snList, old ? putPlan(entries) : postPlan(entries), (plans) =>
-      entries.every((entry) => plans.some((plan) => hasPart(plan, entry))),
+      entries.every((entry) => plans.some((plan) => isSame(plan, entry))),
     );
     if (failure) return describeRefusal(failure);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
@@ -152,6 +152,9 @@ function confirmPlans(
   const read = async () => ((await Promise.all(snList.map(rereadPlans))).every(Boolean) ? undefined : failedReply());
   return confirmChange(request, read, () => isDone(snList.flatMap(listPlans))).finally(read);
 }
+
+/** Whether a device has this plan. All fields count, since the old plan may differ only by a last day that is gone. */
+const isSame = (plan: SchedulePlan, entry: PlanEntry) => isEqual(plan, { ...entry, id: entry.id ?? plan.id });
 
 const listPlans = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList) ?? [];
 
@@ -197,7 +200,7 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
   const request = rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id);
   const failure = await confirmPlans([plan.sn], request, (plans) =>
-    rest ? plans.some((one) => hasPart(one, rest)) : plans.every(({ id }) => id !== plan.id),
+    rest ? plans.some((one) => isSame(one, rest)) : plans.every(({ id }) => id !== plan.id),
   );
   if (failure) return failure;
   toast.success(describeOperation(plan, PlanOperation.delete));
