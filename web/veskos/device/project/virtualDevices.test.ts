@@ -115,6 +115,15 @@ test('a new device whose project is closed while it starts joins that at a later
   expect(readProject()).toBe(project?.identify);
 });
 
+test('a virtual device that goes off without an answer can be deleted at once', async () => {
+  const { service } = await openPage();
+  await addVirtualDevice(ModelId.Fyrn3, 'Rehearsal');
+  await expect.poll(rows).toEqual([['Rehearsal', 1]]);
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST virtual/close', times: 1 });
+  expect(await deleteVirtualDevice(getSn())).toBeUndefined();
+  expect([rows(), virtualDevicesAtom.get()]).toEqual([[], []]);
+});
+
 test('a server that dies leaves a row that is off', async () => {
   const { service } = await openPage();
   await addVirtualDevice(ModelId.Fyrn2, 'Rehearsal');

@@ -1,5 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { repeatChange } from '../../api/changes/repeatChange';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { postVirtualClose } from '../../api/endpoints/virtualDevices';
@@ -7,6 +7,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceOnlineState, type ModelId } from '../../foundation/enums/device';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
@@ -141,10 +142,10 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
 
 /** Shuts a virtual device down. It keeps its show for the next start. */
 export async function closeVirtualDevice(sn: string): Promise<Failure | undefined> {
-  // One that is off already is not harmed by a second request.
-  const failure = await repeatChange(() => postVirtualClose(sn));
-  if (failure) return failure;
-  return (await untilOnline(sn, false, CLOSE_LIMIT_MS)) ? undefined : failedReply('still online');
+  const failure = await sendOnce(postVirtualClose(sn));
+  if (failure && failure.code !== ReplyCode.failure) return failure;
+  // Its program may end before it has answered, so whether it is off decides.
+  return (await untilOnline(sn, false, CLOSE_LIMIT_MS)) ? undefined : (failure ?? failedReply('still online'));
 }
 
 /** Deletes a virtual device with its show. */
