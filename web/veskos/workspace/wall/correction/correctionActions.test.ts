@@ -264,6 +264,19 @@ test('a wall never keeps a colour that was still on its way when the view was le
   expect(await restore()).toBeUndefined();
 });
 
+test('a colour that comes after the programme, which has overtaken it, is taken off as well', async () => {
+  const { device, service, readSent } = await startCorrection();
+  let canvases = [{}];
+  const { chooseDisplayMode, restore } = createDisplayMode(GUID, () => canvases);
+  await chooseDisplayMode({ type: DisplayModeKind.color });
+  service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'PUT vexhub/correction/display-mode', times: 1 });
+  void chooseDisplayMode({ type: DisplayModeKind.color, color: { R: 255, G: 0, B: 0 } });
+  await expect.poll(() => readSent('PUT vexhub/correction/display-mode').length).toBe(2);
+  canvases = [];
+  expect(await restore()).toBeUndefined();
+  expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.normal);
+});
+
 test('a wall that a dead page has left in a colour shows the programme again once that is chosen', async () => {
   const { device, send } = await startCorrection();
   send(BOX, 'PUT vexhub/correction/display-mode', { mode: DisplayModeKind.color, screenIds: [GUID] });

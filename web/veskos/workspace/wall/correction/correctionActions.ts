@@ -500,8 +500,9 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
 
   async function show({ type, color }: DisplayChoice, repetition: Repetition): Promise<Failure | undefined> {
     // The canvases are noted when the wall gets a colour. It still has to lose that when they are gone from the page.
-    if (!isCovered) shownOn = readCanvases();
-    if (type !== sent || (isCovered && type === normal)) {
+    if ((!isCovered && type !== normal) || shownOn.length === 0) shownOn = readCanvases();
+    // A colour that was on its way may have come after the programme, so that is always sent.
+    if (type !== sent || type === normal) {
       const failure = await send(type, repetition);
       // Without an answer nobody knows what the wall shows, so the old kind has to be sent again too.
       if (failure?.code === ReplyCode.failure) sent = undefined;
