@@ -20,6 +20,8 @@ const UNSEEN_MS = 150;
 const SELECTING_MS = 1000;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
+/** The same behind an edit that a device does not answer. The page shows all the while what it is to become. */
+const UNANSWERED_PATIENCE_MS = 26_000;
 /** Requests that set something of inputs or screens. What follows from it for their outputs is not meant by itself. */
 const SETTINGS = { 'PUT interface/(?!cutout/color)': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
 
@@ -52,6 +54,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
   /** When the operator has made each layer. It is given its values after that. */
   const madeAtMs = new Map<string, number>();
   let droppedAtMs = -Infinity;
+  let patienceMs = PATIENCE_MS;
   /** When another console last did something. */
   let foreignAtMs = Infinity;
   let step: Step | undefined;
@@ -88,7 +91,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
 
   /** Says when an edit that is carried out now meets something that no press of late was about. */
   function judge(name: string, shown: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
-    const current = aims.filter(({ atMs }) => isRecent(atMs));
+    const current = aims.filter(({ atMs }) => performance.now() - atMs < patienceMs);
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
     const alive = meant.filter(({ sinceMs, atMs }) => bornAtMs <= (sinceMs.get(name) ?? atMs));
     const where = isInPreview ? '' : ', on air';
@@ -102,6 +105,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
     onStep(next) {
       lookAtSelection();
       step = next;
+      if (next.name === 'noAnswer') patienceMs = UNANSWERED_PATIENCE_MS;
       const aim = aims.at(-1);
       // What is held or typed counts until the hand lets go.
       if (aim && panels.isAtWork()) aim.atMs = performance.now();

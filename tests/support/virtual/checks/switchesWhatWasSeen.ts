@@ -16,6 +16,8 @@ const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
 const PATIENCE_MS = 6000;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+/** So long a key may wait for a page that draws. */
+const BUSY_KEY_WAY_MS = 1200;
 /** So long an edit may need to end after its answer. */
 const ENDING_MS = 50;
 /** No operator means two presses in this time to be one after the other. */
@@ -63,6 +65,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   /** The edits that have not ended, and when each was asked for. */
   const openEdits = new Set<{ atMs: number }>();
   let isBlind = false;
+  /** So long a key may need until it is carried out. */
+  let keyWayMs = 150;
   let foreignAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
   const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
@@ -123,8 +127,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       );
       return;
     }
-    // A key gives no answer, and is dropped without a word while a device is busy.
-    setTimeout(() => press.isSent || end(press, false), 150);
+    // A key gives no answer, and is dropped without a word while a device is busy. It waits for what was pressed before.
+    const isWaiting = () => before !== undefined && !before.isOver;
+    setTimeout(() => press.isSent || isWaiting() || end(press, false), keyWayMs);
     setTimeout(() => press.isOver || end(press, press.isSent), PATIENCE_MS);
   }
 
@@ -172,6 +177,11 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   }
 
   return {
+    onStep({ name }) {
+      // The devices report the new source as late as an edit of another console.
+      if (name === 'chooseBackup') foreignAtMs = performance.now();
+      if (name === 'busyPage') keyWayMs = BUSY_KEY_WAY_MS;
+    },
     onWish(wish, result) {
       if (wish === 'edit') noteEdit(result);
       if (PRESSES.includes(wish)) notePress(wish, result);

@@ -174,7 +174,8 @@ const MOUSE_STEPS = byMouse({
   /** Moves one output of several. */
   moveOutput({ lots, wish }) {
     wish('mosaic');
-    const [place, y] = [lots.below(4), lots.below(50) * 2];
+    // At the top they lie already.
+    const [place, y] = [lots.below(4), 2 + lots.below(50) * 2];
     return changeOutputs(MAIN, (outputs) =>
       outputs.map((one, at) => (at === place % outputs.length ? { ...one, pos: { ...one.pos, y } } : one)),
     );
