@@ -225,14 +225,15 @@ export class DeviceManager extends DeviceManagerBase {
 
   /**
    * Prepares the storing of a reply. Call this before the request leaves, and the function that it gives with the reply.
-   * What has changed meanwhile stays, as it may be newer. The sections are then unseen no more.
+   * What has changed meanwhile stays, as it may be newer. The sections are then unseen no more. `part` names what is read
+   * of them where that is not all.
    */
-  beginReading(sn: string, keys: readonly DeviceStoreKey[]): (sections: DeviceState) => void {
+  beginReading(sn: string, keys: readonly DeviceStoreKey[], part?: number): (sections: DeviceState) => void {
     const number = tagSequence.next();
     const readings = keys.map((key) => ({
       key,
       noteSeen: beginSeeing(sn, key),
-      takeIn: this.getNewestValues(sn, key).beginReading(number) as (told: unknown) => boolean,
+      takeIn: this.getNewestValues(sn, key).beginReading(number, part) as (told: unknown) => boolean,
     }));
     return (sections) => {
       for (const { key, takeIn, noteSeen } of readings) {

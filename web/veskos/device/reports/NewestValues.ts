@@ -68,8 +68,8 @@ export class NewestValues<Value> {
   /** The requests from this number on were made after the last report, or after the last one of another console. */
   private sinceReport = 0;
   private sinceOthers = 0;
-  /** The number of the newest reading that was taken in. */
-  private read = 0;
+  /** The number of the newest reading that was taken in, for each part that is read by itself. */
+  private readonly read = new Map<string | number, number>();
 
   constructor(private readonly keeper: Keeper<Value>) {}
 
@@ -92,14 +92,14 @@ export class NewestValues<Value> {
 
   /**
    * Begins a reading. Call this before the request leaves, and the function that it gives with the reply. Then what was
-   * changed meanwhile stays, and so does what the device had not answered. That gives false if a newer reading was
-   * faster.
+   * changed meanwhile stays, and so does what the device had not answered. That gives false if a newer reading of the
+   * same part was faster.
    */
-  beginReading(number: number): (told: Value) => boolean {
+  beginReading(number: number, part: string | number = ''): (told: Value) => boolean {
     const before = this.keeper.findUnanswered?.();
     return (told) => {
-      if (number < this.read) return false;
-      this.read = number;
+      if (number < (this.read.get(part) ?? 0)) return false;
+      this.read.set(part, number);
       this.reported = Math.max(this.reported, number);
       const unanswered = Math.min(before ?? Infinity, this.keeper.findUnanswered?.() ?? Infinity);
       let isUnclear = false;

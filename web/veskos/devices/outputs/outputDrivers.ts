@@ -12,7 +12,6 @@ import {
   putInterfaceHdmiOutputDriver,
   putInterfaceHdmiOutputMode,
 } from '../../api/endpoints/interfaceFiles';
-import { ownedBy } from '../../api/stores/owners';
 import { getInterfaceFamily } from '../../device/connectors/interfaceFamily';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
@@ -24,6 +23,7 @@ import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/en
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { DRIVE_GEARS } from '../../foundation/tables/driveLevels';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
@@ -49,16 +49,6 @@ const orFirst = (code: number, known: object) => (code in known ? code : 0);
 
 const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
-/** Counts the readings and changes of each output, because an answer that is older than a change must not undo it. */
-const counts = ownedBy('device', new Map<string, number>());
-
-function countUp(output: DeviceInterface): () => boolean {
-  const name = nameOf(output);
-  const count = (counts.get(name) ?? 0) + 1;
-  counts.set(name, count);
-  return () => counts.get(name) === count;
-}
-
 /** The drivers as they leave the factory. Some devices tell of them only once something has been set. */
 export const FACTORY_HDMI = {
   ...{ outputMode: HdmiOutputMode.AUTO, mode: HdmiDriverMode.NORMAL },
@@ -81,11 +71,12 @@ export function toDriverDetail(output: DeviceInterface, told: InterfaceDriverDet
  */
 export async function loadDriverDetail(output: DeviceInterface): Promise<boolean> {
   const { sn, interfaceId } = output;
-  const isNewest = countUp(output);
+  const store = deviceManager.beginReading(sn, [DeviceStoreKey.interfaceDriverDetails], interfaceId);
   const reply = await getInterfaceListDetail({ sn }, { interfaceId });
   const found = isSuccess(reply) && reply.data?.find((one) => one.interfaceId === interfaceId);
-  if (found && isNewest()) {
-    deviceManager.updateInterfaceDriverDetail(sn, interfaceId, toDriverDetail(output, found));
+  if (found) {
+    const known = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceDriverDetails);
+    store({ interfaceDriverDetails: { ...known, [interfaceId]: toDriverDetail(output, found) } });
   }
   return isSuccess(reply) || !reply.isUnanswered;
 }
@@ -139,7 +130,6 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
       }),
     draw(edits) {
       for (const { thing, value } of edits) {
-        countUp(thing);
         const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = thing;
         const known = deviceManager.getCachedInterfaceDriverDetail(sn, interfaceId);
         deviceManager.updateInterfaceDriverDetail(sn, interfaceId, {
@@ -153,7 +143,8 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
       const { sn, interfaceId } = edit.thing;
       const request = () => send(edit.value, interfaceId, { sn, seq: tagSequence.next() });
       const refusal = await findRefusal(sn, request, repetition);
-      if (!refusal) await loadDriverDetail(edit.thing);
+      // Only after the gesture does a reading replace what that has drawn.
+      if (!refusal) setTimeout(() => loadDriverDetail(edit.thing));
       return refusal;
     },
   }) as Setting<DeviceInterface, Driver>;

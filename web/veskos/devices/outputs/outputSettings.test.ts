@@ -77,6 +77,20 @@ test('an output keeps all its gears while one changes, and the page learns what 
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
 });
 
+test('what another console sets while the drivers of outputs are read stays', async () => {
+  const { service } = await startLiveConsole();
+  await loadDriverDetail(read(DP));
+  const answer = service.answer.bind(service);
+  service.answer = async (command) => {
+    const reply = await answer(command);
+    emitReport(A, DeviceReportTag.interfaceDpDriverTag, { interfaceId: DP, mode: 1, preEmphasisLevel: 5 });
+    return reply;
+  };
+  await Promise.all([DP, HDMI].map((id) => loadDriverDetail(read(id))));
+  expect(read(DP).dpOutputDriver).toEqual({ mode: DpSwingMode.MANUAL, preEmphasisLevel: '5' });
+  expect(read(HDMI).hdmiOutputDriver?.outputMode).toBe(HdmiOutputMode.AUTO);
+});
+
 test('an output that the audience sees drives its cable in another way only after a question', async () => {
   const { readSent } = await startLiveConsole();
   const choose = (mode: HdmiOutputMode) => change(hdmiModeSection, 'outputMode', mode, ON_AIR);
