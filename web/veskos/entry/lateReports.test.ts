@@ -24,12 +24,14 @@ import { genlockSetting } from '../devices/settings/genlockSetting';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { GenlockSourceKind } from '../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import {
   readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceLiveBkgSourceList,
+  readDevicePictureList,
   readDeviceSubcardList,
 } from '../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../foundation/types/cabinet';
@@ -40,6 +42,7 @@ import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
 import { deleteLayers } from '../layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { sendCreation } from '../layers/actions/sendCreation';
 import { borderSection } from '../layers/attributes/borderSection';
 import { cropSection } from '../layers/attributes/cropSection';
@@ -347,6 +350,25 @@ test("another console's old report does not last where only a report has told of
   expect(findInput()[0]?.removeInterlace?.enable).toBe(1);
 });
 
+test('a late report of a device that has switched to a backup by itself does not bring back the old pairs', async () => {
+  const pair = {
+    ...{ id: 1, primarySourceId: 1, backupSourceId: 2, usingSourceId: 0, usingSourceType: 0, switchMode: 0 },
+    ...({ primarySourceType: LayerSourceType.input, backupSourceType: LayerSourceType.input } as const),
+  };
+  const save = (primaryFirst: OnOff) =>
+    runOut(changeSourceBackup(A, (old) => ({ ...old, enable: 1, backup: [{ ...pair, primaryFirst }] })));
+  setReports([0]);
+  expect(await save(0)).toBe(true);
+  setReports([3000]);
+  page.service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
+  setReports([0]);
+  expect(await save(1)).toBe(true);
+  await pass(6000);
+  const { sourceBackup } = await runOut(loadWithoutStoring(A));
+  expect(sourceBackup?.sourceBackup.backup).toMatchObject([{ primaryFirst: 1 }]);
+  expect(deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sourceBackup)).toEqual(sourceBackup);
+});
+
 test('another console that drags what was changed here causes few readings', async () => {
   setReports([0]);
   const [layer] = findLayer();
@@ -366,6 +388,23 @@ test('another console that drags what was changed here causes few readings', asy
   expect(findLayer()[0]?.opacity).toBe(90);
   expect(readingCount).toBeGreaterThan(0);
   expect(readingCount).toBeLessThan(7);
+});
+
+test('pictures are not read again because another console gives their layers other sources', async () => {
+  setReports([0]);
+  const [{ sn, layerId, source } = expect.unreachable()] = findLayer();
+  const logo = readDevicePictureList(sn).find(({ pictureObj }) => pictureObj.type === PictureType.LOGO);
+  const isUsed = () => readDevicePictureList(sn).find(({ pictureId }) => pictureId === logo?.pictureId)?.used;
+  const sourceId = logo?.pictureId ?? expect.unreachable();
+  await runOut(replaceLayerSource({ sn, id: layerId }, { sourceId, sourceType: LayerSourceType.Logo }));
+  await pass(2000);
+  expect(isUsed()).toBe(true);
+  const seen: string[] = [];
+  page.onSend((name) => seen.push(name));
+  page.other('PUT layers/source', { sn, body: [{ layerId, source: { general: source.general } }] });
+  await pass(2000);
+  expect(isUsed()).toBe(false);
+  expect(seen).not.toContain('GET picture/list-detail');
 });
 
 describe('on a sender of an LED wall', () => {

@@ -122,7 +122,7 @@ export class DeviceManager extends DeviceManagerBase {
         write: (value) => void this.updateDeviceStoreByKey(sn, key, value as DeviceSections[Key] | undefined),
         ask:
           findLoader(key) &&
-          ((isOpen, by) => this.readAgain(sn, key, isOpen, by === 'another console' ? OTHERS_PAUSE_MS : 0)),
+          ((isOpen, isOfOthers) => this.readAgain(sn, key, isOpen, isOfOthers ? OTHERS_PAUSE_MS : 0)),
         findUnanswered: () => findUnanswered(sn),
       });
     this.newestValues.set(sn, ofDevice.set(key, newest as NewestValues<never>));

@@ -11,8 +11,11 @@ export interface ReportCause {
   tag: number;
   /** The number of the request that the report answers. Without one it is 0 or less. */
   seq: number;
-  /** Who has sent the request. What a device does by itself has nobody. A request of this page counts like its report. */
-  by: 'this console' | 'another console' | 'nobody' | 'a request';
+  /**
+   * Who has sent the request. What a device does by itself has nobody. A request of this page counts like its report, and
+   * so does what the page expects of a device.
+   */
+  by: 'this console' | 'another console' | 'nobody' | 'a request' | 'a forecast';
 }
 
 /** Where the values are kept, and how the device is asked for them. */
@@ -21,9 +24,10 @@ export interface Keeper<Value> {
   write(value: Value): void;
   /**
    * Has the values read, since only the device can say which are newer. By then `isOpen` may say that this is known.
-   * What cannot be read has no such function.
+   * `isOfOthers` says that more such reports may come soon, as while another console drags. What cannot be read has no
+   * such function.
    */
-  ask?(isOpen?: () => boolean, by?: ReportCause['by']): void;
+  ask?(isOpen?: () => boolean, isOfOthers?: boolean): void;
   /** Gives the first request that may carry what the device has not answered yet. Gives nothing if it has answered all. */
   findUnanswered?(): number | undefined;
 }
@@ -143,10 +147,10 @@ export class NewestValues<Value> {
         isOurs ||= here > 0;
         return this.mark(place, here, next);
       });
-      if (by === 'nobody') return told;
+      if (by === 'a forecast') return told;
       this.sinceOthers = tagSequence.newest() + 1;
       // It may be older than a change of this console, whose own report may have got lost.
-      if (isOurs) ask?.(undefined, by);
+      if (isOurs) ask?.(undefined, true);
       return told;
     }
     let isUnclear = false;

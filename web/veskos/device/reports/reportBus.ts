@@ -80,7 +80,7 @@ function handle(report: PageReport, handler: ((report: never) => unknown) | unde
 }
 
 /** Draws what a device is about to do by itself. Whatever it reports of that later is newer. */
-export const foretell = (draw: () => void): void => takeIn({ tag: 0, seq: 0, by: 'nobody' }, draw);
+export const foretell = (draw: () => void): void => takeIn({ tag: 0, seq: 0, by: 'a forecast' }, draw);
 
 /**
  * Gives the number for a request whose values `draw` writes into the stores. Where the page shows something newer by

@@ -100,7 +100,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
       const isOwn = by === 'this console';
       if (by === 'a request' || (isOwn && tag !== Tag.layerListTag)) return;
       const now = last.filter((layer) => layer.sn === sn);
-      compare(before, now, isOwn || (by === 'nobody' && mayBeOwn()));
+      compare(before, now, isOwn || (by !== 'another console' && mayBeOwn()));
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
       compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeOwn()),
