@@ -7,7 +7,7 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../foundation/types/layer';
 import { compareCodeUnits } from '../foundation/utils/compareCodeUnits';
 import { stopAll } from '../foundation/utils/stopAll';
-import { type Layers, updateDeviceLayerList } from './changeLayers';
+import type { Layers } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 import { getPanelInfo, hasPanel } from './panelInfo';
@@ -64,7 +64,9 @@ export function followDeviceLayers(): () => void {
     // layers calls this function again.
     const placed = changeEach(records, (layer) => withScreenGuid(layer, sn));
     if (placed !== records) {
-      updateDeviceLayerList(sn, (layers) => changeEach(layers, (layer) => withScreenGuid(layer, sn)));
+      deviceManager.deriveSection(sn, DeviceStoreKey.layerList, (layers) =>
+        changeEach(layers, (layer) => withScreenGuid(layer, sn)),
+      );
       return;
     }
     const known = shares.find((share) => share.sn === sn);

@@ -23,10 +23,10 @@ function markUsedSources(sn: string, layers: Layers = []): void {
     else if (enable && isPictureSourceType(sourceType)) pictures.add(sourceId);
   }
 
-  deviceManager.changeDeviceSection(sn, Key.pictureList, (list) =>
+  deviceManager.deriveSection(sn, Key.pictureList, (list) =>
     changeEach(list, (picture) => mergeReported(picture, { used: pictures.has(picture.pictureId) })),
   );
-  deviceManager.changeDeviceSection(
+  deviceManager.deriveSection(
     sn,
     Key.liveBkgSourceList,
     (list) =>

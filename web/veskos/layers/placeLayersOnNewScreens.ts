@@ -2,7 +2,6 @@ import { deviceManager } from '../device/core/DeviceManager';
 import { withScreenGuid } from '../device/layerRules/layerScreenKey';
 import { changeEach } from '../device/reports/listChanges';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
-import { updateDeviceLayerList } from './changeLayers';
 
 /**
  * Puts layers that name only the id of their screen onto it when they were read before the screens of their device.
@@ -10,5 +9,7 @@ import { updateDeviceLayerList } from './changeLayers';
  */
 export const placeLayersOnNewScreens = () =>
   deviceManager.watchSection(DeviceStoreKey.screenList, (sn) =>
-    updateDeviceLayerList(sn, (layers) => changeEach(layers, (layer) => withScreenGuid(layer, sn))),
+    deviceManager.deriveSection(sn, DeviceStoreKey.layerList, (layers) =>
+      changeEach(layers, (layer) => withScreenGuid(layer, sn)),
+    ),
   );

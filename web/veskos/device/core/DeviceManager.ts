@@ -113,6 +113,11 @@ export class DeviceManager extends DeviceManagerBase {
     if (this.devices.has(sn)) this.getNewestValues(sn, key).changeAsAnswered(change);
   }
 
+  /** Changes a section by what the page works out from other sections. No report tells of that, and nobody has edited it. */
+  deriveSection<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
+    if (this.devices.has(sn)) this.getNewestValues(sn, key).derive(change);
+  }
+
   private getNewestValues<Key extends DeviceStoreKey>(sn: string, key: Key): NewestValues<SectionValue<Key>> {
     const ofDevice = this.newestValues.get(sn) ?? new Map<DeviceStoreKey, NewestValues<never>>();
     const newest =

@@ -88,6 +88,11 @@ export class NewestValues<Value> {
   /** Makes a change that the device has just answered. That is no edit, so later reports may replace it. */
   changeAsAnswered(make: Change<Value>): void {
     this.sinceReport = tagSequence.newest() + 1;
+    this.derive(make);
+  }
+
+  /** Makes a change that the page works out from what it knows already. That is no edit either. */
+  derive(make: Change<Value>): void {
     const shown = this.keeper.read();
     const changed = make(shown);
     this.compare('', UNCHANGED, shown, changed, (place, { here }, _shown, next) => this.mark(place, here, next));

@@ -183,7 +183,7 @@ function placeCabinets(sn: string, shares: readonly LedScreenShare[]): void {
   for (const { canvasInfoList } of shares) {
     for (const { topologyList } of canvasInfoList) for (const place of topologyList) places.set(place.cabinetID, place);
   }
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
+  deviceManager.deriveSection(sn, DeviceStoreKey.cabinetList, (list) =>
     'bcpList' in list
       ? list
       : changeEach(list, (cabinet) => {
