@@ -22,7 +22,7 @@ export interface HierarchyTreeSelectProps {
 
 /** Chooses where a group lies among the others. */
 export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
-  const { tree, value, open, expandedKeys, hoverKey } = props;
+  const { tree, value, open, expandedKeys } = props;
 
   const toEntry = (node: HierarchyNode): object => ({
     key: node.key,
@@ -33,7 +33,6 @@ export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
       </Tooltip>
     ),
     label: node.title,
-    className: node.key === hoverKey ? 'group-place-hover' : undefined,
     children: node.children?.map(toEntry),
   });
 
