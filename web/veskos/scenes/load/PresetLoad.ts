@@ -36,7 +36,7 @@ export interface DeviceProgress {
   end?: 'idle' | 'refused' | 'unreachable';
 }
 
-/** The loads of this page that are not over. One runs, and one more can wait for it. */
+/** The loads of this page that are not over. One runs, and the others wait for it. */
 export const listLoads = () => listTurns().filter((turn) => turn instanceof PresetLoad);
 
 export const isLoadingToAir = () => listLoads().some(({ wanted }) => wanted.region === RegionFlag.PGM);

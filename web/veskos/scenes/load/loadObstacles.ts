@@ -62,29 +62,26 @@ export const toWanted = (serial: number, shares: readonly SceneInfo[], region: R
 });
 
 /**
- * Whether the newer load takes the place of the older one, as when the operator leafs through the presets. One for other
- * screens does not, nor one that adds its layers to the older look.
+ * Whether the newer load takes the place of the older one, as when the operator leafs through the presets. One that
+ * leaves out a screen of the older, or adds its layers to the older look, comes after it instead.
  */
 export const takesPlaceOf = (newer: WantedPreset, older: WantedPreset): boolean =>
   newer.region === older.region &&
-  (newer.serial === older.serial || (!newer.isRelative && newer.guids.some((guid) => older.guids.includes(guid))));
+  (newer.serial === older.serial || (!newer.isRelative && older.guids.every((guid) => newer.guids.includes(guid))));
 
 /**
  * Why a load cannot wait for the running one. Into the programme it would change the picture seconds after its press,
- * when nobody expects it any more. And only one load can wait: another that does not take its place would have it lost.
+ * when nobody expects it any more.
  */
-export function findQueueObstacle(next: WantedPreset): string | undefined {
-  const [running, waiting] = listLoads();
-  const isFull = waiting !== undefined && !takesPlaceOf(next, waiting.wanted);
-  return say('presets-apply-loading', isFull || (next.region === RegionFlag.PGM && running !== undefined));
-}
+export const findQueueObstacle = (region: RegionFlag): string | undefined =>
+  say('presets-apply-loading', region === RegionFlag.PGM && listLoads().length > 0);
 
 /** Why no preset at all can be loaded now. Nothing as long as one of them can. */
 export function findListObstacle(presets: readonly AggregatedPreset[], region: RegionFlag): string | undefined {
   let first: string | undefined;
-  for (const { serial, sceneInfoList } of presets) {
+  for (const { sceneInfoList } of presets) {
     const shares = sceneInfoList.filter(isLoadable);
-    const obstacle = findPressObstacle(shares, region) ?? findQueueObstacle(toWanted(serial, shares, region));
+    const obstacle = findPressObstacle(shares, region) ?? findQueueObstacle(region);
     if (!obstacle) return undefined;
     first ??= obstacle;
   }

@@ -111,15 +111,15 @@ test('a load to air that waits for an edit is not lost to a later one into the p
   expect([readOnAir(), readShown(PVW), readSent(APPLY).length]).toEqual([FILM, PANEL_TALK, 2]);
 });
 
-test('captions that are to be added to a waiting look do not take its place: the operator is told to wait', async () => {
+test('captions that are to be added to a waiting look do not take its place, but come after it', async () => {
   const { expectTruePage, toasts } = await startLivePresets();
   const first = loadPresetFromList(Seeded.slides);
   await untilUnderWay();
   const others = [Seeded.panelTalk, Seeded.captions].map((serial) => loadPresetFromList(serial));
 
-  expect(await Promise.all([first, ...others])).toEqual([true, true, false]);
+  expect(await Promise.all([first, ...others])).toEqual([true, true, true]);
   await expectTruePage();
-  expect([readShown(PVW), toasts]).toEqual([PANEL_TALK, ['Loading preset… Please wait.']]);
+  expect([readShown(PVW), toasts]).toEqual([[...PANEL_TALK, 'Caption left', 'Caption right'].toSorted(), []]);
 });
 
 test('the T-bar, a frozen screen and a busy device each refuse with their reason, in this order', async () => {

@@ -31,13 +31,13 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   if (tellObstacle(findPressObstacle(chosen, region), explain)) return false;
 
   const wanted = toWanted(serial, chosen, region);
-  const [running, waiting] = listLoads();
+  const [running, ...waiting] = listLoads();
   const isRunning = running?.wanted.serial === serial && running.wanted.region === region;
-  if (isRunning && (!waiting || takesPlaceOf(wanted, waiting.wanted))) {
-    waiting?.finish(false);
+  if (isRunning && waiting.every((older) => takesPlaceOf(wanted, older.wanted))) {
+    for (const older of waiting) older.finish(false);
     return false;
   }
-  if (tellObstacle(findQueueObstacle(wanted), explain)) return false;
+  if (tellObstacle(findQueueObstacle(region), explain)) return false;
   for (const older of listLoads()) if (older.seq === 0 && takesPlaceOf(wanted, older.wanted)) older.finish(false);
 
   // From the press on its screens take no edit and no switch: a take must not overtake its preset.
