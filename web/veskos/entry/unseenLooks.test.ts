@@ -170,6 +170,25 @@ test('a preset that has waited leaves the screens alone that the operator has ch
   ]);
 });
 
+test('a preset that waits is not dropped for one that leaves out some of its screens', async () => {
+  selectScreensForEdit([LEFT_WING]);
+  void savePreset({ ...createPresetForm(undefined), name: 'Wing' }, {});
+  await pass(2000);
+  const serial = presetsAtom.get().find(({ name }) => name === 'Wing')?.serial ?? 0;
+  page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 2000, times: 1 });
+  const loads = [loadPresetFromList(Seeded.keynote)];
+  await pass(500);
+  loads.push(loadPresetFromList(Seeded.film), loadPresetFromList(serial));
+  await pass(10_000);
+  const readPreview = (screen: string) =>
+    useEditorStore
+      .getState()
+      .layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW && layerIdObj.screenGuid === screen)
+      .map(({ general }) => general.name);
+  expect([await Promise.all(loads), page.toasts]).toEqual([[true, true, true], []]);
+  expect([MAIN, LEFT_WING].map(readPreview)).toEqual([['Film', 'BKG', 'Film', 'BKG'], ['BKG']]);
+});
+
 /** Another console changes the layers of the first switcher, and no report tells of it. */
 function changeUnseen(name: string, body: unknown): void {
   const { ip, port } = page.device(A).baseInfo;
@@ -383,6 +402,27 @@ test('an undo takes no layer away that another console has made while the answer
   void undoLayerEdit();
   await pass(3000);
   expect(readSources()).toEqual([...before, 2]);
+});
+
+test('a deletion whose answer and reports are lost can be undone, and so can the edits before it', async () => {
+  const readNames = () =>
+    page
+      .device(A)
+      .layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW)
+      .map(({ general, window }) => [general.name, window.x]);
+  const before = readNames();
+  await moveSlowly(0);
+  const { sn, layerId } = findShown('Presenter');
+  page.meetNext('command', { kind: 'lostAnswer' });
+  page.delayReports(...Array<number[]>(3).fill([]));
+  const deleted = deleteLayers([{ sn, id: layerId }]);
+  await pass(3000);
+  page.clearFaults();
+  for (let count = 0; count < 2; count++) {
+    void undoLayerEdit();
+    await pass(5000);
+  }
+  expect([await deleted, readNames().toSorted(), page.toasts]).toEqual([true, before.toSorted(), []]);
 });
 
 test('an undo that brings a layer back changes none of another look that comes before the answer', async () => {

@@ -73,6 +73,20 @@ export function reviveRef(ref: LayerRef, layerId: number): void {
   living.set(toKey(ref), ref);
 }
 
+/** The layers that this console deletes at the moment, by their references. @owner request */
+const leaving = new Set<LayerRef>();
+
+/** Whether this console deletes a layer. That it is gone is then no work of others, even if only a reading tells so. */
+export const isLeaving = (layer: LayerKey) => leaving.has(refTo(layer));
+
+/** Notes which layers a request deletes, until it is answered. */
+export function whileLeaving<Answer>(refs: readonly LayerRef[], answer: Promise<Answer>): Promise<Answer> {
+  for (const ref of refs) leaving.add(ref);
+  return answer.finally(() => {
+    for (const ref of refs) leaving.delete(ref);
+  });
+}
+
 /** Ends the references to layers that are gone or have given their ids to others. */
 export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
   for (const [key, ref] of living) if (isEnded(ref)) living.delete(key);

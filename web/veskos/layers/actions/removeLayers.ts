@@ -14,7 +14,7 @@ import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, tellFailure } from './editRequests';
-import { endRefs, isLiving, type LayerRef, refTo } from './layerRefs';
+import { endRefs, isLiving, type LayerRef, refTo, whileLeaving } from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
@@ -33,7 +33,8 @@ export const removeLayers =
       layerList,
     );
     const areGone = () => readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
-    const failure = await confirmOnLayers(sn, deleteLayers(body, sn), areGone);
+    const leaving = ids.map((layerId) => refTo({ sn, layerId }));
+    const failure = await whileLeaving(leaving, confirmOnLayers(sn, deleteLayers(body, sn), areGone));
     if (failure) {
       tellFailure(sn, failure);
       return NOT_DONE;

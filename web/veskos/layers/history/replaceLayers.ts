@@ -6,7 +6,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { hasUnfinishedEdits } from '../actions/editsUnderWay';
-import { endLook, endRefs } from '../actions/layerRefs';
+import { endLook, endRefs, isLeaving } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { clearLayerHistory } from './layerHistory';
@@ -55,7 +55,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
 
   function isReplaced(old: LayerRecord): boolean {
     const layer = now.get(old.layerId);
-    if (!layer || layer === old) return !layer;
+    if (!layer) return !isLeaving({ sn, layerId: old.layerId });
+    if (layer === old) return false;
     return isSwitched(old) ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
   }
 
