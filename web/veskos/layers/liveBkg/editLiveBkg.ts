@@ -43,7 +43,7 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
     const stored = findKeptLiveBkg(currentScreenLiveBkgList, interrupted);
     // The name is never part of the edit. A live background that has been deleted meanwhile is made anew by the next
     // save.
-    const change = stored?.serial === interrupted.serial ? { name: stored.name } : { id: -interrupted.serial };
+    const change = stored ? { name: stored.name } : { id: -interrupted.serial };
     setCurrentEditItem({ ...interrupted, ...change });
     store.setState({ interruptedItem: undefined });
   } else if (first) setCurrentEditItem(first);

@@ -192,6 +192,16 @@ test('a save brings back no source that another console has changed on another o
   ]);
 });
 
+test('an edit does not go on with what another console has made under the id of its live background meanwhile', async () => {
+  const { drop, readEdited } = await start();
+  drop(item(A, 1));
+  const id = readEdited()?.id;
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.liveBkgSourceList, (items = []) =>
+    items.map((one) => (one.id === id ? { ...one, serial: 4, name: 'Theirs' } : one)),
+  );
+  expect(readEdited()).toMatchObject({ id: -1, serial: 1, name: 'Ambient loop', sourceList: [{ id: 1 }] });
+});
+
 test('a save keeps the chosen source while its backup runs', async () => {
   const { readEdited, readSent } = await start();
   const primary = readEdited()?.sourceList[0]?.primary ?? expect.unreachable();

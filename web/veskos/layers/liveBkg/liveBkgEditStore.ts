@@ -47,9 +47,12 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
 export const isEditingLiveBkg = ({ curEditorAttr } = LayerEditorStore.getState()) =>
   curEditorAttr === EditorAttrKind.LiveBKGAttr;
 
-/** Finds a live background by its device and id, as two devices may use the same id. */
-export const findKeptLiveBkg = (list: readonly KeptLiveBkg[], { sn, id }: DeviceKey) =>
-  list.find((item) => item.id === id && item.sn === sn);
+/**
+ * Finds a live background by its device and id, as two devices may use the same id. With its slot, one that another
+ * console has made under the id of a deleted one is not taken for that.
+ */
+export const findKeptLiveBkg = (list: readonly KeptLiveBkg[], { sn, id, serial }: DeviceKey & { serial?: number }) =>
+  list.find((item) => item.id === id && item.sn === sn && item.serial === (serial ?? item.serial));
 
 /**
  * Gives the device that keeps a live background of this screen. A device that has left the screen keeps nothing of it
