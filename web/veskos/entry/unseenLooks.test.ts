@@ -15,7 +15,7 @@ import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
-import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
 import { endColourPick } from '../layers/attributes/openColourPick';
@@ -72,6 +72,10 @@ function dropInput() {
   const source = { sn: A, sourceId: 1, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
   return dropSourceOnScreen(source, { ...PROGRAMME, point: { x: 10, y: 10 } });
 }
+const moveSpeaker = () => {
+  const { sn, layerId, window } = findShown('Speaker');
+  return commitLayerWindows([{ sn, layerId, window: { ...window, x: window.x + 40 } }]);
+};
 const applyLayout = () => applyLayerLayoutTemplate(layerLayouts.atom.get().templates?.[0] ?? expect.unreachable());
 
 test.each<[string, () => unknown, EndpointName?]>([
@@ -85,6 +89,8 @@ test.each<[string, () => unknown, EndpointName?]>([
   ],
   ['a layout that waits for an edit', applyLayout],
   ['a layout that is looked up slowly', applyLayout, 'GET layers/template'],
+  ['a move that waits for an edit', moveSpeaker],
+  ['a move that is assessed slowly', moveSpeaker, 'PUT system/auxiliary/assess/layers-window'],
 ])('%s never reaches the look that another console has put on air since', async (_, press, endpoint) => {
   editProgramme(OnOff.on);
   await Promise.all([layerLayouts.load(A), pass(500)]);

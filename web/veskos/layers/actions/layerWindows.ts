@@ -11,7 +11,7 @@ import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import type { WindowChange, WindowEntry } from './layerAction';
-import { isLiving, refTo } from './layerRefs';
+import { isLiving, noteRegion, refTo } from './layerRefs';
 
 /**
  * A gesture is one move or resize of layers by the operator's hand, from the first step until the layers are let go. It
@@ -127,9 +127,12 @@ async function runShares(
   toEdit: (share: DeviceGesture, layers: readonly EditorLayer[]) => LayerEdit,
 ): Promise<boolean> {
   const number = nextStepNumber();
+  const findEnds = layers.map(noteRegion);
   const runs = shares.map((share) => {
     const own = layers.filter(({ sn }) => sn === share.sn);
     return runAdmittedEdits(own, [toEdit(share, own)], number);
   });
-  return shares.length > 0 && (await Promise.all(runs)).every(Boolean);
+  const areDone = (await Promise.all(runs)).every(Boolean);
+  const isOvertaken = !areDone && findEnds.some((findEnd) => findEnd() === 'replaced');
+  return !isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined) && areDone && shares.length > 0;
 }
