@@ -641,6 +641,20 @@ test.each<[string, () => unknown]>([
   expect([await undone, page.toasts]).toEqual([false, [expect.stringContaining('has just changed')]]);
 });
 
+test('an undo behind an edit that is refused leaves the edit before it', async () => {
+  await moveSlowly(0);
+  const { window } = findShown('Keynote');
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'PUT layers/window', times: 1 });
+  const { sn, layerId } = findShown('Presenter');
+  const moved = commitLayerWindows([{ sn, layerId, window: { x: 0, y: 0, width: 400, height: 300 } }]);
+  const undone = undoLayerEdit();
+  await pass(3000);
+  expect([await moved, await undone, findShown('Keynote').window]).toEqual([false, false, window]);
+  const again = undoLayerEdit();
+  await pass(3000);
+  expect([await again, findShown('Keynote').window.x]).toEqual([true, window.x - 20]);
+});
+
 test('two quick undos activate each the screen of their own step', async () => {
   selectScreensForEdit([MAIN, LEFT_WING]);
   const entry = {

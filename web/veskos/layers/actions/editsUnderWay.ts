@@ -71,6 +71,12 @@ export const hasUnfinishedEdits = (sn: string) => getQueue(sn).unfinishedCount >
  */
 export const noteFailedEdit = (sn: string) => void getQueue(sn).failureCount++;
 
+/** Gives what tells whether one of these devices has not taken an edit since now. */
+export function noteFailures(): (snList: readonly string[]) => boolean {
+  const before = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
+  return (snList) => snList.some((sn) => getQueue(sn).failureCount > (before.get(sn) ?? 0));
+}
+
 /**
  * Puts an edit into the edit queues of its devices. The edits of one device run one at a time, in the order in which
  * the operator made them, so that each builds on the result of the one before. A silent device thus holds up only its
@@ -170,7 +176,7 @@ export async function untilGesturesSettled(sn: string): Promise<void> {
  * the operator sees. False when a part of that look was refused or is still unanswered.
  */
 export async function layerEditsSettled(snList?: readonly string[]): Promise<boolean> {
-  const failureCountsBefore = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
+  const haveFailed = noteFailures();
   endLayerGestures(snList);
   // The list of devices is made only now, when every device with an edit has its queue.
   const own = snList ?? [...queues.keys()];
@@ -185,6 +191,5 @@ export async function layerEditsSettled(snList?: readonly string[]): Promise<boo
     return true;
   }
   const isSettled = (await within(SETTLE_WAIT_MS, untilEmpty())) ?? false;
-  const hasFailed = own.some((sn) => getQueue(sn).failureCount > (failureCountsBefore.get(sn) ?? 0));
-  return isSettled && !hasFailed && !isAnyWindowAhead(own);
+  return isSettled && !haveFailed(own) && !isAnyWindowAhead(own);
 }

@@ -8,7 +8,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
-import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
+import { endLayerGestures, enqueueLayerEdit, noteFailures } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { noteRegion, renewRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
@@ -191,10 +191,13 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   endLayerGestures(snList);
   if (isUnderHand) return false;
   const clearCountBefore = clearCount;
+  const haveFailed = noteFailures();
   const findEnds = snList.flatMap((sn) =>
     shown.map((screenGuid) => noteRegion({ sn, layerIdObj: { screenGuid, sceneType: RegionFlag.PVW } })),
   );
   return enqueueLayerEdit(async () => {
+    // A refused edit left no step, and the one before it was not meant.
+    if (haveFailed(snList)) return false;
     const step = findNextStep(from, shown);
     if (!step) {
       const isOvertaken = clearCount > clearCountBefore && !findEnds.some((findEnd) => findEnd() === 'given up');
