@@ -26,6 +26,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
 import { findEditHold } from '../layers/lookups/editLock';
+import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
@@ -653,6 +654,15 @@ test('an undo behind an edit that is refused leaves the edit before it', async (
   const again = undoLayerEdit();
   await pass(3000);
   expect([await again, findShown('Keynote').window.x]).toEqual([true, window.x - 20]);
+});
+
+test('the second of two quick presses of LOCK unlocks', async () => {
+  const { sn, layerId } = findShown('Keynote');
+  useEditorStore.getState().setSelectedLayerIdData([{ sn, id: layerId }]);
+  await moveSlowly(500);
+  const locks = [toggleLayersLock(), toggleLayersLock()];
+  await pass(3000);
+  expect([await Promise.all(locks), findShown('Keynote').isLock]).toEqual([[true, true], OnOff.off]);
 });
 
 test('two quick undos activate each the screen of their own step', async () => {

@@ -2,9 +2,11 @@ import { putLayersLock } from '../../api/endpoints/layers';
 import { groupByDevice, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
+import { findReferredLayer, refTo } from '../actions/layerRefs';
 import { layerSetting } from '../attributes/layerSetting';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
@@ -20,16 +22,17 @@ const lockSetting = layerSetting('isLock', {
 });
 
 /**
- * Locks the selected layers, or unlocks them all if one of them is locked. This is no step of the history, so no undo
- * lifts a lock.
+ * Locks the selected layers, or unlocks them all if one of them is locked when the edits before are done: that may be by
+ * the last press. This is no step of the history, so no undo lifts a lock.
  */
 export async function toggleLayersLock(): Promise<boolean> {
   if (isInTheWay(findToolObstacles().lock)) return false;
   const layers = useEditorStore.getState().selectedLayerData;
-  const isLock = layers.some((layer) => layer.isLock === OnOff.on) ? OnOff.off : OnOff.on;
+  const refs = layers.map(refTo);
   const edits = groupByDevice(layers).map(([, own]) => lockSetting.toEdit(own, () => isLock));
-  return enqueueLayerEdit(
-    async () => (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone),
-    uniqueLayerSns(layers),
-  );
+  let isLock = OnOff.on;
+  return enqueueLayerEdit(async () => {
+    isLock = toOnOff(!refs.some((ref) => findReferredLayer(ref)?.isLock === OnOff.on));
+    return (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone);
+  }, uniqueLayerSns(layers));
 }
