@@ -665,6 +665,20 @@ test('the second of two quick presses of LOCK unlocks', async () => {
   expect([await Promise.all(locks), findShown('Keynote').isLock]).toEqual([[true, true], OnOff.off]);
 });
 
+test('the end of a colour pick leaves the cursor of another console at a layer with the same source', async () => {
+  const { sn, layerId, cutout } = findShown('Keynote');
+  const other = findShown('Slides left');
+  const body = { layerId: other.layerId, cursor: { pos: { x: 9, y: 9 }, enable: OnOff.on }, type: cutout.type };
+  page.other('PUT layers/cutout/color', { sn, body });
+  beginColourPick(findShown('Keynote'), () => {});
+  await pass(70_000);
+  endColourPick();
+  await pass(1000);
+  const readCursor = (id: number) =>
+    page.device(A).layerList.find((layer) => layer.layerId === id)?.cutout.cursor.enable;
+  expect([layerId, other.layerId].map(readCursor)).toEqual([OnOff.off, OnOff.on]);
+});
+
 test('two quick undos activate each the screen of their own step', async () => {
   selectScreensForEdit([MAIN, LEFT_WING]);
   const entry = {

@@ -20,7 +20,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
-import { isLiving, nameLayer, refTo } from '../actions/layerRefs';
+import { isLiving, nameLayer, noteRegion, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -100,13 +100,15 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 /** Begins a pick. `stop` ends it in the view, when something else has to end it. */
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
+  const findEnd = noteRegion(layer);
   openColourPick([layer.sn], stop, async () => {
     const { layerList } = useEditorStore.getState();
     const picked = nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
-    // If the pick began in that moment, the cursor is on the layer that has got the id.
+    // If the pick began in that moment, the cursor is on the layer that has got the id. Without a switch, a cursor in the
+    // same source belongs to a pick of another console.
     const mayBeMeant = ({ layerId, source }: EditorLayer) =>
-      layerId === layer.layerId || isSameSource(source.primary, layer.source.primary);
+      layerId === layer.layerId || (findEnd() !== undefined && isSameSource(source.primary, layer.source.primary));
     const hasCursor = ({ cutout }: EditorLayer) => !isEqual(cutout, withoutCursor(cutout));
     const shown = layerList.filter(
       (one) => one === picked || (one.sn === layer.sn && mayBeMeant(one) && hasCursor(one)),
