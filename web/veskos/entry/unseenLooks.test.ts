@@ -5,6 +5,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
 import type { EndpointName } from '../api/contract/index';
+import { createKeyLayer } from '../desk/layerKeys/createKeyLayer';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
@@ -663,6 +664,17 @@ test('the second of two quick presses of LOCK unlocks', async () => {
   const locks = [toggleLayersLock(), toggleLayersLock()];
   await pass(3000);
   expect([await Promise.all(locks), findShown('Keynote').isLock]).toEqual([[true, true], OnOff.off]);
+});
+
+test('a layer that a key has made just before the cut of another console is not told as missing', async () => {
+  page.service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1000 });
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1000 });
+  const made = createKeyLayer({ guid: MAIN, sceneType: RegionFlag.PVW }, A, null);
+  await pass(500);
+  otherCuts();
+  await pass(5000);
+  expect([await made, page.toasts]).toEqual([undefined, []]);
+  expect(page.device(A).layerList.filter(({ general }) => general.name.startsWith('Layer'))).toHaveLength(1);
 });
 
 test('the end of a colour pick leaves the cursor of another console at a layer with the same source', async () => {

@@ -54,9 +54,10 @@ export async function createKeyLayer(
       { isFinalInteractionAssess: true },
     );
     if (!isAffordable(verdict, place) || !isAsSeen() || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
-    const created = (await sendCreation(sn, [entry])) ?? [];
+    const created = await sendCreation(sn, [entry]);
+    if (!created) return NOT_DONE;
     const [layer] = created;
-    if (!layer) return NOT_DONE;
+    if (!layer) return { isDone: true };
     last = { ...plan.next, sn };
     made = { sn, id: layer.layerId };
     return { isDone: true, reversal: removeNewLayers(sn, created) };
