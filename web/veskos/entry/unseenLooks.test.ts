@@ -350,6 +350,21 @@ test.each<[string, () => void]>([
   expect(page.toasts).toContainEqual(expect.stringContaining('Failed to load preset'));
 });
 
+test('a cut that a device carries out after it was given up is no part of the next one', async () => {
+  page.meetNext('command', { kind: 'slowCommand', delayMs: 20_000 });
+  const first = cutScreens();
+  await pass(19_900);
+  page.toasts.length = 0;
+  const { layerId, window } = findShown('Keynote');
+  page.other('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 40 } }] });
+  page.service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1000 });
+  await pass(50);
+  const second = cutScreens();
+  await pass(8000);
+  expect([await first, await second, readAir()]).toEqual([false, false, PREPARED]);
+  expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+});
+
 test('a long take that had to wait is followed to its end', async () => {
   useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 10_000 } });
   page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/take', delayMs: 500 });

@@ -53,8 +53,15 @@ export interface SignedReport<Data> extends PageReport<Data> {
 export type ReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: SignedReport<never>) => unknown };
 export type ServiceReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: PageReport<never>) => unknown };
 
+/** The numbers of switches and loads that were given up. @owner page */
+const givenUp = new Set<number>();
+
+/** Gives up a request. If a device carries it out all the same, that surprises the page like the work of others. */
+export const disown = (seq: number) => void givenUp.add(seq);
+
 /** Whether a report answers a request of this console, which the page or the command worker has sent. */
-export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;
+export const isOwnReport = (header: PageReport['protocolHeader']) =>
+  header?.source === SOURCE_ID && !givenUp.has(header.seq ?? 0);
 
 /** The report whose handler is at work. All that changes in the stores meanwhile is what it tells. @owner view */
 let underWay: ReportCause | undefined;

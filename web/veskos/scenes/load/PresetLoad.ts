@@ -51,8 +51,6 @@ export const isChoiceKept = ({ choice, ahead }: Pick<PresetLoad, 'choice' | 'ahe
 export class PresetLoad extends Turn {
   /** The devices that load. There are none before the load has begun. */
   readonly devices = new Map<string, DeviceProgress>();
-  /** The number of its request. Its reports have the same. */
-  seq = 0;
   startedAt = 0;
   /** The screens that were chosen at its press. */
   readonly choice = readChoice();

@@ -39,8 +39,6 @@ export class SwitchRun extends Turn {
   onUnderWay: (() => void) | undefined;
   /** Whether a device has reported something of this switch. */
   hasBegun = false;
-  /** The number of its request. Its reports have the same. */
-  seq = 0;
 
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly doubted: string[] = [];

@@ -1,4 +1,5 @@
 import { atEnd } from '../../api/stores/owners';
+import { disown } from '../../device/reports/reportBus';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -36,6 +37,8 @@ export class Turn {
   guids: readonly string[] = [];
   ahead: readonly Turn[] = [];
   isOver = false;
+  /** The number of its request. Its reports have the same. */
+  seq = 0;
   private readonly pressedAtMs = performance.now();
   private resolve = (_isDone: boolean) => {};
 
@@ -88,6 +91,7 @@ export class Turn {
   finish(isDone: boolean): void {
     if (this.isOver) return;
     this.isOver = true;
+    if (!isDone && this.seq > 0) disown(this.seq);
     turnsAtom.set(listTurns().filter((turn) => turn !== this));
     publishHolds();
     this.resolve(isDone);
