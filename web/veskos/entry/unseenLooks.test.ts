@@ -139,25 +139,35 @@ test.each<[string, EndpointName, () => Promise<boolean>, () => unknown]>([
   expect([await pressed, sent]).toEqual([false, [endpoint]]);
 });
 
-test.each<[string, () => void]>([
-  ['on the page', () => void pressBlack()],
-  ['at the desk', () => page.desk.press('functions', 'BLACK')],
-])('BLACK %s never ends what another console has blacked since, though a device has not followed', async (_, press) => {
-  for (let count = 0; count < 2; count++) {
+const blackOnPage = () => void pressBlack();
+const blackAtDesk = () => page.desk.press('functions', 'BLACK');
+
+test.each<[string, string, () => void, string?]>([
+  ['on the page', 'that', blackOnPage],
+  ['at the desk', 'that', blackAtDesk],
+  ['on the page', 'its end', blackOnPage, B],
+  ['at the desk', 'its end', blackAtDesk, B],
+])(
+  'BLACK %s never ends what another console has blacked since, though a device has not followed %s',
+  async (...row) => {
+    const [, , press, lateSn] = row;
     press();
     await pass(3000);
-  }
-  page.other('POST vexhub/screen/ftb', { body: { ftb: { enable: OnOff.on, time: 0 }, screenGuidList: [MAIN] } });
-  await pass(1000);
-  changeScreenShares(B, (share) => ({ ...share, ftb: { ...share.ftb, enable: OnOff.off } }));
-  await pass(100);
-  press();
-  await pass(3000);
-  expect([A, B].map((sn) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable)).toEqual([
-    OnOff.on,
-    OnOff.on,
-  ]);
-});
+    if (lateSn) page.meetNext('shared', { kind: 'halfDone', sn: lateSn });
+    press();
+    await pass(3000);
+    page.other('POST vexhub/screen/ftb', { body: { ftb: { enable: OnOff.on, time: 0 }, screenGuidList: [MAIN] } });
+    await pass(1000);
+    changeScreenShares(B, (share) => ({ ...share, ftb: { ...share.ftb, enable: OnOff.off } }));
+    await pass(100);
+    press();
+    await pass(3000);
+    expect([A, B].map((sn) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable)).toEqual([
+      OnOff.on,
+      OnOff.on,
+    ]);
+  },
+);
 
 test('a preset that has waited leaves the screens alone that the operator has chosen since', async () => {
   selectScreensForEdit([LEFT_WING]);

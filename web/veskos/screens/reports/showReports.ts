@@ -1,10 +1,12 @@
 // The reports of what a show does with its screens: freeze, fade to black, programme edit and the selection.
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
+import { noteRelease } from '../../device/screenRules/commonState';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { adoptSelection, keepSelectionDuring } from '../model/screenSelection';
 import { orAsks } from './orAsks';
@@ -37,20 +39,36 @@ function onScreenFreezeEnd(report: EntryReport<Freeze>): void {
   const frozen = collectNewlyFrozenScreens(report);
   if (frozen.length > 0) logger.info('[screen-freeze] newly frozen', { guids: frozen });
   writeFreeze(report);
+  noteForeignHold(report, ({ freeze }) => freeze === OnOff.on);
 }
 
 /** The screens that this report freezes and that the page does not know as frozen yet. */
-export function collectNewlyFrozenScreens(report: EntryReport<Freeze>): string[] {
-  const { sn } = report.protocolHeader;
-  const entries = entriesOf(report).filter(({ freeze }) => freeze === OnOff.on);
-  return readDeviceScreenList(sn)
-    .filter((share) => share.freeze !== OnOff.on && entries.some((entry) => namesShare(entry, share)))
+export const collectNewlyFrozenScreens = (report: EntryReport<Freeze>): string[] =>
+  listNamed(report, ({ freeze }) => freeze === OnOff.on)
+    .filter(({ freeze }) => freeze !== OnOff.on)
     .map(({ guid }) => guid);
-}
 
 function onScreenFtbEnd(report: EntryReport<Ftb>): void {
   logger.info(`[perf][screen-ftb]: ftb end ${JSON.stringify(report.protocolData)}`);
   writeFtb(report);
+  noteForeignHold(report, ({ ftb }) => ftb?.enable === OnOff.on);
+}
+
+/** Notes where another console freezes or blacks screens. The next press here must not repeat an older end of that. */
+function noteForeignHold<Fields>(report: EntryReport<Fields>, isOn: (entry: Fields) => boolean): void {
+  if (isOwnReport(report.protocolHeader)) return;
+  const guids = listNamed(report, isOn).map(({ guid }) => guid);
+  screenFuncStatusStore.setState(({ releasedScreens }) => ({
+    releasedScreens: noteRelease(releasedScreens, guids, false),
+  }));
+}
+
+/** Lists the shares of the reporter that a report names, in entries of this kind. */
+function listNamed<Fields>(report: EntryReport<Fields>, isMeant: (entry: Fields) => boolean): DeviceScreenInfo[] {
+  const entries = entriesOf(report).filter(isMeant);
+  return readDeviceScreenList(report.protocolHeader.sn).filter((share) =>
+    entries.some((entry) => namesShare(entry, share)),
+  );
 }
 
 /**
@@ -60,7 +78,8 @@ function onScreenFtbEnd(report: EntryReport<Ftb>): void {
 function applyScreenSelectionReport(report: EntryReport<Partial<Pick<DeviceScreenInfo, 'select'>>>): void {
   keepSelectionDuring(() => writeSelect(report));
   if (isOwnReport(report.protocolHeader)) return;
-  const { sn } = report.protocolHeader;
-  const isNamed = (share: DeviceScreenInfo) => entriesOf(report).some((entry) => namesShare(entry, share));
-  adoptSelection(sn, readDeviceScreenList(sn).filter(isNamed));
+  adoptSelection(
+    report.protocolHeader.sn,
+    listNamed(report, () => true),
+  );
 }
