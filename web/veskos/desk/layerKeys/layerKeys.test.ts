@@ -4,7 +4,7 @@ import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { readShare } from '../../../../tests/support/readShare';
-import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
@@ -536,6 +536,15 @@ test('a key that waits for its turn means the region and the layers that were ch
   press(Code.inputSwitch, input(2));
   await expect.poll(() => held('Audience')?.source.general.sourceId).toBe(2);
   expect(toasts).toEqual([]);
+});
+
+test('the key of a layer clears no region that the desk did not show yet', async () => {
+  const { press, named, device, toasts } = await startKeys();
+  const before = [A, B].map((sn) => device(sn).layerList.length);
+  activateScreen({ guid: LEFT_WING, sceneType: RegionFlag.PVW });
+  press(Code.layerDeleteMulti, named('Keynote'));
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('Press it again')]);
+  expect([A, B].map((sn) => device(sn).layerList.length)).toEqual(before);
 });
 
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {

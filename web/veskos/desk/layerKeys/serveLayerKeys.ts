@@ -115,6 +115,10 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     const sn = deviceStatus?.switcherSn;
     if (sn && screen && !screen.snList.includes(sn)) return;
+    // The key that clears a region is that of one of its layers. The desk may still have shown another region.
+    const { screenGuid, sceneType } = findNamedLayer(press)?.layerIdObj ?? {};
+    const isElsewhere = screenGuid && (screenGuid !== region.guid || sceneType !== region.sceneType);
+    if (isInTheWay(isElsewhere ? 'desk-key-dropped' : undefined)) return;
     begin(key, [], () =>
       key.command === Code.layerCreate ? create(press, region) : REGION_KEYS[key.command]?.({ region, sn }),
     );
