@@ -142,6 +142,18 @@ test('a preset key loads nothing on air when a later click on the load target is
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
+test('a preset key that the desk sends as a target, after the save has ended, loads nothing and says so', async () => {
+  const { desk, readSent, toWorker, toasts } = await startPresetKeys();
+  currentRouteAtom.set(ROUTES.editor);
+  await expect.poll(() => JSON.stringify(toWorker)).toContain(ROUTES.editor);
+  desk.press('functions', 'SAVE');
+  await expect.poll(() => desk.readLitKeys('functions')).toHaveProperty('SAVE');
+  closePresetDialog();
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('Press it again')]);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+});
+
 test('a preset key that follows a second SAVE names the target, though the end of the first is not answered yet', async () => {
   const { desk, service, readSent, toWorker } = await startPresetKeys();
   currentRouteAtom.set(ROUTES.editor);

@@ -84,6 +84,8 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         if (press && 'serial' in press) servePress(press);
       } else if (tag === PresetCommandCode.savePreset) {
         if (isSavingPreset()) aimAt(data.extra as SaveKeyPress);
+        // The desk was still in save mode, so nobody knows whether the preset was to be saved over or loaded.
+        else toast.warning(formatMessage({ id: 'desk-key-dropped' }));
       } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
     }),
   );
