@@ -1,5 +1,4 @@
 import type { CommandCategory } from '../foundation/enums/keyArea';
-import type { OnOff } from '../foundation/enums/screen';
 import type { BizDataModel } from '../worker/businessModel';
 import { CommandBase } from '../worker/commandBase';
 import type { WebWorkerFetch } from '../worker/httpClient';
@@ -30,10 +29,6 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     super('DataChangeManager', model, webFetch);
     this.commandEvents = bindCommandEvents(this);
-  }
-
-  get loadToPgm(): OnOff {
-    return this.state.loadToPgm;
   }
 
   /** The id of the open project, or an empty text while none is open. */

@@ -10,7 +10,6 @@ import { SwitchEffectType } from '../foundation/enums/presets';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
-import { StaticCache } from '../foundation/instances/staticCache';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ScreenBlock } from '../layers/editorTypes';
@@ -58,8 +57,6 @@ export interface KnobBinder {
 
 /** The command worker's copy of the page's data, as far as commands need it. No command asks the page for data. */
 export class BizDataModel {
-  /** The counters of requests. */
-  readonly sq = StaticCache.getInstance().create<number>('biz-sq');
   readonly deviceManager = new WorkerDeviceManager();
   readonly editorModel = createStore<WorkerEditorModel>(() => EMPTY_EDITOR_MODEL);
   readonly screenModel = createStore<WorkerScreenModel>(() => ({
@@ -135,7 +132,6 @@ export class BizDataModel {
 
   getDataChangeMgt = () => this.dataChangeMgt;
   getDevice = () => this.deviceInfo;
-  getDeviceList = () => this.deviceList;
   getSnList = () => this.deviceList.map(({ sn }) => sn ?? '');
   getDeviceInfo = (sn: string | undefined) => (sn ? this.deviceList.find((device) => device.sn === sn) : undefined);
   getOrlanminiDeviceList = () => this.orlanminiDeviceList;

@@ -53,7 +53,7 @@ const ORLANMINI_REFUSED_COMMANDS: readonly number[] = [
   FuncCommandCode.inputTypeSwitch,
 ];
 
-const ORDINARY_DESK: DeviceStatus = { isOrlanMini: false, miniStatus: false };
+const ORDINARY_DESK: DeviceStatus = { isOrlanMini: false };
 
 /** Decides whether a key may act, and gives the kind of its desk if so. A refused key is dropped for good. */
 export function passKeyGate(
@@ -133,5 +133,5 @@ function checkOrlanMiniDeviceStatus(
   if (payload?.deviceSN !== boundSn) {
     return void log('info', `[worker] 跳过处理：payload deviceSn ${payload?.deviceSN} 不匹配绑定设备 ${boundSn}`);
   }
-  return { isOrlanMini: true, miniStatus: true, miniSn: sn, switcherSn: boundSn };
+  return { isOrlanMini: true, miniSn: sn, switcherSn: boundSn };
 }

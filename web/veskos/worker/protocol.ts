@@ -42,8 +42,6 @@ export enum PageMessageKind {
 /** The stage of a command. */
 export enum ResultAction {
   before = 'before',
-  start = 'start',
-  finish = 'finish',
   message = 'message',
   selectedScreenSync = 'selectedScreenSync',
 }
@@ -76,7 +74,6 @@ export interface PanelCommand {
 /** The kind of desk on which a key was pressed. */
 export interface DeviceStatus {
   isOrlanMini: boolean;
-  miniStatus: boolean;
   miniSn?: string;
   /** The switcher to which the small console is bound. Its keys act on no other one, whatever the page has selected. */
   switcherSn?: string;
@@ -171,9 +168,6 @@ export interface CommandResult<Extra = unknown> {
   /** The reply of the service, which may be a refusal. */
   resp?: ServiceReply;
   extra?: Extra;
-  /** When the command began and when its answer came, in milliseconds since the epoch. */
-  start?: number;
-  end?: number;
   /** The desk on which a layer or screen was selected. */
   isMiniAndInProject?: DeviceStatus;
 }

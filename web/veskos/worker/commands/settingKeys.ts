@@ -78,7 +78,7 @@ function tellDesks(
 }
 
 const getSwitcherOfMini = (key: KeyCommand, status: DeviceStatus | undefined) =>
-  (status?.isOrlanMini && status.miniStatus && key.payload?.deviceSN) || undefined;
+  (status?.isOrlanMini && key.payload?.deviceSN) || undefined;
 
 function readToldSwitch({ appLogger }: FuncKeyTools, key: KeyCommand, told: typeof TOLD_SWAP): OnOff | undefined {
   const content = key.additionInfos?.find(({ infoSign }) => infoSign === told.sign)?.content;
