@@ -118,10 +118,10 @@ test('a lever that has taken up the transition after a lost connection keeps it 
 });
 
 test('a place of the lever that was read before the connection was lost says nothing after it', async () => {
-  const { service, answer, desk } = await startLiveSwitching();
+  const { service, answer, desk, readTbar } = await startLiveSwitching();
   reportLever(up, [0]);
   desk.moveTbar(5);
-  await expect.poll(readPercent).toBe(5);
+  await expect.poll(() => readTbar()).toBe(5);
   const endpoint = 'GET vexhub/video-station/midi/tbar-position';
   service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
   answer.mockClear();

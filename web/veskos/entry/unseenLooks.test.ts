@@ -39,6 +39,7 @@ import { readChoice } from '../scenes/switching/switchTargets';
 import { Turn } from '../scenes/switching/Turn';
 import { changeScreenShares } from '../screens/model/changeScreenShares';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
+import { screenBarActions } from '../workspace/switching/screenBarActions';
 
 vi.mock('../foundation/logging/logger');
 
@@ -319,6 +320,35 @@ test.each([
     expect(readAir()).toEqual(PREPARED);
   },
 );
+
+test.each<[string, () => unknown]>([
+  ['CUT', screenBarActions.onScreenCut],
+  ['TAKE', screenBarActions.onScreenTake],
+  ['BLACK', screenBarActions.onScreenFtb],
+  ['FREEZE', screenBarActions.onScreenFrz],
+  ['the T-bar', () => screenBarActions.onScreenTBar({ from: 0, to: 100 })],
+  ['CUT at the desk', () => page.desk.press('functions', 'CUT')],
+])('%s leaves a screen alone that another console has chosen in the last moment', async (_, press) => {
+  const sent: string[] = [];
+  page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));
+  for (const [guid, select] of [
+    [MAIN, OnOff.off],
+    [LEFT_WING, OnOff.on],
+  ] as const) {
+    for (const sn of [A, B]) {
+      const screenId = page.device(sn).screenList.find((screen) => screen.guid === guid)?.screenId;
+      if (screenId !== undefined) page.other('PUT screen/select', { sn, body: [{ screenId, select }] });
+    }
+  }
+  await pass(100);
+  expect(readChoice()).toEqual([LEFT_WING]);
+  void press();
+  await pass(1000);
+  expect([sent, page.toasts]).toEqual([[], [expect.stringContaining('other screens have been selected')]]);
+  void press();
+  await pass(1000);
+  expect(sent).toHaveLength(1);
+});
 
 test('no preset is saved of a look that the T-bar has half on air, nor of the one after it', async () => {
   moveTBar({ from: 0, to: 50 });

@@ -5,7 +5,7 @@ import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
-import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
+import { findChoiceObstacle, findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
@@ -56,7 +56,7 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
 /** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
-  const isStopped = reportAction('tbar', screens).isStopped(findTBarMoveObstacle());
+  const isStopped = reportAction('tbar', screens).isStopped(findChoiceObstacle() ?? findTBarMoveObstacle());
   if (isStopped) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };

@@ -13,6 +13,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
+import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { isLoadingToAir } from '../load/PresetLoad';
 import { isOffered } from './offeredItems';
 import { isPreviewAhead } from './previewAhead';
@@ -22,6 +23,11 @@ import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsO
 const { cut, take } = ScreenLoadingType;
 
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
+
+/**
+ * Why a press on the chosen screens does not count. No button shows this, since it is over before anybody could read it.
+ */
+export const findChoiceObstacle = () => say('switching-out-of-date', isChoiceUnseen());
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
 export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>

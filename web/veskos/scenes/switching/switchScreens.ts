@@ -19,7 +19,7 @@ import { noteLook } from './noteLook';
 import { listScreensToChoose } from './previewAhead';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
-import { findDeviceStateObstacle, findSwitchObstacle, say } from './switchObstacles';
+import { findChoiceObstacle, findDeviceStateObstacle, findSwitchObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf, readChoice } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction } from './tellOperator';
@@ -99,7 +99,7 @@ async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
   const report = reportAction(action, screens);
-  if (report.isStopped(findSwitchObstacle(kind))) return false;
+  if (report.isStopped(findChoiceObstacle() ?? findSwitchObstacle(kind))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);

@@ -14,12 +14,16 @@ import { screenViewStateAtom } from './screenView';
 /** For so long after the operator's choice, a list of screens may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
 
+/** So long after another console's choice, a press was meant for the screens that were chosen before. */
+const REACTION_MS = 400;
+
 /** Whether each device of a screen has it selected, by serial number. */
 type DeviceMarks = ReadonlyMap<string, boolean>;
 
 let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
+let surprisesUntilMs = 0;
 
 const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
@@ -61,8 +65,14 @@ function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
 export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]): void {
   const spokenFor = useScreenStore.getState().normalScreenList.filter((group) => findSpeaker(group) === sn);
   const heard = shares.filter((share) => spokenFor.some(({ guid }) => guid === share.guid));
+  const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  const before = readChoice();
   adoptMarks(new Map(heard.map((share) => [share.guid, isSelected(share)])));
+  if (readChoice() !== before) surprisesUntilMs = performance.now() + REACTION_MS;
 }
+
+/** Whether another console has chosen the screens so lately that the operator cannot have seen it. */
+export const isChoiceUnseen = () => performance.now() < surprisesUntilMs;
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
@@ -89,6 +99,7 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
  */
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
+  surprisesUntilMs = 0;
   return selectScreensForEdit(guids);
 }
 
@@ -96,7 +107,7 @@ export function selectOwnChoice(guids: readonly string[]): readonly string[] {
 export function followScreenSelection(): () => void {
   function adoptIfChanged(): void {
     // Without any screens the project was closed. The next one has a choice of its own.
-    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = 0;
+    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = surprisesUntilMs = 0;
     const before = lastMarks;
     lastMarks = readMarks();
     const { normalScreenList } = useScreenStore.getState();
