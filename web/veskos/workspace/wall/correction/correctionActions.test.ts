@@ -225,6 +225,17 @@ test('a reset cabinet keeps neither a step from before the reset nor one that wa
   expect(readSeams()).toEqual({});
 });
 
+test('a reset that was never answered is unsaved, and drops the steps that were still to be sent', async () => {
+  const { service, first } = await startCorrection();
+  const { seamsCoefficient } = CorrectionCoefficientType;
+  useCorrection.setState({ pendingSeams: [{ screenId: GUID, sn: BOX, cabinetId: 1001, side: 2, value: 0.5 }] });
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/correction/coefficient-op', times: 2 });
+  const cabinets = listTargets('cabinet', first).map(({ cabinet }) => cabinet);
+  expect(await resetCabinetCoefficients(GUID, seamsCoefficient, cabinets)).toMatchObject({ isInDoubt: true });
+  const state = useCorrection.getState();
+  expect([hasUnsaved(state, GUID, seamsCoefficient), state.pendingSeams]).toEqual([true, []]);
+});
+
 test('coefficients from a file are unsaved until cabinets have solidified those of their type', async () => {
   const { scene } = await startCorrection();
   const { LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;

@@ -328,25 +328,27 @@ interface CabinetsOfDevice {
 }
 
 /**
- * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it, with the first
- * refusal. On a wall of several devices each request names its own, because another one may use the same ids. What these
+ * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it, and of those that
+ * have or may have, with the first refusal. On a wall of several devices each request names its own, because another one may use the same ids. What these
  * requests do is the same once or twice.
  */
 async function sendByDevice(
   guid: string,
   cabinets: readonly Cabinet[],
   send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ChangeReply>,
-): Promise<{ taken: Cabinet[]; failure?: Failure }> {
+): Promise<{ taken: Cabinet[]; changed: Cabinet[]; failure?: Failure }> {
   const taken: Cabinet[] = [];
+  const changed: Cabinet[] = [];
   let failure: Failure | undefined;
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
     const refusal = await repeatChange(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own));
     if (!refusal) taken.push(...own);
+    if (!refusal || refusal.isInDoubt) changed.push(...own);
     failure ??= refusal;
   }
-  return { taken, failure };
+  return { taken, changed, failure };
 }
 
 /** Takes the correction of this kind away from the cabinets, that of the steps before it included. */
@@ -356,15 +358,15 @@ export const resetCabinetCoefficients = (
   cabinets: readonly Cabinet[],
 ) =>
   inTurn(async (): Promise<Failure | undefined> => {
-    const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
+    const { changed, failure } = await sendByDevice(guid, cabinets, (named) =>
       requestCabinetCoefficientOp({ screenId: guid, ...named, coefficientType, opType: CorrectionOpType.reset }),
     );
     forgetCoefficients();
-    if (taken.length === 0) return failure;
-    if (coefficientType === seamsCoefficient) dropPendingSeams(guid, taken);
-    const unknown = await untilAllAreDone(taken);
+    if (changed.length === 0) return failure;
+    if (coefficientType === seamsCoefficient) dropPendingSeams(guid, changed);
+    const unknown = await untilAllAreDone(changed);
     forgetCoefficients();
-    noteUnsaved(guid, coefficientType, taken);
+    noteUnsaved(guid, coefficientType, changed);
     return failure ?? unknown;
   });
 
@@ -430,11 +432,11 @@ export async function uploadCoefficients(
   file: Pick<Body<'POST vexhub/correction/cabinet/coefficient'>, 'coefficientType' | 'path'>,
   cabinets: readonly Cabinet[],
 ): Promise<Failure | undefined> {
-  const { taken, failure } = await sendByDevice(guid, cabinets, (named) =>
+  const { changed, failure } = await sendByDevice(guid, cabinets, (named) =>
     postCorrectionCabinetCoefficient({ screenId: guid, ...named, ...file }),
   );
-  noteUnsaved(guid, file.coefficientType, taken);
-  const unknown = await untilAllAreDone(taken);
+  noteUnsaved(guid, file.coefficientType, changed);
+  const unknown = await untilAllAreDone(changed);
   forgetCoefficients();
   if (failure ?? unknown) return failure ?? unknown;
   return (await repeatChange(() => putCorrectionScreen(guid))) ?? untilAllAreDone(cabinets);
