@@ -47,7 +47,7 @@ const UNCHANGED: Mark = { here: 0, anywhere: 0 };
 
 /** The fields that tell the entries of a list apart. */
 const ID_FIELDS = [
-  ...['guid', 'id', 'layerId', 'interfaceId', 'screenId', 'slotId', 'modelId', 'cabinetID', 'cropId'],
+  ...['guid', 'sn', 'id', 'layerId', 'interfaceId', 'screenId', 'slotId', 'modelId', 'canvasID', 'cabinetID', 'cropId'],
   ...['groupId', 'pictureId', 'channelIndex', 'channelType'],
 ];
 

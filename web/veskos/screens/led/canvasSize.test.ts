@@ -8,6 +8,7 @@ import { postScreenUpdateTopology } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -18,7 +19,7 @@ import {
   resetCanvasSize,
   toCanvasSizeSection,
 } from './canvasSize';
-import { holdDrawnWall } from './loadLedScreens';
+import { changeWalls } from './loadLedScreens';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -100,7 +101,8 @@ test('canvases are matched to where cabinets will be, also while these are still
   function moveAll(x: number) {
     service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs: 100, times: 1 });
     const list = [{ sn: BOX, canvasIDs: [], netPortIDs: [], cabinetIDs }];
-    void holdDrawnWall(postScreenUpdateTopology([{ guidList: [], list, relativePosition: { x, y: 0 } }], 1));
+    const move = { guidList: [], list, relativePosition: { x, y: 0 } };
+    void changeWalls([BOX], () => postScreenUpdateTopology([move], tagSequence.next()));
   }
   const readSize = () =>
     device(BOX).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);

@@ -27,7 +27,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList, holdDrawnWall, readSettledWalls } from './loadLedScreens';
+import { changeCanvases, changeWalls, fetchLedScreenList, readSettledWalls } from './loadLedScreens';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -108,7 +108,7 @@ interface CanvasSizeEntry {
 export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ChangeReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
   const body = snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) }));
-  return holdDrawnWall(postScreenUpdateCanvas(body, seq));
+  return postScreenUpdateCanvas(body, seq);
 }
 
 const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>
@@ -212,10 +212,14 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
 
 async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
   if (entries.length === 0) return;
-  for (const entry of entries) drawSize(entry);
-  const failure = await repeatChange(() => sendCanvasSizes(entries));
+  const snList = entries.map(({ sn }) => sn);
+  const failure = await changeWalls(
+    snList,
+    () => repeatChange(() => sendCanvasSizes(entries)),
+    () => entries.forEach(drawSize),
+  );
   if (!failure) return;
-  tellRefusal(findRefuser(entries.map(({ sn }) => sn)), failure);
+  tellRefusal(findRefuser(snList), failure);
   await fetchLedScreenList();
 }
 

@@ -3,12 +3,16 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenTopology } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
-import { atEnd, ownedBy } from '../../api/stores/owners';
+import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { changeEach, keepSame } from '../../device/reports/listChanges';
+import { NewestValues } from '../../device/reports/NewestValues';
+import { findReportUnderWay } from '../../device/reports/reportBus';
+import { findUnanswered, holdRereadsUntil, untilAnswered } from '../../device/reread/drawnAhead';
 import { DeviceType } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
@@ -29,28 +33,31 @@ const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
-/** The answers that are still to come to changes of walls. These are drawn already. */
-const changesUnderway = ownedBy('project', new Set<Promise<unknown>>());
-/** How many have been answered so far. A reading during which this grows may be older than the answer. */
-let changesAnswered = 0;
-/** Whether a reading was put aside because changes were under way. The walls are read again after the last of these. */
-let isReadingOwed = false;
+const walls = new NewestValues<readonly LedScreenShare[]>({
+  read: () => [...useLedScreenStore.getState().ledScreenList, ...freeShares],
+  write: store,
+  ask: () => atRest('', readSettledWalls),
+  findUnanswered: () => Math.min(...listWallDevices().map((sn) => findUnanswered(sn) ?? Infinity)),
+});
 
-/** Keeps what is drawn ahead of a device from being taken back by a reading that began before the change arrived. */
-export async function holdDrawnWall<Reply>(answer: Promise<Reply>): Promise<Reply> {
-  changesUnderway.add(answer);
-  try {
-    return await answer;
-  } finally {
-    changesUnderway.delete(answer);
-    changesAnswered++;
-    if (isReadingOwed && changesUnderway.size === 0) void fetchLedScreenList();
-  }
+const listWallDevices = () => [...new Set(useLedScreenStore.getState().ledScreenList.map(({ sn }) => sn))];
+
+/** Draws a change of the walls of these devices, and sends it. Until the answer no reading takes back what is drawn. */
+export function changeWalls<Reply>(
+  snList: readonly string[],
+  send: () => Promise<Reply>,
+  draw?: () => void,
+): Promise<Reply> {
+  // The request gets its number only after the drawing, which is thus known to be as new.
+  const answer = Promise.resolve().then(send);
+  holdRereadsUntil(snList, answer);
+  draw?.();
+  return answer;
 }
 
 /** Reads the walls as they are after all changes that are under way. */
 export async function readSettledWalls(): Promise<void> {
-  while (changesUnderway.size > 0) await Promise.allSettled(changesUnderway);
+  await untilAnswered(listWallDevices());
   await fetchLedScreenList();
 }
 
@@ -63,14 +70,13 @@ const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
 atEnd('device', (sn) => clearTimeout(restTimers.get(sn)));
 
-/** Reads the walls of a device once its reports have come to rest, however many there were. */
-export function rereadWallAtRest(sn: string): void {
-  clearTimeout(restTimers.get(sn));
-  restTimers.set(
-    sn,
-    setTimeout(() => readWalls([sn]), REST_MS),
-  );
+function atRest(name: string, read: () => unknown): void {
+  clearTimeout(restTimers.get(name));
+  restTimers.set(name, setTimeout(read, REST_MS));
 }
+
+/** Reads the walls of a device once its reports have come to rest, however many there were. */
+export const rereadWallAtRest = (sn: string): void => atRest(sn, () => readWalls([sn]));
 
 /**
  * Keeps the LED screens loaded: reads them, and again when an LED screen or one of its devices comes or goes. Gives the
@@ -82,7 +88,7 @@ export function keepLedScreensLoaded(): () => void {
     const before = shown;
     shown = describeLedScreens();
     if (shown === before) return;
-    store(useLedScreenStore.getState().ledScreenList);
+    store([...useLedScreenStore.getState().ledScreenList, ...freeShares]);
     void fetchLedScreenList();
   }
   return stopAll(ledScreens.start(), watchFields(useScreenStore, ['screenList'], reloadIfChanged), () => {
@@ -93,7 +99,10 @@ export function keepLedScreensLoaded(): () => void {
 
 /** Changes the shares that this device has of LED screens. What is stored per device follows. */
 export const changeLedShares = (sn: string, change: (share: LedScreenShare) => LedScreenShare): void =>
-  store(changeEach(useLedScreenStore.getState().ledScreenList, (share) => (share.sn === sn ? change(share) : share)));
+  walls.change(
+    (shares) => changeEach(shares, (share) => (share.sn === sn && share.guid !== NO_SCREEN ? change(share) : share)),
+    findReportUnderWay(),
+  );
 
 /** Changes the canvases of this device. The records of its screens hold them too. */
 export function changeCanvases(sn: string, change: (canvas: CanvasInfo) => CanvasInfo): void {
@@ -112,24 +121,18 @@ const listLedScreens = () =>
 const describeLedScreens = () =>
   JSON.stringify(listLedScreens().map(({ id, deviceList }) => [id, deviceList.map(({ sn, online }) => [sn, online])]));
 
-async function load(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
+async function load(_projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
   const guids = listLedScreens().map(({ id }) => id);
   if (guids.length === 0 && !useDeviceListStore.getState().deviceList.some(mayDriveCabinets)) return undefined;
-  const answeredBefore = changesAnswered;
+  const takeIn = walls.beginReading(tagSequence.next());
   const reply = await getScreenTopology({ guids: [...guids, NO_SCREEN] });
   if (!isSuccess(reply)) return reply;
-  if (!isCurrent()) return undefined;
-  isReadingOwed = changesUnderway.size > 0;
-  if (isReadingOwed) return undefined;
-  if (changesAnswered !== answeredBefore) return load(projectId, isCurrent);
-  freeShares = (reply.data ?? []).filter(({ guid }) => guid === NO_SCREEN);
-  store(reply.data ?? []);
+  if (isCurrent()) takeIn(reply.data ?? []);
   return undefined;
 }
 
 function clear(): void {
   const had = freeShares;
-  freeShares = [];
   store([]);
   for (const { sn } of had) storeSection(sn, DeviceStoreKey.canvasList, []);
 }
@@ -138,6 +141,7 @@ function clear(): void {
 function store(shares: readonly LedScreenShare[]): void {
   const old = useLedScreenStore.getState().ledScreenList;
   const screens = listLedScreens();
+  freeShares = shares.filter(({ guid }) => guid === NO_SCREEN);
   const ledScreenList = shares
     .filter(({ guid, sn }) => screens.some(({ id, deviceList }) => id === guid && deviceList.some((d) => d.sn === sn)))
     .map((share) =>

@@ -32,7 +32,7 @@ import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { createAtom } from '../../../foundation/stores/atom';
 import { getCurrentProjectId, readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
-import { changeCanvases, fetchLedScreenList, holdDrawnWall, readWalls } from '../../../screens/led/loadLedScreens';
+import { changeCanvases, changeWalls, fetchLedScreenList, readWalls } from '../../../screens/led/loadLedScreens';
 
 /** The ids of cabinets, by the serial number of their device. */
 export type CabinetIds = ReadonlyMap<string, readonly number[]>;
@@ -123,21 +123,23 @@ const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedSc
   );
 
 /**
- * Waits until the devices have taken a change. `isDone` finds it in the places that they tell. Without this, these are to be
- * those that the page shows.
+ * Makes a change, and waits until the devices have taken it. The places that they tell are then to be those that it has
+ * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them.
  */
 async function settle(
   sn: string,
-  answer: Promise<ChangeReply>,
   touched: readonly CanvasTarget[],
-  isDone?: (shares: readonly LedScreenShare[]) => boolean,
+  send: () => Promise<ChangeReply>,
+  { draw, isDone }: { draw?(): void; isDone?(shares: readonly LedScreenShare[]): boolean },
 ): Promise<boolean> {
   const projectId = getCurrentProjectId();
+  const snList = touched.map(({ deviceSn }) => deviceSn);
+  const answer = changeWalls(snList, send, draw);
   const { ledScreenList } = useLedScreenStore.getState();
   const guids = [...new Set(ledScreenList.map(({ guid }) => guid))];
   const shown = describePlaces(touched, ledScreenList);
   const failure = await confirmChange(
-    holdDrawnWall(answer),
+    answer,
     () => getScreenTopology({ guids }),
     // An empty answer tells nothing.
     (shares) => (shares?.length ? (isDone?.(shares) ?? isEqual(describePlaces(touched, shares), shown)) : undefined),
@@ -147,7 +149,7 @@ async function settle(
   if (!failure) return true;
   tellRefusal(sn, failure);
   // The devices' own state is read again, which takes back what was drawn ahead.
-  await readWalls(touched.map(({ deviceSn }) => deviceSn));
+  await readWalls(snList);
   return false;
 }
 
@@ -172,28 +174,28 @@ const isEmpty = (ids: CabinetIds) => [...ids.values()].every((list) => list.leng
 export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<boolean> {
   const relativePosition = { x: Math.round(by.x), y: Math.round(by.y) };
   if (isEmpty(ids) || (relativePosition.x === 0 && relativePosition.y === 0)) return true;
-  const touched = listCanvasesOf(ids);
-  changePlaces(ids, (place) => ({
+  const toNewPlace = ({ cabinetPosition: { x, y }, ...place }: PlacedCabinet) => ({
     ...place,
-    cabinetPosition: {
-      x: place.cabinetPosition.x + relativePosition.x,
-      y: place.cabinetPosition.y + relativePosition.y,
-    },
-  }));
-  const seq = tagSequence.next(DeviceReportTag.cabinetMoveTag);
+    cabinetPosition: { x: x + relativePosition.x, y: y + relativePosition.y },
+  });
   return settle(
     findRefuser(ids.keys()),
-    postScreenUpdateTopology([{ ...selectionOf(ids), relativePosition }], seq),
-    touched,
+    listCanvasesOf(ids),
+    () =>
+      postScreenUpdateTopology(
+        [{ ...selectionOf(ids), relativePosition }],
+        tagSequence.next(DeviceReportTag.cabinetMoveTag),
+      ),
+    { draw: () => changePlaces(ids, toNewPlace) },
   );
 }
 
 /** Takes cabinets off the wall. They stay connected and can be placed again. */
 export async function takeOffCabinets(ids: CabinetIds): Promise<boolean> {
   if (isEmpty(ids)) return true;
-  const touched = listCanvasesOf(ids);
-  changePlaces(ids, () => undefined);
-  return settle(findRefuser(ids.keys()), postScreenDeleteTopology(selectionOf(ids)), touched);
+  return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => postScreenDeleteTopology(selectionOf(ids)), {
+    draw: () => changePlaces(ids, () => undefined),
+  });
 }
 
 /** The cabinets that come onto one canvas. */
@@ -209,18 +211,18 @@ export async function placeCabinets(sn: string, lists: readonly CanvasPlaces[]):
   const ids = new Map([[sn, filled.flatMap(({ places }) => places.map(({ cabinetID }) => cabinetID))]]);
   const touched = [...filled.map(({ canvasId }) => ({ deviceSn: sn, canvasId })), ...listCanvasesOf(ids)];
   const wanted = new Set(ids.get(sn));
-  changeCanvases(sn, (canvas) => {
+  const place = (canvas: CanvasInfo): CanvasInfo => {
     const others = canvas.topologyList.filter(({ cabinetID }) => !wanted.has(cabinetID));
     const added = filled.filter(({ canvasId }) => canvasId === canvas.canvasID).flatMap(({ places }) => places);
     if (added.length > 0) return { ...canvas, topologyList: [...others, ...added] };
     return others.length === canvas.topologyList.length ? canvas : { ...canvas, topologyList: others };
-  });
+  };
   const body = filled.map(({ canvasId, places }) => ({
     sn,
     canvasIDs: [canvasId],
     topologyList: places.map(({ cabinetID, cabinetPosition }) => ({ cabinetID, cabinetPosition })),
   }));
-  return settle(sn, postScreenCabinetsTopology(body, { sn }), touched);
+  return settle(sn, touched, () => postScreenCabinetsTopology(body, { sn }), { draw: () => changeCanvases(sn, place) });
 }
 
 export type Angle = 0 | 90 | 180 | 270;
@@ -233,21 +235,20 @@ export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boo
   if (isEmpty(ids)) return true;
   return settle(
     findRefuser(ids.keys()),
-    postScreenCabinetRotation({ ...selectionOf(ids), angle }),
     listCanvasesOf(ids),
-    (shares) => listPlacesOf(ids, shares).every((place) => (place.angle ?? 0) === angle),
+    () => postScreenCabinetRotation({ ...selectionOf(ids), angle }),
+    { isDone: (shares) => listPlacesOf(ids, shares).every((place) => (place.angle ?? 0) === angle) },
   );
 }
 
 /** Wires cabinets anew, which also gives them new places. Nobody but the device knows which. */
 export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTopologyType): Promise<boolean> {
-  const touched = listCanvasesOf(ids);
   const before = listPlacesOf(ids, useLedScreenStore.getState().ledScreenList);
   const isTaken = await settle(
     findRefuser(ids.keys()),
-    postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
-    touched,
-    (shares) => !isEqual(listPlacesOf(ids, shares), before),
+    listCanvasesOf(ids),
+    () => postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
+    { isDone: (shares) => !isEqual(listPlacesOf(ids, shares), before) },
   );
   if (isTaken) await fetchLedScreenList();
   return isTaken;
@@ -257,12 +258,12 @@ export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTo
 export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInfo[]): Promise<boolean> {
   const data = canvases.map(({ canvasID }) => ({ canvasId: canvasID }));
   const touched = data.map(({ canvasId }) => ({ deviceSn: sn, canvasId }));
-  const isInOrder = (shares: readonly LedScreenShare[]) => {
+  const isDone = (shares: readonly LedScreenShare[]) => {
     const all = shares.flatMap((share) => (share.sn === sn ? share.canvasInfoList : []));
     const places = data.map(({ canvasId }) => all.find(({ canvasID }) => canvasID === canvasId)?.canvasIndex ?? -1);
     return places.every((place, at) => at === 0 || place > (places[at - 1] ?? -1));
   };
-  const isTaken = await settle(sn, putScreenCanvasMapping([{ sn, data }]), touched, isInOrder);
+  const isTaken = await settle(sn, touched, () => putScreenCanvasMapping([{ sn, data }]), { isDone });
   if (isTaken) await fetchLedScreenList();
   return isTaken;
 }
