@@ -114,8 +114,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
       if (next.name === 'select') turnedAtMs = -Infinity;
       if (isTurning(next)) {
         isGoingOn = performance.now() - turnedAtMs < ONE_TURN_MS;
-        turnedAtMs = performance.now();
-        if (aim && isGoingOn) aim.atMs = turnedAtMs;
+        if (aim && isGoingOn) aim.atMs = performance.now();
       }
     },
     onKey(area, { label: title = '' }) {
@@ -142,6 +141,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
         selectedSinceMs.clear();
         lookAtSelection();
       }
+      // A knob that works on nothing has begun nothing.
+      if (wish === 'edit' && step && isTurning(step)) turnedAtMs = performance.now();
       if ((wish === 'edit' || wish === 'hold' || wish === 'set') && !isGoingOn)
         begin(wish === 'set' ? (result as MeantValue).things : undefined);
     },
