@@ -21,16 +21,17 @@ const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
 export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
   loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);
 
-/** Reads a section at once, though a gesture has begun. What that has drawn stays. */
-export const readAtOnce = (sn: string, key: Key): Promise<unknown> =>
-  within(
-    DEFAULT_REQUEST_TIMEOUT,
-    loadSlots.use(() => read(sn, key), true),
-  );
-
-/** Reads a section at once where the page may lack the newest of it. Gives nothing where the section is known. */
+/**
+ * Reads a section where the page may lack the newest of it, though a gesture has begun. What that has drawn stays.
+ * Gives nothing where the section is known.
+ */
 export const readMissed = (sn: string, key: Key): Promise<unknown> | undefined =>
-  isUnseen(sn, key) || deviceManager.isReadingDue(sn, key) ? readAtOnce(sn, key) : undefined;
+  isUnseen(sn, key) || deviceManager.isReadingDue(sn, key)
+    ? within(
+        DEFAULT_REQUEST_TIMEOUT,
+        loadSlots.use(() => read(sn, key), true),
+      )
+    : undefined;
 
 async function read(sn: string, key: Key): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);

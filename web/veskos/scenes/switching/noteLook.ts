@@ -20,11 +20,14 @@ import { listTurnsAhead, type Turn } from './Turn';
 const REGIONS = [RegionFlag.PVW, RegionFlag.PGM];
 const STAYING_TYPES = [LayerTypeBit.bkg, LayerTypeBit.osd];
 
-/** Leaves out of a layer what no audience sees. The cursor of a colour pick is taken away before each switch. */
+/**
+ * Leaves out of a layer what no audience sees, and on which outputs it lies, which its device works out. The cursor of a
+ * colour pick is taken away before each switch.
+ */
 const toVisible = ({ general, cutout, source, ...layer }: LayerRecord) => ({
   ...{ ...layer, isLock: undefined },
   source: { ...source, general: { ...source.general, sourceName: undefined } },
-  ...{ general: { ...general, name: undefined }, cutout: { ...cutout, cursor: undefined } },
+  ...{ general: { ...general, name: undefined, interfaces: undefined }, cutout: { ...cutout, cursor: undefined } },
 });
 
 /** Leaves out of a layer also by what its device names it, which a switch changes. */
