@@ -50,7 +50,7 @@ export function appInit(shell: Shell): Promise<void> {
   const { window, boundsStep } = createPageWindow(shell, ops);
   mainWindow.setData({ getBoundsInfo: () => getBoundsInfo(shell, ops) });
   mainWindow.data = window;
-  shell.worker ??= shell.startWorker?.();
+  shell.worker = shell.startWorker?.();
   mainWindow.boundsStep = boundsStep;
   WindowSlotMap.clear();
   WindowSlotMap.set(WindowSlot.main, window.id);
@@ -74,10 +74,10 @@ export function appInit(shell: Shell): Promise<void> {
   });
 }
 
-/** Starts the relay to the companion program. It outlives a main window that is made anew. */
+/** Starts the relay to the companion program. */
 function createTintaroWss(shell: Shell): void {
   appLog.info('[createTintaroWss] start');
-  shell.relay ??= new TintaroWebSocketServer({
+  new TintaroWebSocketServer({
     port: shell.run.ports.relay,
     getOwnOrigin: () => (isDevelopment() ? DEV_SERVER_ORIGIN : getStaticResourceOrigin()),
   });

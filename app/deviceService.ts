@@ -37,18 +37,17 @@ export async function joinDeviceService(shell: Shell): Promise<void> {
   const facts = `runtime=${app.runtime}, registered=${shell.vexhubPcClientRegistered}`;
   appLog.info(`[Vexhub][diag] app-init enter PC branch: ${facts}`);
   const { signal } = quitting;
-  shell.vexhubService ??= createVexhubService({ runtime: app.runtime, port: run.ports.probe, clock, signal, tools });
-  const service = shell.vexhubService;
+  const service = createVexhubService({ runtime: app.runtime, port: run.ports.probe, clock, signal, tools });
+  shell.vexhubService = service;
   try {
     await waitForLeavers(shell);
     // The quit that has begun meanwhile would not stop what is started now.
     if (signal.aborted) return;
-    const isFirst = !shell.vexhubPcClientRegistered;
     shell.vexhubPcClientRegistered = true;
     // A run beside others (see `VESKO_RUN`) has a service of its own and leaves the machine's alone.
     const result = await (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning());
     appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
-    if (isFirst) appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
+    appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
   } catch (error) {
     appLog.error('ensure Vexhub service failed:', error);
   }

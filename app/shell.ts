@@ -7,7 +7,6 @@ import type { SystemTools } from '../core/systemTools';
 import type { Clock } from '../platform/clock';
 import type { Platform, PlatformWindow } from '../platform/index';
 import type { PageServerThread } from '../utils/staticResourceServer/index';
-import type { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import type { WindowData } from '../utils/windowData';
 import type { VexhubService } from './vexhubService';
 
@@ -50,8 +49,6 @@ export interface Shell extends ShellSetting {
   readonly memoryMonitor: MemoryMonitor;
   /** Starts and stops the device service. Only the desktop has it, from the first main window on. */
   vexhubService?: VexhubService;
-  /** The relay to the companion program. It runs only beside the keyboard view. */
-  relay?: TintaroWebSocketServer;
   /** The thread that tests upgrade packages. It runs from the first main window until the last window closes. */
   worker?: Worker;
   ownsPrimaryInstance: boolean;

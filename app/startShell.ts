@@ -219,9 +219,6 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);
     await mainWindow.checkWindowDisplay(true, 'console-runtime-2');
   }
-  platform.events.on('activate', () => {
-    if (platform.getAllWindows().length === 0 && !quitting.signal.aborted) appInit(shell);
-  });
 }
 
 /** Only Windows mixes its own disks with those that come and go. */

@@ -85,8 +85,6 @@ export interface PlatformEvents {
   'quit-request': [];
   'second-instance': [serve: () => void];
   'window-all-closed': [];
-  /** The application was brought forward on macOS. Not in a browser. */
-  activate: [];
   'display-added': [];
   'display-removed': [];
   /** A browser learns of a sleep only afterwards, and of the lock screen while it shows a page of the console. */
