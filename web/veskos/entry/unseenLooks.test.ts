@@ -570,6 +570,16 @@ test('a T-bar that rests mid-way keeps its screen when a question about it gets 
   expect([[...percents], findEditHold(MAIN)]).toEqual([[50], 'common-tbar-start']);
 });
 
+test('the operator hears that screens may be half on air when the service goes away during a move of the T-bar', async () => {
+  moveTBar({ from: 0, to: 40 });
+  await pass(1000);
+  page.restart(10_000);
+  await pass(3000);
+  expect(page.toasts).toContainEqual(expect.stringMatching(/Stage left, Stage right.*on air/));
+  await pass(20_000);
+  expect([useEditorStore.getState().tbarPercent, findEditHold(MAIN)]).toEqual([40, 'common-tbar-start']);
+});
+
 test.each([
   ['brought to its end', 100, PREPARED],
   ['given up', 0, OPENING],

@@ -93,7 +93,8 @@ async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInf
 export function followTBarState(): () => void {
   let isAsking = false;
   async function ask(): Promise<void> {
-    if (isAsking || serviceConnectionAtom.get().state !== 'connected') return;
+    // Without a connection nobody answers, and the operator has to hear that a move may be half on air.
+    if (isAsking || (serviceConnectionAtom.get().state !== 'connected' && !getTravel())) return;
     isAsking = true;
     await refreshScreenBlockList();
     isAsking = false;
