@@ -14,10 +14,10 @@ const BOXES = {
   keepsCrashing: {
     en: [
       'The console keeps crashing',
-      'It has crashed several times within a minute and will not restart by itself. See its log for details.',
+      'It crashed several times within a minute and was not restarted again. See its log for details.',
     ],
-    'zh-CN': ['控制软件反复崩溃', '控制软件在一分钟内多次崩溃，不再自动重启。详情请查看日志。'],
-    'zh-TW': ['控制軟體反覆當機', '控制軟體在一分鐘內多次當機，不再自動重新啟動。詳情請查看日誌。'],
+    'zh-CN': ['控制软件反复崩溃', '控制软件在一分钟内多次崩溃，未再自动重启。详情请查看日志。'],
+    'zh-TW': ['控制軟體反覆當機', '控制軟體在一分鐘內多次當機，未再自動重新啟動。詳情請查看日誌。'],
   },
   noPagePort: { en: NO_PAGE_PORT, 'zh-CN': NO_PAGE_PORT, 'zh-TW': NO_PAGE_PORT },
 } as const;

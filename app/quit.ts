@@ -1,4 +1,4 @@
-import { noteLostFiles, tellLostFiles } from '../core/back/lostFiles';
+import { noteLostFiles, tellUnreadErrors } from '../core/back/unreadErrors';
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
 import { getStore } from '../core/store';
@@ -16,7 +16,7 @@ const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
 
 /** How long a quit waits for files that are being written. */
 const FILES_LIMIT_MS = 10_000;
-/** How long the operator may take to read which of them are lost. The next start waits for that, and says it again. */
+/** How long the operator may take to read what went wrong. The next start waits for that, and says it again. */
 const READ_LIMIT_MS = 30_000;
 /** How long a quit waits for the shell's own values, which the next start can do without. */
 const STORE_LIMIT_MS = 1000;
@@ -59,7 +59,7 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   shell.memoryMonitor.stop();
   // Files on their way may come from the virtual devices, and through the device service, so these end later.
   noteLostFiles(await filesEnded);
-  const read = Promise.race([tellLostFiles(platform), pause(clock, READ_LIMIT_MS)]);
+  const read = Promise.race([tellUnreadErrors(platform), pause(clock, READ_LIMIT_MS)]);
   await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
   // Another application that starts waits for whoever leaves the service, but not for an operator who reads.
   await read;

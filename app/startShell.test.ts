@@ -356,6 +356,24 @@ describe('a crash of the browser, which takes all windows with it,', () => {
     expect(quit).not.toHaveBeenCalled();
   });
 
+  test('relaunches it three times; the next start by hand says why it did not come back again', async () => {
+    const options = { run: await claimRun(), serviceAnswers: false };
+    await simulate(options.run);
+    async function startAndCrash() {
+      const shell = await startLoaded(options);
+      shell.platform.dialogs.showErrorBox = () => Promise.reject(new Error('The browser does not run.'));
+      await crash(shell);
+      await expect.poll(() => shell.platform.ended).toBeDefined();
+      return shell.platform.ended;
+    }
+    for (let count = 1; count <= 3; count++) expect(await startAndCrash()).toEqual({ status: 0, relaunch: true });
+    expect(await startAndCrash()).toEqual({ status: 1, relaunch: false });
+
+    const { platform } = await startLoaded(options);
+    await expect.poll(() => platform.errorBoxes).toEqual([['The console keeps crashing', expect.any(String)]]);
+    await expect.poll(() => getStore().get('crashBox')).toBeUndefined();
+  });
+
   test('relaunches a console that is still starting', async () => {
     const { platform } = await startFakeShell({
       prepare(desktop) {

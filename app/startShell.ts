@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { APP_NAMES } from '../core/appConstants';
 import { crashHandler } from '../core/back/crashHandler';
-import { tellLostFiles } from '../core/back/lostFiles';
+import { tellUnreadErrors } from '../core/back/unreadErrors';
 import { takeOverVirtualDevices } from '../core/back/virtualDevices';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { EncryptionAndDecryption } from '../core/encryptionAndDecryption';
@@ -194,8 +194,10 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
 
   await cleanStaleTempFiles({ logger: appLog }).catch(warnOf('[temp-cleanup] 启动清理异常:'));
   crashHandler(platform, clock, quitting, () => {
-    const [title, text] = readFatalBox(shell, 'keepsCrashing');
-    void giveUp(shell, text, title);
+    const crashBox = readFatalBox(shell, 'keepsCrashing');
+    // The quit shows the box, or else the next start: a browser that has crashed shows none.
+    getStore().set({ crashBox });
+    void giveUp(shell, crashBox.join(': '));
   });
   await startPageHost(shell, folders);
   if (!isDevelopment() && !(await startPageServer(shell))) return;
@@ -212,7 +214,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   }
   const firstPage = appInit(shell);
   void firstPage.then(async () => {
-    if (!quitting.signal.aborted) await tellLostFiles(platform);
+    if (!quitting.signal.aborted) await tellUnreadErrors(platform);
   });
   if (!isDevelopment()) warmCache(shell, firstPage).catch(warnOf('本地静态资源缓存预热失败'));
   if (shell.isConsoleRuntime) {

@@ -18,6 +18,8 @@ export interface StoredValues {
   crashRelaunchTimes: number[];
   /** The files that a quit or a crash has cut off, until the operator knows of them. */
   unsavedFiles: LostFile[];
+  /** The title and the text of the box about a console that keeps crashing, until the operator has read it. */
+  crashBox: readonly [title: string, text: string] | undefined;
 }
 
 /** The values that each start finds anew. A second launch has them too, and must not write to the file of the first. */

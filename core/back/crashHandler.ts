@@ -3,7 +3,7 @@ import type { Platform } from '../../platform/index';
 import { appLog, shutdown } from '../log';
 import { getStore } from '../store';
 import { finishWriting } from '../tool/writeWhole';
-import { noteLostFiles } from './lostFiles';
+import { noteLostFiles } from './unreadErrors';
 
 const MAX_RELAUNCHES = 3;
 const RELAUNCH_WINDOW_MS = 60_000;

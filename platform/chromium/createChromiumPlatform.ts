@@ -38,7 +38,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   const findWindow = (targetId: string) => [...windows.keys()].find((window) => window.targetId === targetId);
 
   function running(): BrowserProcess {
-    if (!browser) throw new Error('The page host has not been started.');
+    if (!browser) throw new Error('The browser does not run.');
     return browser;
   }
 
@@ -75,6 +75,8 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
       events.emit('process-gone', { kind: 'page', reason: judgeEnd(status), exitCode: errorCode });
     });
     started.onExit((exitCode, signal) => {
+      // Opening a window would start another browser.
+      browser = undefined;
       if (base.isExiting()) return;
       if (exitCode !== 0) {
         events.emit('process-gone', { kind: 'child', name: 'browser', reason: judgeEnd(signal), exitCode });
