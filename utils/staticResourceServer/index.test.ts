@@ -6,6 +6,8 @@ import { join } from 'node:path';
 import { buffer, text } from 'node:stream/consumers';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
+import { finishWriting } from '../../core/tool/writeWhole';
+import { systemClock } from '../../platform/clock';
 import type { TabHost } from '../../platform/index';
 import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun';
 import { PAGE_COOKIE, servePages } from '../../tests/support/servePages';
@@ -268,6 +270,21 @@ describe('the way to the service', () => {
     const [, response] = await once(service, 'request');
     waiting.destroy();
     await once(response, 'close');
+  });
+
+  test.for([
+    [{ code: 0 }, []],
+    [{ code: 7, message: 'disk full' }, [['/media/Show.vprj', expect.stringContaining('disk full')]]],
+  ])('a quit waits for a project file after its page has gone, and learns of the end: %j', async ([reply, lost]) => {
+    const { service, open } = await serve(() => {});
+    const sent = open('/vesko/v1/vexhub/project/export', {}, 'POST').on('error', () => {});
+    sent.end('{"filePath":"/media/Show.vprj"}');
+    const [, response] = await once(service, 'request');
+    sent.destroy();
+    const finished = finishWriting(systemClock, 5000);
+    await new Promise((resolve) => sent.on('close', resolve));
+    response.end(JSON.stringify(reply));
+    expect(await finished).toEqual(lost);
   });
 
   test('a WebSocket passes both ways, and does not hold up the stop', async () => {

@@ -2,6 +2,7 @@ import { MessageChannel } from 'node:worker_threads';
 import type { Logger } from '../../core/log';
 import { getAppRoot } from '../../core/packagedPath';
 import { DEFAULT_PORT } from '../../core/runProfile';
+import { followWriting } from '../../core/tool/writeWhole';
 import { writeLog } from '../../core/writeLog';
 import type { PageCookie, TabHost } from '../../platform/index';
 import type { FromPageServer, MessageEnd, ToPageServer } from './messages';
@@ -57,6 +58,8 @@ function start(options: PageServerOptions): Promise<StaticResourceServer> {
   const { tabs, startThread, onLost } = options;
   const ports = listPagePorts(port, appName);
   const started = startThread?.() ?? serveHere();
+  /** The files that the device service writes for pages. */
+  const files = new Map<number, (reason?: string) => void>();
   return new Promise((resolve, reject) => {
     started.on('exit', (exitCode) => {
       reject(new Error(`The thread that serves the pages has ended with ${exitCode}.`));
@@ -74,6 +77,15 @@ function start(options: PageServerOptions): Promise<StaticResourceServer> {
         thread = started;
         running = { origin: `http://${HOST}:${message.port}`, port: message.port, rootPath };
         resolve(running);
+      } else if (message.kind === 'file') {
+        const ended = new Promise<string | undefined>((end) => files.set(message.id, end));
+        const written = ended.then((reason) => {
+          if (reason) throw new Error(reason);
+        });
+        followWriting(message.path, written);
+      } else if (message.kind === 'file-ended') {
+        files.get(message.id)?.(message.reason);
+        files.delete(message.id);
       } else if (message.kind === 'line') tabs?.connect(message.target, message.line);
       else {
         const { id, target, browserHost } = message;

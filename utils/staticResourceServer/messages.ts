@@ -15,6 +15,9 @@ export type FromPageServer =
   | { kind: 'failed'; error: Error }
   /** A page wants what only the shell has. With `browserHost`, the host of the tabs answers. */
   | { kind: 'ask'; id: number; target: string; browserHost?: string }
+  /** The device service writes a file for a page, and has ended that, with the reason when the file is not there. */
+  | { kind: 'file'; id: number; path: string }
+  | { kind: 'file-ended'; id: number; reason?: string }
   | { kind: 'line'; target: string; line: MessagePort }
   | { kind: 'log'; level: 'info' | 'warn' | 'error'; values: [string, ...unknown[]] }
   | { kind: 'page-log'; level: string; text: string }

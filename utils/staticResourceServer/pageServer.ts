@@ -11,7 +11,7 @@ import { isOwnRequest } from './isOwnRequest';
 import type { FromPageServer, ShellAnswer, ToPageServer } from './messages';
 import { answerOpening, hasPageCookie, isOpening } from './pageCookie';
 import { sendAnswer, sendFile, sendText } from './sendFile';
-import { createServiceProxy, isBelow, refuseUpgrade, type ServiceProxy } from './serviceProxy';
+import { createServiceProxy, isBelow, type ProxyHost, refuseUpgrade, type ServiceProxy } from './serviceProxy';
 import { SHELL_PREFIX } from './shellRoutes';
 
 export const HOST = '127.0.0.1';
@@ -33,8 +33,7 @@ const PICTURE_PAUSE_MS = 1000;
 const FAREWELL_MS = 1000;
 
 /** What the server needs of the shell. */
-interface ShellLine {
-  logger: Logger;
+interface ShellLine extends ProxyHost {
   writePageLog(level: string, lines: string): void;
   /** With `browserHost`, the question is about a tab. */
   ask(target: string, browserHost?: string): Promise<ShellAnswer | undefined>;
@@ -74,6 +73,14 @@ export function runPageServer(line: MessagePort): void {
         asked.set(id, resolve);
         post({ kind: 'ask', id, target, browserHost });
       }),
+    followFile(path, written) {
+      const id = ++lastId;
+      post({ kind: 'file', id, path });
+      written.then(
+        () => post({ kind: 'file-ended', id }),
+        (error: Error) => post({ kind: 'file-ended', id, reason: error.message }),
+      );
+    },
     addLine: (target, added) => line.postMessage({ kind: 'line', target, line: added }, [added]),
   };
 
@@ -111,7 +118,7 @@ export function runPageServer(line: MessagePort): void {
     else if (message.kind === 'answer') {
       asked.get(message.id)?.(message.answer);
       asked.delete(message.id);
-    } else running?.proxies.set(message.prefix, createServiceProxy(message.baseUrl, logger, message.ownPrefix));
+    } else running?.proxies.set(message.prefix, createServiceProxy(message.baseUrl, shell, message.ownPrefix));
   });
 }
 

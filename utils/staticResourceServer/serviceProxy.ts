@@ -1,11 +1,27 @@
+import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { type Duplex, pipeline } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
 import type { Logger } from '../../core/log';
 import { openRequest } from '../deviceServiceEndpoint';
 import { sendText } from './sendFile';
 
 /** The headers that describe a connection and not the request, and so are not passed on. */
 const CONNECTION_HEADERS = ['connection', 'keep-alive', 'proxy-connection'];
+
+/** The commands by which the device service writes a file of the operator's, and how their body names it. */
+const FILE_COMMANDS: Record<string, (body: Record<string, string>) => string> = {
+  'POST /vesko/v1/vexhub/project/export': ({ filePath }) => `${filePath}`,
+  'PUT /vesko/v1/vexhub/logexport/stream': ({ exportPath, fileName }) => `${exportPath}/${fileName}.log`,
+  'PUT /vesko/v1/vexhub/software-log': ({ exportPath, productName }) => `${exportPath}/${productName}.log`,
+};
+
+/** What a proxy needs of the shell. */
+export interface ProxyHost {
+  logger: Logger;
+  /** Has a quit wait until a file is written. */
+  followFile(path: string, written: Promise<void>): void;
+}
 
 export type ServiceProxy = ReturnType<typeof createServiceProxy>;
 
@@ -17,7 +33,7 @@ export const isBelow = (prefix: string, target = '') =>
  * Passes requests and WebSockets on to a service of this computer. A redirect would lose the `Authorization` header.
  * The service does not get the beginning `ownPrefix` of an address.
  */
-export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = '') {
+export function createServiceProxy(baseUrl: string, { logger, followFile }: ProxyHost, ownPrefix = '') {
   const base = new URL(baseUrl);
   const basePath = base.pathname.replace(/\/+$/, '');
 
@@ -33,7 +49,37 @@ export function createServiceProxy(baseUrl: string, logger: Logger, ownPrefix = 
     return { upstream, logFailure };
   }
 
+  /** Passes on a command to write a file. The reply is awaited even when the page has gone, since a quit waits for it. */
+  async function passFileCommand(
+    request: IncomingMessage,
+    response: ServerResponse,
+    readPath: (body: Record<string, string>) => string,
+  ): Promise<void> {
+    const { upstream, logFailure } = open(request, request.method, CONNECTION_HEADERS);
+    upstream.on('error', () => {});
+    async function write(command: Buffer): Promise<void> {
+      const [reply] = (await once(upstream.end(command), 'response')) as [IncomingMessage];
+      const answer = await buffer(reply);
+      response.writeHead(reply.statusCode ?? 502, omitHeaders(reply.rawHeaders, CONNECTION_HEADERS)).end(answer);
+      const { code, message } = JSON.parse(String(answer));
+      if (code) throw new Error(`The service refused: ${code} ${message ?? ''}`);
+    }
+    try {
+      const command = await buffer(request);
+      const path = readPath(JSON.parse(String(command)));
+      const written = write(command);
+      followFile(path, written);
+      await written;
+    } catch (error) {
+      upstream.destroy();
+      logFailure(error as Error);
+      if (!response.headersSent) sendText(response, 502, 'The service does not answer');
+    }
+  }
+
   function passRequest(request: IncomingMessage, response: ServerResponse): void {
+    const readPath = FILE_COMMANDS[`${request.method} ${request.url}`];
+    if (readPath) return void passFileCommand(request, response, readPath);
     // Pages send a GET with a body as a POST that names its real method, because no browser sends such a GET.
     const isGetWithBody = request.method === 'POST' && request.headers['x-method'] === 'GET';
     const { upstream, logFailure } = isGetWithBody
