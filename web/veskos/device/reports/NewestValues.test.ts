@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { type Keeper, NewestValues } from './NewestValues';
@@ -63,4 +63,21 @@ test('what cannot be read follows the own report, though that of another console
   newest.change(() => [{ id: 1, width: 9 }], { tag: Tag.layerListTag, seq: 0, by: 'another console' });
   newest.change(() => [{ id: 1, width: 2 }], { tag: Tag.layerListTag, seq, by: 'this console' });
   expect(read()).toEqual([{ id: 1, width: 2 }]);
+});
+
+test('what was changed here casts doubt on the reports of another console only for a while', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const ask = vi.fn();
+  const { newest, read } = keep([{ id: 1, width: 1 }], { ask });
+  const report = (width: number) =>
+    newest.change(() => [{ id: 1, width }], { tag: Tag.layerListTag, seq: 0, by: 'another console' });
+  newest.change(() => [{ id: 1, width: 2 }]);
+  report(3);
+  vi.advanceTimersByTime(30_000);
+  report(4);
+  expect(ask).toHaveBeenCalledTimes(2);
+  vi.advanceTimersByTime(30_000);
+  report(5);
+  expect([read(), ask.mock.calls.length]).toEqual([[{ id: 1, width: 5 }], 2]);
 });

@@ -32,10 +32,11 @@ export interface Keeper<Value> {
   findUnanswered?(): number | undefined;
 }
 
-/** When a place was last changed. Both numbers are 0 at first. */
+/** When a place was last changed. The numbers are 0 at first. */
 interface Mark {
-  /** The newest request of this console that can have changed it. */
+  /** The newest request of this console that can have changed it, and when that was noted. */
   here: number;
+  hereAtMs: number;
   /** The number that the next request had when anybody changed it last. */
   anywhere: number;
 }
@@ -43,7 +44,19 @@ interface Mark {
 /** Gives what is to stand at a place where the shown value differs from the told one. */
 type Choose = (place: string, mark: Mark, shown: unknown, told: unknown) => unknown;
 
-const UNCHANGED: Mark = { here: 0, anywhere: 0 };
+const UNCHANGED: Mark = { here: 0, hereAtMs: -Infinity, anywhere: 0 };
+
+/** How late a report may come. What this console has changed longer ago gives no doubt about the reports of others. */
+const LATEST_REPORT_MS = 60_000;
+
+const isFresh = ({ hereAtMs }: Mark) => performance.now() - hereAtMs < LATEST_REPORT_MS;
+
+/** Gives the mark of a place within another one, which may have been changed as a whole. */
+const newestOf = (one: Mark, other: Mark): Mark => ({
+  here: Math.max(one.here, other.here),
+  hereAtMs: Math.max(one.hereAtMs, other.hereAtMs),
+  anywhere: Math.max(one.anywhere, other.anywhere),
+});
 
 /** The fields that tell the entries of a list apart. */
 const ID_FIELDS = [
@@ -95,7 +108,7 @@ export class NewestValues<Value> {
   derive(make: Change<Value>): void {
     const shown = this.keeper.read();
     const changed = make(shown);
-    this.compare('', UNCHANGED, shown, changed, (place, { here }, _shown, next) => this.mark(place, here, next));
+    this.compare('', UNCHANGED, shown, changed, (place, mark, _shown, next) => this.mark(place, mark, next));
     this.keeper.write(changed);
   }
 
@@ -112,11 +125,11 @@ export class NewestValues<Value> {
       this.reported = Math.max(this.reported, number);
       const unanswered = Math.min(before ?? Infinity, this.keeper.findUnanswered?.() ?? Infinity);
       let isUnclear = false;
-      const value = this.compare('', UNCHANGED, this.keeper.read(), told, (_place, { here, anywhere }, shown, next) => {
-        if (anywhere > number) return shown;
-        const isKept = here >= unanswered;
+      const value = this.compare('', UNCHANGED, this.keeper.read(), told, (_place, mark, shown, next) => {
+        if (mark.anywhere > number) return shown;
+        const isKept = mark.here >= unanswered;
         // What is reported during a reading may have been carried out after it, or be about what was not known here yet.
-        isUnclear ||= isKept || ((here > 0 || shown === undefined) && this.sinceReport > number);
+        isUnclear ||= isKept || ((isFresh(mark) || shown === undefined) && this.sinceReport > number);
         return isKept ? shown : next;
       });
       this.keeper.write(value as Value);
@@ -126,12 +139,12 @@ export class NewestValues<Value> {
   }
 
   private noteChange(old: Value, changed: Value): void {
-    const here = tagSequence.newest() + 1;
-    this.compare('', UNCHANGED, old, changed, (place, _mark, _old, next) => this.mark(place, here, next));
+    const own = { here: tagSequence.newest() + 1, hereAtMs: performance.now() };
+    this.compare('', UNCHANGED, old, changed, (place, mark, _old, next) => this.mark(place, { ...mark, ...own }, next));
   }
 
-  private mark<Told>(place: string, here: number, told: Told): Told {
-    this.marks.set(place, { here, anywhere: tagSequence.newest() + 1 });
+  private mark<Told>(place: string, mark: Mark, told: Told): Told {
+    this.marks.set(place, { ...mark, anywhere: tagSequence.newest() + 1 });
     return told;
   }
 
@@ -148,9 +161,9 @@ export class NewestValues<Value> {
     const ask = this.keeper.ask?.bind(this.keeper);
     if (by !== 'this console') {
       let isOurs = false;
-      this.compare('', UNCHANGED, shown, told, (place, { here }, _shown, next) => {
-        isOurs ||= here > 0;
-        return this.mark(place, here, next);
+      this.compare('', UNCHANGED, shown, told, (place, mark, _shown, next) => {
+        isOurs ||= isFresh(mark);
+        return this.mark(place, mark, next);
       });
       if (by === 'a forecast') return told;
       this.sinceOthers = tagSequence.newest() + 1;
@@ -160,14 +173,14 @@ export class NewestValues<Value> {
     }
     let isUnclear = false;
     let isOvertaken = false;
-    const merged = this.compare('', UNCHANGED, shown, told, (place, { here }, old, next) => {
-      if (seq > 0 && seq < here) {
+    const merged = this.compare('', UNCHANGED, shown, told, (place, mark, old, next) => {
+      if (seq > 0 && seq < mark.here) {
         isOvertaken = true;
         return old;
       }
-      isUnclear ||= seq > 0 ? seq < Math.max(this.reported, this.sinceOthers) : here > 0;
+      isUnclear ||= seq > 0 ? seq < Math.max(this.reported, this.sinceOthers) : isFresh(mark);
       // What is not drawn ahead is known by its report to be changed here.
-      return this.mark(place, Math.max(here, seq), next);
+      return this.mark(place, seq > mark.here ? { ...mark, here: seq, hereAtMs: performance.now() } : mark, next);
     });
     this.reported = Math.max(this.reported, seq);
     if (isUnclear) ask?.();
@@ -181,9 +194,7 @@ export class NewestValues<Value> {
   private compare(place: string, above: Mark, old: unknown, next: unknown, choose: Choose): unknown {
     if (Object.is(old, next)) return old;
     const own = this.marks.get(place);
-    const mark = own
-      ? { here: Math.max(above.here, own.here), anywhere: Math.max(above.anywhere, own.anywhere) }
-      : above;
+    const mark = own ? newestOf(above, own) : above;
     const compareAt = (name: string, a: unknown, b: unknown) =>
       isEqual(a, b) ? a : this.compare(`${place}/${name}`, mark, a, b, choose);
     if (isPlain(old) && isPlain(next)) {
