@@ -307,6 +307,13 @@ test.each<
   [string, DeviceStoreKey, (device: DeviceState) => unknown, (change: Values) => Promise<boolean>, Values, Values]
 >([
   [
+    'a layer',
+    DeviceStoreKey.layerList,
+    ({ layerList }) => layerList.find(({ layerId }) => layerId === findLayer()[0]?.layerId)?.border,
+    (change) => borderSection.setting.set(findLayer(), (old) => ({ ...old, ...change }) as typeof old),
+    ...([{ color: { R: 33, G: 44, B: 55 } }, { size: { hWidth: 12, vWidth: 12 } }] as const),
+  ],
+  [
     'an input',
     DeviceStoreKey.interfaceList,
     ({ interfaceList }) => interfaceList.find(({ interfaceId }) => interfaceId === 1)?.imageQuality,

@@ -114,12 +114,12 @@ export class DeviceDataInitializer implements DeviceLoad {
     const { manager, sn } = this;
     const [key] = loader.sections;
     const device = readDeviceBaseInfo(sn);
-    // The section is marked clean before the request leaves. Whoever marks it dirty while the request is under way
-    // needs newer data than this reply contains.
-    manager.markDeviceDataClean(sn, key);
-    if (!device || loader.isOffered?.(device) === false) return storeNothing;
+    if (!device || loader.isOffered?.(device) === false) {
+      manager.markDeviceDataClean(sn, key);
+      return storeNothing;
+    }
 
-    const store = manager.beginReading(sn, loader.sections);
+    const store = manager.beginLoading(sn, loader.sections);
     try {
       const result = await loader.read(device);
       if (!('code' in result)) return () => this.store(loader, store, result);

@@ -17,7 +17,7 @@ import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
 import { findUnanswered, isDrawnAhead } from '../reread/drawnAhead';
-import { beginSeeing, noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
+import { beginSeeing, isUnseen, noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
@@ -65,7 +65,11 @@ export const givesData = (device: DeviceRecord | undefined) =>
  */
 export class DeviceManager extends DeviceManagerBase {
   private projectGeneration = 0;
-  private readonly dirty = new Map<string, Set<DeviceStoreKey>>();
+  /**
+   * The sections that are yet to be read, with the lowest number that the reading which has begun for them can have. It is
+   * infinite before that has begun.
+   */
+  private readonly dirty = new Map<string, Map<DeviceStoreKey, number>>();
   /**
    * How new the values of each section are, by serial number and then by section. This outlives the project, because
    * replies and reports of its time may still come.
@@ -211,21 +215,33 @@ export class DeviceManager extends DeviceManagerBase {
   }
 
   markDeviceDataDirty(sn: string, keys: readonly DeviceStoreKey[]): void {
-    this.dirty.set(sn, new Set([...(this.dirty.get(sn) ?? []), ...keys]));
+    const ofDevice = this.dirty.get(sn) ?? new Map<DeviceStoreKey, number>();
+    for (const key of keys) ofDevice.set(key, Infinity);
+    this.dirty.set(sn, ofDevice);
   }
 
   isDeviceDataDirty(sn: string, key: DeviceStoreKey): boolean {
-    return this.dirty.get(sn)?.has(key) ?? false;
+    return this.dirty.get(sn)?.get(key) === Infinity;
   }
 
-  /** Whether a section is yet to be read, since the page may lack the newest of it. */
+  /** Whether the page may lack the newest of a section, until a reading has brought it. */
   isReadingDue(sn: string, key: DeviceStoreKey): boolean {
     const section = findLoader(key)?.sections[0] ?? key;
-    return this.waiting.has(this.getSubscriptionIdentifier(sn, section)) || this.isDeviceDataDirty(sn, section);
+    const isWaiting = this.waiting.has(this.getSubscriptionIdentifier(sn, section));
+    return isWaiting || isUnseen(sn, key) || Boolean(this.dirty.get(sn)?.has(section));
   }
 
   markDeviceDataClean(sn: string, key: DeviceStoreKey): void {
     this.dirty.get(sn)?.delete(key);
+  }
+
+  /**
+   * Begins the reading of a dirty section, like `beginReading`. Whoever marks the section dirty from now on needs newer
+   * data. Without a reply it has to be marked again.
+   */
+  beginLoading(sn: string, keys: readonly [DeviceStoreKey, ...DeviceStoreKey[]]): (sections: DeviceState) => void {
+    this.dirty.get(sn)?.set(keys[0], tagSequence.newest() + 1);
+    return this.beginReading(sn, keys);
   }
 
   /**
@@ -242,6 +258,8 @@ export class DeviceManager extends DeviceManagerBase {
     }));
     return (sections) => {
       for (const { key, takeIn, noteSeen } of readings) {
+        const dirty = this.dirty.get(sn);
+        if ((dirty?.get(key) ?? Infinity) <= number) dirty?.delete(key);
         const told = sections[key];
         if (told === undefined) continue;
         const old = this.getDeviceStoreByKey(sn, key);

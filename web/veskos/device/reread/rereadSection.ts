@@ -9,7 +9,7 @@ import { loadSlots } from '../core/loadSlots';
 import { LOADING_STEPS } from '../core/sectionLoaders';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { isDrawnAhead } from './drawnAhead';
-import { beginSeeing, isUnseen } from './missedReports';
+import { beginSeeing } from './missedReports';
 
 const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
 
@@ -26,7 +26,7 @@ export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<F
  * Gives nothing where the section is known.
  */
 export const readMissed = (sn: string, key: Key): Promise<unknown> | undefined =>
-  isUnseen(sn, key) || deviceManager.isReadingDue(sn, key)
+  deviceManager.isReadingDue(sn, key)
     ? within(
         DEFAULT_REQUEST_TIMEOUT,
         loadSlots.use(() => read(sn, key), true),

@@ -3,11 +3,11 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getLayersListDetail } from '../../api/endpoints/layers';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
-import { isUnseen } from '../../device/reread/missedReports';
 import { tellWait, watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -104,7 +104,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
     draw,
-    askUnseen: (sn, layers) => (isUnseen(sn, DeviceStoreKey.layerList) ? askLayers(sn, layers) : undefined),
+    askUnseen: (sn, layers) =>
+      deviceManager.isReadingDue(sn, DeviceStoreKey.layerList) ? askLayers(sn, layers) : undefined,
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits, repetition) {
       const bar = findRequestBar(
