@@ -275,6 +275,22 @@ test('a change that has waited for 5 s is given up', async () => {
   ]);
 });
 
+test('a change is given up when the rest of its record cannot be read, unless it takes something off', async () => {
+  const tellWait = vi.fn();
+  const { setting, sent, lamps } = setUp({
+    ...{ askUnseen: async () => undefined, takesOff: (level) => level === 0, tellWait },
+  });
+  async function set(level: number) {
+    const outcome = setting.set(lamps.slice(0, 1), () => level);
+    await vi.advanceTimersByTimeAsync(100);
+    return outcome;
+  }
+  Object.assign(lamps[0] ?? {}, { level: 3 });
+  expect([await set(5), lamps[0]?.level, sent]).toEqual([false, 3, []]);
+  expect(tellWait.mock.calls).toEqual([[[expect.objectContaining({ id: 1 })], true]]);
+  expect([await set(0), lamps[0]?.level, sent]).toEqual([true, 0, [[100, 0]]]);
+});
+
 test('what takes something off leaves at once, and again once the request before it is over', async () => {
   const { set, sent, lamps } = setUpSilence(6000, { takesOff: (level) => level === 0 });
   const outcomes = [set(5)];

@@ -235,14 +235,30 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const things = batch.filter(isFirst).flatMap(({ find }) => find() ?? []);
       // Without a question the request leaves at once.
       const unseen = things.length > 0 && rules.askUnseen?.(receiver, things);
-      if (unseen) drawUnseen(batch, await unseen);
-      await carryOut(lane, toEdits(batch, getPassing));
+      const told = unseen && (await unseen);
+      if (told) drawUnseen(batch, told);
+      const edits = toEdits(batch, getPassing);
+      await carryOut(lane, unseen && !told ? refuseBlind(receiver, edits) : edits);
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
       for (const ahead of batch) refuse(ahead);
     } finally {
       for (const ahead of batch) Object.assign(ahead, { sending: new Set(), passing: [] });
     }
+  }
+
+  /**
+   * Refuses what would take back something that nobody knows here. Gives what takes something off, which is always sent.
+   */
+  function refuseBlind(receiver: string, edits: readonly OwnEdit[]): OwnEdit[] {
+    const blind = edits.filter((edit) => !isTakenOff(edit));
+    for (const { ahead } of blind) refuse(ahead);
+    const things = blind.map(({ thing }) => thing);
+    if (things.length > 0) {
+      rules.tellWait?.(things, true);
+      rules.readBack(receiver, things);
+    }
+    return edits.filter(isTakenOff);
   }
 
   /** Draws what others have changed unseen, with the newest changes on top, so that no request takes it back. */

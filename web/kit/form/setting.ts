@@ -103,9 +103,10 @@ export interface SettingRules<Thing, Value, Refusal>
   draw(edits: readonly Edit<Thing, Value>[], isTakenBack: boolean): void;
   /**
    * Runs before the first request of a gesture, which carries whole records. Asks the receiver for them where the store
-   * may have missed changes, and gives them by the names of their things. Gives nothing where the store can be trusted.
+   * may have missed changes, and gives them by the names of their things. Without an answer the change is given up. Gives
+   * no promise where the store can be trusted.
    */
-  askUnseen?(receiver: string, things: readonly Thing[]): Promise<ReadonlyMap<string, Value>> | undefined;
+  askUnseen?(receiver: string, things: readonly Thing[]): Promise<ReadonlyMap<string, Value> | undefined> | undefined;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator itself why it gives
    * false. If it asks the operator something, the pace has to be "end".
@@ -122,8 +123,8 @@ export interface SettingRules<Thing, Value, Refusal>
    */
   takesOff?(value: Value): boolean;
   /**
-   * Tells the operator that a change waits for an earlier one, or that it was given up because that took too long. Without
-   * this, a change waits as long as it takes.
+   * Tells the operator that a change waits for an earlier one, or that it was given up because an answer took too long.
+   * Without this, a change waits as long as it takes.
    */
   tellWait?(things: readonly Thing[], isGivenUp: boolean): void;
   /** Tells the operator of a refusal: once for a gesture and receiver, after the old values of its things are back. */

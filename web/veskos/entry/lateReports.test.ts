@@ -343,6 +343,24 @@ test.each<
   expect(pick(page.service.state.devices[A] ?? expect.unreachable())).toMatchObject({ ...unseen, ...own });
 });
 
+test('a change is given up where the device does not tell what it has by now', async () => {
+  setReports([0]);
+  const readPicture = () => ({
+    ...page.service.state.devices[A]?.interfaceList.find(({ interfaceId }) => interfaceId === 1)?.imageQuality,
+  });
+  page.service.happen(({ getDevice }) => {
+    const input = getDevice(A).interfaceList.find(({ interfaceId }) => interfaceId === 1);
+    Object.assign(input?.imageQuality ?? expect.unreachable(), { contrast: 21 });
+  });
+  deviceManager.readAgain(A, DeviceStoreKey.interfaceList, undefined, 500);
+  page.service.faults.add({ kind: 'disconnect', endpoint: 'GET interface/list-detail', sn: A, times: 1 });
+  const before = readPicture();
+  const brighten = () => runOut(inputPictureSetting.set(findInput(), (old) => ({ ...old, brightness: 61 })));
+  expect([await brighten(), readPicture()]).toEqual([false, before]);
+  await pass(5000);
+  expect([await brighten(), readPicture()]).toEqual([true, { ...before, brightness: 61 }]);
+});
+
 test("another console's old report does not last where only a report has told of the own change", async () => {
   const setInterlace = (enable: OnOff) => ({ sn: A, body: [{ interfaceId: 1, removeInterlace: { enable } }] });
   const setOwn = ({ body, sn }: ReturnType<typeof setInterlace>) => runOut(putInterfaceRemoveInterlace(body, { sn }));

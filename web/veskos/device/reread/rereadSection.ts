@@ -22,15 +22,16 @@ export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<F
   loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);
 
 /**
- * Reads a section where the page may lack the newest of it, though a gesture has begun. What that has drawn stays.
- * Gives nothing where the section is known.
+ * Reads a section where the page may lack the newest of it, though a gesture has begun. What that has drawn stays. True
+ * when the device has answered. Gives nothing where the section is known, or the device cannot be asked. The operator's
+ * change waits for this, so it does not queue behind other devices.
  */
-export const readMissed = (sn: string, key: Key): Promise<unknown> | undefined =>
-  deviceManager.isReadingDue(sn, key)
+export const readMissed = (sn: string, key: Key): Promise<boolean> | undefined =>
+  deviceManager.canLoad(sn) && deviceManager.isReadingDue(sn, key)
     ? within(
         DEFAULT_REQUEST_TIMEOUT,
-        loadSlots.use(() => read(sn, key), true),
-      )
+        read(sn, key).then((failure) => !failure),
+      ).then(Boolean)
     : undefined;
 
 async function read(sn: string, key: Key): Promise<Failure | undefined> {

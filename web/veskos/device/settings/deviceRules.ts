@@ -53,7 +53,8 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
       [source].flat().flatMap((key) => readMissed(sn, key) ?? []),
     );
     // The store has the values by then, and the change is made on top of them.
-    return readings.length > 0 ? Promise.all(readings).then(() => new Map()) : undefined;
+    if (readings.length === 0) return undefined;
+    return Promise.all(readings).then((areKnown) => (areKnown.every(Boolean) ? new Map() : undefined));
   },
   tellRefusal(_receiver, { sn, reply, reason }) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, reason);

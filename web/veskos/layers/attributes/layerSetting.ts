@@ -80,12 +80,12 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const draw = (edits: readonly { thing: EditorLayer; value: Value }[]) =>
     changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
 
-  async function askLayers(sn: string, layers: readonly EditorLayer[]): Promise<ReadonlyMap<string, Value>> {
+  async function askLayers(sn: string, layers: readonly EditorLayer[]) {
     const reply = await within(EDIT_TIMEOUT_MS, getLayersListDetail(undefined, undefined, { sn }));
-    const records = reply && isSuccess(reply) ? reply.data.list : [];
+    if (!reply || !isSuccess(reply)) return undefined;
     return new Map(
       layers.flatMap((layer) => {
-        const record = records.find(({ layerId }) => layerId === layer.layerId);
+        const record = reply.data.list.find(({ layerId }) => layerId === layer.layerId);
         return record ? [[nameLayer(layer), record[field]] as const] : [];
       }),
     );
@@ -122,8 +122,12 @@ export function layerSetting<Field extends keyof LayerRecord>(
       noteFailedEdit(sn);
       isInTheWay(refusal);
     },
-    // Whatever is waited for already names its device.
-    tellWait: (layers, isGivenUp) => isGivenUp && tellWait(layers, true),
+    tellWait(layers, isGivenUp) {
+      // Whatever is waited for already names its device.
+      if (!isGivenUp) return;
+      uniqueLayerSns(layers).forEach(noteFailedEdit);
+      tellWait(layers, true);
+    },
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
     follow(gesture) {
       const { changes, settled, isPart } = gesture;
