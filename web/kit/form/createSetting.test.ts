@@ -278,7 +278,9 @@ test('a change that has waited for 5 s is given up', async () => {
 test('a change is given up when the rest of its record cannot be read, unless it takes something off', async () => {
   const tellWait = vi.fn();
   const { setting, sent, lamps } = setUp({
-    ...{ askUnseen: async () => undefined, takesOff: (level) => level === 0, tellWait },
+    askUnseen: async () => undefined,
+    takesOff: (level) => level === 0,
+    tellWait,
   });
   async function set(level: number) {
     const outcome = setting.set(lamps.slice(0, 1), () => level);

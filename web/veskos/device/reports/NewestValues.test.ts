@@ -65,19 +65,45 @@ test('what cannot be read follows the own report, though that of another console
   expect(read()).toEqual([{ id: 1, width: 2 }]);
 });
 
-test('what was changed here casts doubt on the reports of another console only for a while', () => {
+test.each(['this console', 'another console'] as const)(
+  'the list that a take ends with is taken in, though %s has changed another layer during it',
+  (by) => {
+    const ask = vi.fn();
+    const { newest, read } = keep(
+      [
+        { id: 1, width: 1 },
+        { id: 2, width: 1 },
+      ],
+      { ask },
+    );
+    const seq = tagSequence.next(Tag.screenTakeTag);
+    const other = { id: 2, width: 5 };
+    const cause = {
+      tag: Tag.layerWindowTag,
+      by,
+      seq: by === 'this console' ? tagSequence.next(Tag.layerWindowTag) : 0,
+    };
+    newest.change(([first]) => [first ?? other, other], cause);
+    newest.change(() => [{ id: 1, width: 9 }, other], { tag: Tag.layerListTag, seq, by: 'this console' });
+    expect([read(), ask.mock.calls]).toEqual([[{ id: 1, width: 9 }, other], []]);
+  },
+);
+
+test.each([
+  ['is drawn ahead', () => undefined],
+  ['was reported', () => ({ tag: Tag.layerListTag, seq: tagSequence.next(), by: 'this console' as const })],
+])('a change that %s casts doubt on the reports of others for a minute', (_, findCause) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const ask = vi.fn();
   const { newest, read } = keep([{ id: 1, width: 1 }], { ask });
   const report = (width: number) =>
     newest.change(() => [{ id: 1, width }], { tag: Tag.layerListTag, seq: 0, by: 'another console' });
-  newest.change(() => [{ id: 1, width: 2 }]);
+  newest.change(() => [{ id: 1, width: 2 }], findCause());
+  vi.advanceTimersByTime(59_999);
   report(3);
-  vi.advanceTimersByTime(30_000);
+  expect(ask).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(1);
   report(4);
-  expect(ask).toHaveBeenCalledTimes(2);
-  vi.advanceTimersByTime(30_000);
-  report(5);
-  expect([read(), ask.mock.calls.length]).toEqual([[{ id: 1, width: 5 }], 2]);
+  expect([read(), ask.mock.calls.length]).toEqual([[{ id: 1, width: 4 }], 1]);
 });

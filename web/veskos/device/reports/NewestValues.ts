@@ -34,28 +34,31 @@ export interface Keeper<Value> {
 
 /** When a place was last changed. The numbers are 0 at first. */
 interface Mark {
-  /** The newest request of this console that can have changed it, and when that was noted. */
+  /** The newest request of this console that can have changed it. */
   here: number;
-  hereAtMs: number;
-  /** The number that the next request had when anybody changed it last. */
+  /** Until then a report of another console may be older than that change. */
+  doubtedUntilMs: number;
+  /** The number that the next request had when anybody changed it last, and when a report told that others did. */
   anywhere: number;
+  byOthers: number;
 }
 
 /** Gives what is to stand at a place where the shown value differs from the told one. */
 type Choose = (place: string, mark: Mark, shown: unknown, told: unknown) => unknown;
 
-const UNCHANGED: Mark = { here: 0, hereAtMs: -Infinity, anywhere: 0 };
+const UNCHANGED: Mark = { here: 0, doubtedUntilMs: 0, anywhere: 0, byOthers: 0 };
 
-/** How late a report may come. What this console has changed longer ago gives no doubt about the reports of others. */
-const LATEST_REPORT_MS = 60_000;
+/** For how long a change of this console casts doubt on the reports of others. No report is so late. */
+const DOUBT_MS = 60_000;
 
-const isFresh = ({ hereAtMs }: Mark) => performance.now() - hereAtMs < LATEST_REPORT_MS;
+const isDoubtful = ({ doubtedUntilMs }: Mark) => performance.now() < doubtedUntilMs;
 
 /** Gives the mark of a place within another one, which may have been changed as a whole. */
 const newestOf = (one: Mark, other: Mark): Mark => ({
   here: Math.max(one.here, other.here),
-  hereAtMs: Math.max(one.hereAtMs, other.hereAtMs),
+  doubtedUntilMs: Math.max(one.doubtedUntilMs, other.doubtedUntilMs),
   anywhere: Math.max(one.anywhere, other.anywhere),
+  byOthers: Math.max(one.byOthers, other.byOthers),
 });
 
 /** The fields that tell the entries of a list apart. */
@@ -80,11 +83,10 @@ const isListOfRecords = (value: unknown): value is Record<string, unknown>[] =>
 /** Knows how new the values of one section are, each for itself: the colour of a border may be newer than its width. */
 export class NewestValues<Value> {
   private readonly marks = new Map<string, Mark>();
-  /** The newest request of this console that has been reported, or that was answered before a reading. */
-  private reported = 0;
-  /** The requests from this number on were made after the last report, or after the last one of another console. */
+  /** The newest request of this console that has been reported, for each kind of report. */
+  private readonly reported = new Map<number, number>();
+  /** The requests from this number on were made after the last report. */
   private sinceReport = 0;
-  private sinceOthers = 0;
   /** The number of the newest reading that was taken in, for each part that is read by itself. */
   private readonly read = new Map<string | number, number>();
 
@@ -122,14 +124,13 @@ export class NewestValues<Value> {
     return (told) => {
       if (number < (this.read.get(part) ?? 0)) return false;
       this.read.set(part, number);
-      this.reported = Math.max(this.reported, number);
       const unanswered = Math.min(before ?? Infinity, this.keeper.findUnanswered?.() ?? Infinity);
       let isUnclear = false;
       const value = this.compare('', UNCHANGED, this.keeper.read(), told, (_place, mark, shown, next) => {
         if (mark.anywhere > number) return shown;
         const isKept = mark.here >= unanswered;
         // What is reported during a reading may have been carried out after it, or be about what was not known here yet.
-        isUnclear ||= isKept || ((isFresh(mark) || shown === undefined) && this.sinceReport > number);
+        isUnclear ||= isKept || ((isDoubtful(mark) || shown === undefined) && this.sinceReport > number);
         return isKept ? shown : next;
       });
       this.keeper.write(value as Value);
@@ -139,7 +140,7 @@ export class NewestValues<Value> {
   }
 
   private noteChange(old: Value, changed: Value): void {
-    const own = { here: tagSequence.newest() + 1, hereAtMs: performance.now() };
+    const own = { here: tagSequence.newest() + 1, doubtedUntilMs: performance.now() + DOUBT_MS };
     this.compare('', UNCHANGED, old, changed, (place, mark, _old, next) => this.mark(place, { ...mark, ...own }, next));
   }
 
@@ -161,28 +162,32 @@ export class NewestValues<Value> {
     const ask = this.keeper.ask?.bind(this.keeper);
     if (by !== 'this console') {
       let isOurs = false;
+      const isForecast = by === 'a forecast';
       this.compare('', UNCHANGED, shown, told, (place, mark, _shown, next) => {
-        isOurs ||= isFresh(mark);
-        return this.mark(place, mark, next);
+        isOurs ||= isDoubtful(mark);
+        return this.mark(place, isForecast ? mark : { ...mark, byOthers: tagSequence.newest() + 1 }, next);
       });
-      if (by === 'a forecast') return told;
-      this.sinceOthers = tagSequence.newest() + 1;
+      if (isForecast) return told;
       // It may be older than a change of this console, whose own report may have got lost.
       if (isOurs) ask?.(undefined, true);
       return told;
     }
     let isUnclear = false;
     let isOvertaken = false;
+    const reported = this.reported.get(tag) ?? 0;
+    const known = Math.max(reported, ...this.read.values());
+    const doubtedUntilMs = performance.now() + DOUBT_MS;
     const merged = this.compare('', UNCHANGED, shown, told, (place, mark, old, next) => {
       if (seq > 0 && seq < mark.here) {
         isOvertaken = true;
         return old;
       }
-      isUnclear ||= seq > 0 ? seq < Math.max(this.reported, this.sinceOthers) : isFresh(mark);
+      isUnclear ||= seq > 0 ? seq < Math.max(known, mark.byOthers) : isDoubtful(mark);
       // What is not drawn ahead is known by its report to be changed here.
-      return this.mark(place, seq > mark.here ? { ...mark, here: seq, hereAtMs: performance.now() } : mark, next);
+      const isNews = seq > mark.here;
+      return this.mark(place, isNews ? { ...mark, here: seq, doubtedUntilMs } : mark, next);
     });
-    this.reported = Math.max(this.reported, seq);
+    this.reported.set(tag, Math.max(reported, seq));
     if (isUnclear) ask?.();
     // The request that carries the newer value is reported in its turn.
     else if (isOvertaken) ask?.(() => !tagSequence.isStale(tag as DeviceReportTag, seq));
