@@ -1,5 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { type ChangeReply, failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
+import { useDeviceListStore } from '../stores/deviceListStore';
+import { useProjectDeviceStore } from '../stores/projectDevices';
+import { changeOrTell } from './changeOrTell';
 import { repeatChange } from './repeatChange';
 
 const refusal: ServiceReply = { ...failedReply(), code: 8210 };
@@ -16,4 +21,32 @@ test.for<[string, string, ServiceReply[]]>([
   await vi.runAllTimersAsync();
   expect((await answer)?.isInDoubt ? 'in doubt' : 'refused').toBe(outcome);
   expect(send).toHaveBeenCalledTimes(replies.length);
+});
+
+const listDevice = (status: DeviceBusinessState) =>
+  useDeviceListStore.setState({ deviceList: [{ sn: 'A', status } as DeviceRecord] });
+
+test.for<[string, (send: () => Promise<ChangeReply>) => Promise<unknown>, () => void]>([
+  [
+    'another project is opened',
+    (send) => repeatChange(send, { untilTaken: true }),
+    () => useProjectDeviceStore.setState({ project: { identify: 'next', name: '', snList: [] } as never }),
+  ],
+  [
+    'a backup replaces all that the device holds',
+    (send) => changeOrTell('A', send),
+    () => listDevice(DeviceBusinessState.isApplyRestore),
+  ],
+])('nothing is sent again once %s', async ([, change, end]) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  listDevice(DeviceBusinessState.businessFree);
+  const send = vi.fn(async () => {
+    end();
+    return unansweredReply();
+  });
+  const answer = change(send);
+  await vi.runAllTimersAsync();
+  await answer;
+  expect(send).toHaveBeenCalledTimes(1);
 });

@@ -22,7 +22,7 @@ export async function repeatChange<Reply extends ChangeReply>(
   send: () => Promise<Reply>,
   ...[repetition]: Reply extends LayerReply ? [Repetition] : [Partial<Repetition>?]
 ): Promise<Failure | undefined> {
-  const { untilTaken = false, isStillMeant = untilTaken ? () => true : lasting() } = repetition ?? {};
+  const { untilTaken = false, isStillMeant = lasting() } = repetition ?? {};
   const sentAtMs = performance.now();
   const isDue = () => isStillMeant() && (untilTaken || performance.now() - sentAtMs < REPEAT_LIMIT_MS);
   let wasSilent: Failure['isInDoubt'] = repetition?.wasSilent || undefined;

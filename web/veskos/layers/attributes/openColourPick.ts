@@ -60,7 +60,8 @@ export async function sendCursorRequest<Data>(
     return answer.finally(() => showing.delete(answer));
   }
   const overtaken = [...showing];
-  const remove = () => repeatChange(send, { untilTaken: true });
+  // The cursor is on air, and must go even after its project.
+  const remove = () => repeatChange(send, { untilTaken: true, isStillMeant: () => true });
   const failure = await remove();
   if (overtaken.length === 0) return failure;
   await Promise.allSettled(overtaken);

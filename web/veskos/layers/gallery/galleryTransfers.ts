@@ -1,7 +1,7 @@
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { deletePicture } from '../../api/endpoints/pictures';
-import { atEnd } from '../../api/stores/owners';
+import { atEnd, lasting } from '../../api/stores/owners';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -129,7 +129,8 @@ export function cancelGalleryTransfer(sn: string): void {
 }
 
 async function dropPicture(sn: string, pictureId: number): Promise<void> {
-  const failure = await repeatChange(() => deletePicture([pictureId], { sn }), { untilTaken: true });
+  const repetition = { untilTaken: true, isStillMeant: lasting(sn) };
+  const failure = await repeatChange(() => deletePicture([pictureId], { sn }), repetition);
   // The picture was not cancelled, and will turn up in the gallery.
   if (failure) tellRefusal(sn, failure);
 }

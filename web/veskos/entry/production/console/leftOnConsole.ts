@@ -45,7 +45,9 @@ export async function endTest(operationType: ProductionTestItem) {
 }
 
 export async function putLightsBack(lights: readonly LightRecord[]) {
-  const failure = await repeatChange(() => putVideoStationPeripheralLight([...lights]), { untilTaken: true });
+  const send = () => putVideoStationPeripheralLight([...lights]);
+  // The console belongs to no project.
+  const failure = await repeatChange(send, { untilTaken: true, isStillMeant: () => true });
   if (!failure) change({ lights: undefined });
   return failure;
 }
