@@ -18,7 +18,8 @@ const queues = new Map<string, ReturnType<typeof createChanges>>();
 export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
   const inTurn = queues.get(sn) ?? createChanges(sn);
   queues.set(sn, inTurn);
-  const failure = await inTurn(() => repeatChange(send));
+  const isStillMeant = lasting(sn);
+  const failure = await inTurn(() => repeatChange(send, { isStillMeant }));
   if (failure && failure.code !== ReplyCode.cancelled) tellRefusal(sn, failure);
   return !failure;
 }

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { ownedBy } from '../../api/stores/owners';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -101,7 +101,10 @@ class SourceBackupQueue {
     const seq = tagSequence.next(DeviceReportTag.sourceBackupTag);
     const report = listenForReport(sn, seq);
     // A repetition is built anew, because the device may have switched over or have heard another console meanwhile.
-    const send = () => putSystemCtrlSourceBackup(this.build([...this.taken, ...changes]) ?? setting, { sn }, seq);
+    const send = async () => {
+      const newest = this.build([...this.taken, ...changes]);
+      return newest ? putSystemCtrlSourceBackup(newest, { sn }, seq) : cancelledReply();
+    };
     const failure = await repeatChange(send).catch(() => failedReply());
     this.underWay = [];
     if (!failure) this.taken = [...this.taken, ...changes];
