@@ -34,7 +34,7 @@ function updateRecords(): void {
   outdatedRecords.clear();
   for (const sn of snList) {
     const subcards = [...readDeviceSubcardList(sn)];
-    deviceManager.changeDeviceSection(sn, Key.baseInfo, (old) => old && keepIfEqual(old, { ...old, subcards }));
+    deviceManager.deriveSection(sn, Key.baseInfo, (old) => old && keepIfEqual(old, { ...old, subcards }));
   }
 }
 

@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startLiveReports } from '../../../../tests/support/liveReports';
+import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { deviceManager } from '../core/DeviceManager';
 import { holdRereadsWhile, isDrawnAhead } from '../reread/drawnAhead';
 import { readAgain } from './readReport';
@@ -18,4 +20,15 @@ test('what the page is ahead with is not read away', async () => {
   expect([isDrawnAhead(A), reload.mock.calls]).toEqual([true, []]);
   isAhead = false;
   await expect.poll(() => reload.mock.calls).toEqual([[A, [Key.layerList], 'background']]);
+});
+
+test('a signal that comes and goes casts no doubt on what the device says of itself', async () => {
+  const { service } = await startLiveReports();
+  const record = readDeviceBaseInfo(A);
+  service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
+  await expect.poll(() => readDeviceBaseInfo(A)?.subcards).not.toEqual(record?.subcards);
+  const ask = vi.spyOn(deviceManager, 'readAgain');
+  emitReport(A, DeviceReportTag.deviceBaseInfoTag, record);
+  expect(readDeviceBaseInfo(A)?.subcards).toEqual(record?.subcards);
+  expect(ask).not.toHaveBeenCalled();
 });
