@@ -47,15 +47,7 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   ...{ pace, tellWait },
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
-  askUnseen(_receiver, things) {
-    if (typeof source === 'function') return undefined;
-    const readings = [...new Set(things.map(({ sn }) => sn))].flatMap((sn) =>
-      [source].flat().flatMap((key) => readMissed(sn, key) ?? []),
-    );
-    // The store has the values by then, and the change is made on top of them.
-    if (readings.length === 0) return undefined;
-    return Promise.all(readings).then((areKnown) => (areKnown.every(Boolean) ? new Map() : undefined));
-  },
+  askUnseen: (_receiver, things) => (typeof source === 'function' ? undefined : askDevices(things, [source].flat())),
   tellRefusal(_receiver, { sn, reply, reason }) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, reason);
   },
@@ -75,6 +67,20 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
     return undefined;
   },
 });
+
+/**
+ * Reads what the page may lack the newest of, as `askUnseen` does for settings. It is for all devices whose records a
+ * request carries. The store has the values by then, and the change is made on top of them.
+ */
+export function askDevices(
+  devices: readonly { sn: string }[],
+  keys: readonly DeviceStoreKey[],
+): Promise<ReadonlyMap<string, never> | undefined> | undefined {
+  const snList = [...new Set(devices.map(({ sn }) => sn))];
+  const readings = snList.flatMap((sn) => keys.flatMap((key) => readMissed(sn, key) ?? []));
+  if (readings.length === 0) return undefined;
+  return Promise.all(readings).then((areKnown) => (areKnown.every(Boolean) ? new Map<string, never>() : undefined));
+}
 
 /** Names the devices for which a change waits, or has waited in vain. */
 export function tellWait(things: readonly { sn: string }[], isGivenUp: boolean): void {

@@ -7,9 +7,11 @@ import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields, readSwitch } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { supportsFusion } from '../../device/capabilities/fusionFeatures';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { openProject } from '../../device/project/projectActions';
 import { EdgeFusionMode, EdgeSide, OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { selectOutputs } from '../editor/outputSelection';
 import { listShares } from '../model/memberShares';
@@ -92,6 +94,23 @@ test('the last feather of a drag reaches its own screen, also when another one i
   const gamma = fields.find(({ path }) => path === 'gamma') ?? expect.unreachable();
   expect(await setting.set(borders(), resetField(seamFeatherSection, gamma))).toBe(true);
   expect(readGammas().flat()).toEqual(Array(4).fill(22));
+});
+
+test('a feather on one device leaves what another device of the screen has by now', async () => {
+  const { screen, readHeld, service } = await startWall();
+  expect(await setEdgeFusionEnable(WALL, on)).toBe(true);
+  const setGamma = (shown: number, sn?: string) => {
+    const borders = listSeamBorders(screen(), EdgeSide.left).filter((border) => !sn || border.sn === sn);
+    return seamFeatherSection.setting.set(borders, changeIn(seamFeatherSection, borders, 'gamma', shown));
+  };
+  expect(await setGamma(3.3)).toBe(true);
+  service.happen(({ getDevice }) => {
+    const share = getDevice(N).screenList.find(({ guid }) => guid === WALL);
+    Object.assign(share?.mosaic.outputs[0]?.feather[0] ?? expect.unreachable(), { gamma: 11 });
+  });
+  deviceManager.readAgain(N, DeviceStoreKey.screenList, undefined, 500);
+  expect(await setGamma(2, M)).toBe(true);
+  expect([M, N].map((sn) => readHeld(sn).mosaic.outputs[0]?.feather[0]?.gamma)).toEqual([20, 11]);
 });
 
 test('an overlap is sent at the end of the gesture, without a question', async () => {

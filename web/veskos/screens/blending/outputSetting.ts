@@ -2,7 +2,7 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import { putScreenMosaicFeather } from '../../api/endpoints/screenOutput';
 import { numberRequest } from '../../device/reports/reportBus';
-import { deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
+import { askDevices, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
@@ -56,6 +56,7 @@ export function outputSetting<Spot extends OutputSpot, Value>({
   return createSetting({
     ...deviceRules<Spot, Value>({ findObstacle: ({ guid }) => findBlendingObstacle(guid) }, DeviceStoreKey.screenList),
     ...{ read, nameOf, draw },
+    askUnseen: (guid) => askDevices(listDevices(guid), [DeviceStoreKey.screenList]),
     receiverOf: ({ guid }) => guid,
     track: (spot) =>
       trackOn(spot.sn, {
@@ -81,10 +82,12 @@ export function outputSetting<Spot extends OutputSpot, Value>({
   });
 }
 
+const listDevices = (guid: string) =>
+  useScreenStore.getState().normalScreenList.find((screen) => screen.guid === guid)?.deviceList ?? [];
+
 /** Gives what the screen's outputs have now, on each of its devices, as the body of a request. */
 function buildFeatherBody(guid: string, settle: OutputChange) {
-  const deviceList =
-    useScreenStore.getState().normalScreenList.find((screen) => screen.guid === guid)?.deviceList ?? [];
+  const deviceList = listDevices(guid);
   const outputs = settle(
     deviceList.flatMap(({ sn }) => {
       const share = readDeviceScreenList(sn).find((one) => one.guid === guid);
