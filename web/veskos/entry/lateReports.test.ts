@@ -334,6 +334,13 @@ test.each<
     (change) => setOnDevice(genlockSetting, DeviceStoreKey.genlockInfo, (old) => ({ ...old, ...change })),
     ...([{ phase: { pixel: 33 } }, { frame: 3000 }] as const),
   ],
+  [
+    'the device of a wall',
+    DeviceStoreKey.genlockInfo,
+    ({ genlockInfo }) => genlockInfo.genlock,
+    ({ phase }) => setScreenSync([A], toSyncPhase(phase, GenlockSourceKind.off)),
+    ...([{ frame: 2500 }, { phase: { pixel: 44 } }] as const),
+  ],
 ])('a change begun before a reading that is due leaves its neighbour on %s', async (_, key, pick, set, unseen, own) => {
   setReports([0]);
   page.service.happen(({ getDevice }) => void Object.assign(pick(getDevice(A)) as Values, unseen));
@@ -350,15 +357,15 @@ test('a change is given up where the device does not tell what it has by now', a
   });
   page.service.happen(({ getDevice }) => {
     const input = getDevice(A).interfaceList.find(({ interfaceId }) => interfaceId === 1);
-    Object.assign(input?.imageQuality ?? expect.unreachable(), { contrast: 21 });
+    Object.assign(input?.imageQuality ?? expect.unreachable(), { saturation: 21 });
   });
   deviceManager.readAgain(A, DeviceStoreKey.interfaceList, undefined, 500);
   page.service.faults.add({ kind: 'disconnect', endpoint: 'GET interface/list-detail', sn: A, times: 1 });
   const before = readPicture();
-  const brighten = () => runOut(inputPictureSetting.set(findInput(), (old) => ({ ...old, brightness: 61 })));
-  expect([await brighten(), readPicture()]).toEqual([false, before]);
+  const changeHue = () => runOut(inputPictureSetting.set(findInput(), (old) => ({ ...old, hue: 61 })));
+  expect([await changeHue(), readPicture()]).toEqual([false, before]);
   await pass(5000);
-  expect([await brighten(), readPicture()]).toEqual([true, { ...before, brightness: 61 }]);
+  expect([await changeHue(), readPicture()]).toEqual([true, { ...before, hue: 61 }]);
 });
 
 test("another console's old report does not last where only a report has told of the own change", async () => {

@@ -2,6 +2,8 @@ import { toast } from '../../../kit/toast/toast';
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { readMissed } from '../../device/reread/rereadSection';
+import { tellWait } from '../../device/settings/deviceRules';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -38,12 +40,16 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
   if (obstacle || !(await confirmSyncRate(wishes))) return false;
   const replies = await Promise.all(
     wishes.map(async ({ sn, genlock }) => {
-      // Another console may have changed the rest of the genlock while the operator was asked.
-      const newest = withPhase(readGenlock(sn) ?? genlock, phase);
-      const isDone = await changeOrTell(sn, () => putScreenGenlock({ genlock: newest }, { sn }));
+      if ((await readMissed(sn, DeviceStoreKey.genlockInfo)) === false) {
+        tellWait([{ sn }], true);
+        return false;
+      }
+      // Another console may change the rest of the genlock at any time, and each request carries all of it.
+      const build = () => withPhase(readGenlock(sn) ?? genlock, phase);
+      const isDone = await changeOrTell(sn, () => putScreenGenlock({ genlock: build() }, { sn }));
       // The report may get lost, and the next change sends the whole genlock.
       if (isDone)
-        deviceManager.changeDeviceSection(sn, DeviceStoreKey.genlockInfo, (old) => old && { ...old, genlock: newest });
+        deviceManager.changeDeviceSection(sn, DeviceStoreKey.genlockInfo, (old) => old && { ...old, genlock: build() });
       return isDone;
     }),
   );
