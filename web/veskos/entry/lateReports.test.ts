@@ -366,6 +366,14 @@ test('a change is given up where the device does not tell what it has by now', a
   expect([await changeHue(), readPicture()]).toEqual([false, before]);
   await pass(5000);
   expect([await changeHue(), readPicture()]).toEqual([true, { ...before, hue: 61 }]);
+
+  const readBackup = () => page.service.state.devices[A]?.sourceBackup.enable;
+  await runOut(setBackup(0));
+  deviceManager.readAgain(A, DeviceStoreKey.sourceBackup, undefined, 500);
+  page.service.faults.add({ kind: 'disconnect', endpoint: 'GET system/ctrl/source-backup', sn: A, times: 1 });
+  expect([await runOut(setBackup(1)), readBackup()]).toEqual([false, 0]);
+  await pass(5000);
+  expect([await runOut(setBackup(1)), readBackup()]).toEqual([true, 1]);
 });
 
 test("another console's old report does not last where only a report has told of the own change", async () => {

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure, failedReply, unansweredReply } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { ownedBy } from '../../api/stores/owners';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -91,11 +91,11 @@ class SourceBackupQueue {
     this.waiting = [];
     this.underWay = changes;
     // Another console's report may have come late, and would be written back.
-    await readMissed(this.sn, DeviceStoreKey.sourceBackup);
-    const setting = this.build([...this.taken, ...changes]);
-    if (!setting) {
+    const isKnown = (await readMissed(this.sn, DeviceStoreKey.sourceBackup)) ?? true;
+    if (!isKnown || !this.build(changes)) {
       this.underWay = [];
-      return failedReply();
+      tellStep();
+      return isKnown ? failedReply() : unansweredReply();
     }
     const { sn } = this;
     const seq = tagSequence.next(DeviceReportTag.sourceBackupTag);
