@@ -28,14 +28,19 @@ const isInUse = ({ layerIdObj, enable }: Layer) => layerIdObj.type !== LayerType
 const byId = (layers: readonly Layer[]) =>
   Object.fromEntries(layers.filter(isInUse).map((one) => [one.layerId, withoutCursor(one)]));
 
-/** What a desk shows on its keys, and what its knobs and faders move. */
-function readDesk(desk: Stage['desk']) {
+/**
+ * What a desk shows on its keys, and what its knobs and faders move. After a switch or load of which no report has told,
+ * the service has forgotten on which keys the layers lay, and they may lie on others as soon as the desk connects anew.
+ */
+function readDesk(desk: Stage['desk'], isBlind: boolean) {
   const { keys, knobs, faders } = desk.read();
-  const lights = Object.entries(keys).map(([area, list]) => [
-    area,
-    list.flatMap(({ label, light }, at) => (label ? `${at} ${label} ${light}` : [])),
-  ]);
-  return { ...Object.fromEntries(lights), controls: [...knobs, ...faders].map(({ boundTo }) => boundTo) };
+  const lights = Object.entries(keys).map(([area, list]) => {
+    const isAnywhere = isBlind && area === 'layers';
+    return [area, list.flatMap(({ label, light }, at) => (label ? `${isAnywhere ? '' : at} ${label} ${light}` : []))];
+  });
+  const { layers, ...others } = Object.fromEntries(lights);
+  const controls = [...knobs, ...faders].map(({ boundTo }) => boundTo);
+  return { ...others, layers: isBlind ? layers.toSorted() : layers, controls };
 }
 
 /** The sections that are compared with a word of their own, and the effect of takes that name none: nobody sees it. */
@@ -93,10 +98,10 @@ export const knowsItsDevices: MakeCheck = (stage) => {
 
       // The desks are told only of changes. They must end as those that are told everything anew.
       const desks = { 'the desk': desk, 'the small desk': smallDesk };
-      const before = Object.entries(desks).map(([name, one]) => ({ name, one, shown: readDesk(one) }));
+      const before = Object.entries(desks).map(([name, one]) => ({ name, one, shown: readDesk(one, isBlind) }));
       for (const { one } of before) one.connect();
       await pass(3000);
-      for (const { name, one, shown } of before) compare(name, shown, readDesk(one));
+      for (const { name, one, shown } of before) compare(name, shown, readDesk(one, isBlind));
     },
   };
 };
