@@ -1,4 +1,3 @@
-import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 
@@ -20,10 +19,6 @@ export function isDeviceBeaconSupported(sn: string | undefined): boolean {
   const description = sn ? readDeviceXml(sn) : undefined;
   const feature = description?.feature();
   return (feature?.child('DeviceBeacon') ?? feature?.child('Features.DeviceBeacon'))?.supports() ?? false;
-}
-
-export function getCurrentXmlDevice(sn: string | undefined) {
-  return sn ? GlobalInstances.getInstance().getXmlUtils().xmlCousumeCur.getCurDevice(sn) : undefined;
 }
 
 /**

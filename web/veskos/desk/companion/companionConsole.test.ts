@@ -10,7 +10,7 @@ import type { CustomConfig } from '../../foundation/types/deskConfig';
 import {
   COMPANION_CONSOLE_KEY_MODE,
   followCompanionConsoleState,
-  useCompanionConsoleStateInit,
+  getReqGetCompanionConsoleState,
   useCompanionConsoleStore,
 } from './companionConsole';
 
@@ -19,7 +19,6 @@ const readState = () => useCompanionConsoleStore.getState().companionConsoleUISt
 test('the companion shows what the configuration of the desk says, also after a restart of the page', async () => {
   const { service } = await startLivePage({ waits: false });
   onTestFinished(() => useCompanionConsoleStore.setState(useCompanionConsoleStore.getInitialState(), true));
-  const { getReqGetCompanionConsoleState } = useCompanionConsoleStateInit();
   const standard = await getVideoStationKeyActiveCustom({ deviceModel: ConsoleDeviceModel.pc }, OWN_DESK);
   if (!isSuccess(standard)) expect.unreachable();
   const createConfig = async (configName: string, keyFuncList: CustomConfig['keyFuncList']) => {

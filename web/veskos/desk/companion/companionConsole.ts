@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { CompanionWindowType } from '../../../../core/back/companionWindow';
 import { toast } from '../../../kit/toast/toast';
@@ -12,7 +11,6 @@ import { CompanionConsoleState } from '../../foundation/enums/deskConfig';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { createAtom } from '../../foundation/stores/atom';
-import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -55,13 +53,11 @@ export const followConfiguredState = (): (() => void) =>
     void getReqGetCompanionConsoleState(now.configID, getDeskAddressee());
   });
 
-export const useCompanionConsoleStateSync = () => useEffect(followCompanionConsoleState, []);
-
 /** Counts what decides about the companion, because a late answer must not undo what was decided after its question. */
 let decisions = 0;
 
 /** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
-async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
+export async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
   const decision = ++decisions;
   const reply = await fetchCustomKeyConfig({ configID }, headers);
   if (!isSuccess(reply) || decision !== decisions) return;
@@ -89,8 +85,6 @@ export const companionConsoleChoice = {
 /** Whether the keys are unfolded below the page. */
 export const isCompanionConsoleOpenAtom = createAtom('companion-console-open', false);
 
-export const useCompanionConsoleStateInit = () => ({ getReqGetCompanionConsoleState });
-
 /** Whether the companion is switched on. Its window is told when it opens. */
 export const companionSwitchAtom = createAtom('companion-switch', false);
 
@@ -117,9 +111,3 @@ export async function openCompanionWindow({
   const failure = await window.desktopBridge?.openCompanion(request).catch((error: unknown) => error);
   if (failure) toast.error(formatMessage({ id: 'common.operationFailed' }));
 }
-
-export const useCompanionSwitch = () => ({
-  companionSwitch: useAtomValue(companionSwitchAtom),
-  setCompanionSwitchState,
-  openCompanionWindow,
-});

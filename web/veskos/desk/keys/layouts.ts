@@ -276,6 +276,3 @@ export const layoutKeyLists = (layout: PanelLayout): AreaKeyList[] =>
 
 /** The key numbers of the large panel. They say nothing about the function keys of another model. */
 export const SCREEN_AREA_KEY_POSITIONS: readonly AreaKeyList[] = layoutKeyLists(LARGE_PANEL_LAYOUT);
-
-export const findAreaIndex = (areas: readonly { areaFixId?: ScreenNumber }[], areaFixId: number): number =>
-  areas.findIndex((area) => area.areaFixId === areaFixId);

@@ -64,9 +64,6 @@ export const getAreaKeyNumbers = (areaFixId: number | undefined): readonly numbe
 export const getSiblingKeyNumbers = (key: number): readonly number[] =>
   SCREEN_AREA_KEY_POSITIONS.find(({ keys }) => keys.includes(key))?.keys ?? [];
 
-export const getAreaIdOfKey = (key: number): number | undefined =>
-  SCREEN_AREA_KEY_POSITIONS.find(({ keys }) => keys.includes(key))?.screenId;
-
 type AnyKey = Pick<KeyButton, 'keyMode' | 'isBar'>;
 
 const hasControlMode = ({ keyMode }: AnyKey) => isPageKeyMode(keyMode) || isSwitchKeyMode(keyMode);

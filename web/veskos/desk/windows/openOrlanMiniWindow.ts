@@ -9,7 +9,3 @@ export async function openOrlanMiniWindow(): Promise<void> {
   const failure = await window.desktopBridge?.openOrlanMini(PLACE).catch((error: unknown) => error);
   if (failure) toast.error(formatMessage({ id: 'common.operationFailed' }));
 }
-
-const opening = { openOrlanMiniWindow };
-
-export const useOpenOrlanMiniWindow = () => opening;

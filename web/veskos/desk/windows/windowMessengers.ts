@@ -68,9 +68,6 @@ export const windowMessenger = {
   sendMessageToPlugIn: sendToWindow<WindowMessage<MessagesToPlugIn>>(COMPANION, FROM_VESKO_TO_PLUG_IPC_MESSAGE),
 };
 
-export const useCrossWindowMessenger = () => crossWindowMessenger;
-export const useWindowMessenger = () => windowMessenger;
-
 type Handlers<Messages> = { readonly [Tag in keyof Messages]?: (data: Messages[Tag]) => unknown };
 
 const listenOn =
