@@ -42,10 +42,6 @@ function isOwnInput(candidate: InterfaceRecord, { modelId }: InputDevice): boole
   return interfaceType === InterfaceCategory.Input && workMode === ConnectorBackupRole.main;
 }
 
-/** Whether a device offers an interface as a source: an input of its own, or one that another device shares with it. */
-export const isOfferedInput = (candidate: InterfaceRecord, device: InputDevice) =>
-  isOwnInput(candidate, device) || selectLinkedInterfaces([candidate], device).length > 0;
-
 /** Groups the inputs that are plugged into the device, sorted by slot and connector. */
 export function groupDeviceInputs(interfaces: Interfaces, device: InputDevice, grouping: InputGrouping): InputGroup[] {
   const inputs = interfaces.filter((candidate) => isOwnInput(candidate, device));

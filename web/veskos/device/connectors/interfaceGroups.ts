@@ -30,19 +30,6 @@ function isCapacityGroup({ auxiliaryInfo, modelId }: InterfaceRecord, descriptio
   return hasCard && capacity !== ConnectorCapacity.invalid && Boolean(isShared);
 }
 
-/** Lists the connectors that form one group with this one. A connector without a group stands alone. */
-export function listGroupMembers<Item extends Grouped & { sn: string }>(
-  record: Item,
-  interfaces: readonly Item[],
-  isSupported: boolean,
-): Item[] {
-  const members =
-    isSupported && groupOf(record)
-      ? interfaces.filter((one) => one.sn === record.sn && groupOf(one) === groupOf(record))
-      : [];
-  return members.length > 0 ? members : [record];
-}
-
 /** Finds the connector through which a group is set. Without a group this is the connector itself. */
 export function getGroupMainConnector(
   record: InterfaceRecord,

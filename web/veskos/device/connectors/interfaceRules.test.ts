@@ -15,7 +15,6 @@ import {
   getPhysicalGroupConnectors,
   getPhysicalGroupDetail,
   isInCapacityGroup,
-  listGroupMembers,
 } from './interfaceGroups';
 import { resolveInterfaceSettingAction } from './interfaceSettingAction';
 import {
@@ -59,8 +58,6 @@ const idsOf = (list: readonly { interfaceId: number }[]) => list.map(({ interfac
 test('a group of connectors is found from each member, and led by its main one', () => {
   const { interfaces, device, description, groups, find } = openRoom();
   const other = { ...find(53), sn: 'other' };
-  expect(idsOf(listGroupMembers(find(54), [other, ...interfaces], true))).toEqual([53, 54]);
-  expect(idsOf(listGroupMembers(find(54), interfaces, false))).toEqual([54]);
   expect(getGroupMainConnector(find(54), description, groups, device).interfaceId).toBe(53);
   expect(getGroupMainConnector(find(1), description, groups, device)).toBe(find(1));
   expect(getGroupMainInterface({ sn: ROOM, interfaceId: 54 }, groups, [other, ...interfaces])).toBe(find(53));

@@ -1,17 +1,11 @@
 import { expect, test } from 'vitest';
-import { scaleLayerWindow, toUnscaledWindow } from './physicalRect';
+import { toUnscaledWindow } from './physicalRect';
 
-const bySize = (width: number, height = width) => ({ enable: 1, scale: { width, height } });
-const WINDOW = { x: 3, y: 0, width: 100, height: 200 };
-
-test('a window never gets smaller in other units than a layer may be, unless it is only measured', () => {
-  expect(scaleLayerWindow(WINDOW, bySize(0.5))).toEqual({ x: 2, y: 0, width: 64, height: 100 });
-  expect(scaleLayerWindow(WINDOW, bySize(0.5), false)).toEqual({ x: 2, y: 0, width: 50, height: 100 });
-  expect(toUnscaledWindow({ x: 10, y: 10, width: 100, height: 200 }, bySize(2))).toEqual({
+test('a window never gets smaller in pixels than a layer may be, unless the screen has no physical size', () => {
+  const size = { enable: 1, scale: { width: 2, height: 2 } };
+  expect(toUnscaledWindow({ x: 10, y: 10, width: 100, height: 200 }, size)).toEqual({
     ...{ x: 5, y: 5, width: 64, height: 100 },
   });
-  for (const convert of [scaleLayerWindow, toUnscaledWindow]) {
-    const tiny = { ...WINDOW, width: 1 };
-    expect(convert(tiny, { ...bySize(2), enable: 0 })).toEqual(tiny);
-  }
+  const tiny = { x: 3, y: 0, width: 1, height: 200 };
+  expect(toUnscaledWindow(tiny, { ...size, enable: 0 })).toEqual(tiny);
 });

@@ -24,15 +24,6 @@ const atLeastSmallest = (rect: Rectangle): Rectangle => ({
   height: Math.max(rect.height, minh),
 });
 
-/**
- * Gives the window of a layer in physical units. It is never smaller than a layer may be, unless the caller only
- * measures and passes false.
- */
-export function scaleLayerWindow(window: Rectangle, size: Scaling, isClamped = true): Rectangle {
-  const scaled = toPhysicalRect(window, size);
-  return size?.enable && isClamped ? atLeastSmallest(scaled) : scaled;
-}
-
 /** Converts a window from the screen's physical units back to pixels. It is never smaller than a layer may be. */
 export function toUnscaledWindow(rect: Rectangle, size: Scaling): Rectangle {
   if (!size?.enable) return rect;

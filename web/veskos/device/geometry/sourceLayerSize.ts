@@ -22,8 +22,6 @@ export const resolveThreeDFormat = (preset: ThreeDSourceFormat | undefined, actu
 const formatOf = (info: ThreeDInfo | undefined) =>
   resolveThreeDFormat(info?.presetSource?.sourceFormat, info?.actualSource?.sourceFormat);
 
-export const hasThreeDSource = (info: ThreeDInfo | undefined) => formatOf(info) !== ThreeDSourceFormat.none;
-
 /** Gives a size. One that is unknown counts as full HD. */
 export const getSizeOrDefault = ({ width, height }: Partial<Size>): Size => ({
   width: width || LAYER_WINDOW_DEFAULTS.defaultW,

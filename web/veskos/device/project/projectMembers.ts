@@ -13,14 +13,6 @@ export function isDeviceAcceptedForLoading(sn: string | undefined): boolean {
 /** Lists the devices among these that take requests about the project's presets. */
 export const getProtocolSnList = (snList: readonly string[]) => snList.filter(isDeviceAcceptedForLoading);
 
-export function getProjectDeviceSns(identify: string): string[] {
-  const { allDeviceList, virtualDeviceList } = useDeviceListStore.getState();
-  const members = [...allDeviceList, ...virtualDeviceList].filter(
-    ({ sn, projectInfo }) => sn && projectInfo?.identify === identify,
-  );
-  return [...new Set(members.map(({ sn }) => sn))];
-}
-
 /** Whether a device is a virtual one, which runs on this computer, whatever address it shows. */
 export const isVirtualDevice = (sn: string | undefined) =>
   useDeviceListStore.getState().virtualDeviceList.some((device) => device.sn === sn);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { EdgeSide } from '../../foundation/enums/screen';
-import { fitFeathers, getStackedOverlapHeight, toFeatheredAreas, withCrop } from './feathers';
+import { fitFeathers, toFeatheredAreas, withCrop } from './feathers';
 
 const feather = (type: EdgeSide, width = 120, gamma = 2.2) => ({ type, width, gamma, enable: 1 });
 
@@ -28,20 +28,6 @@ test('an area gets the feathers that name it, with a scaled gamma, unless it has
   expect(bare).toEqual({ feather: [] });
   const [third] = toFeatheredAreas([{ feather: [own(0, 1)], area: [{ index: 0 }] }], 0.333);
   expect(third?.area?.[0]?.feather?.[0]?.gamma).toBe(0.33);
-});
-
-test('only two outputs exactly above each other have an overlap height', () => {
-  const lower = { displayX: 10, displayY: 900 };
-  const upper = { displayX: 10, displayY: 0 };
-  const overlap = {
-    overlapArr: [lower, upper] as [typeof lower, typeof lower],
-    intersection: { minY: 900, maxY: 1080 },
-  };
-  const edges = (value: number, selected = true) => ({ top: { selected }, bottom: { selected }, left: { value } });
-  expect(getStackedOverlapHeight(overlap, () => edges(10))).toBe(180);
-  expect(getStackedOverlapHeight(overlap, (output) => edges(output === lower ? 11 : 10))).toBeUndefined();
-  expect(getStackedOverlapHeight(overlap, () => edges(10, false))).toBeUndefined();
-  expect(getStackedOverlapHeight(undefined, () => edges(10))).toBeUndefined();
 });
 
 test('the blending of an output stays within what it shows, and an area over all of that still covers it', () => {

@@ -78,28 +78,3 @@ export const toFeatheredAreas = <
     const area = output.area?.map((one) => ({ ...one, feather: one.feather ?? listFeathers(one.index) }));
     return { ...output, area };
   });
-
-interface EdgeState {
-  top: { selected: boolean };
-  bottom: { selected: boolean };
-  left: { value: number };
-}
-
-interface Overlap<Output> {
-  overlapArr: readonly [Output, Output];
-  intersection: { minY: number; maxY: number };
-}
-
-/** Gives the height of the overlap of two outputs that stand exactly above each other with these edges selected. */
-export function getStackedOverlapHeight<Output extends { displayX: number; displayY: number }>(
-  overlap: Overlap<Output> | undefined,
-  edgesOf: (output: Output) => EdgeState | undefined,
-): number | undefined {
-  if (!overlap) return undefined;
-  const [a, b] = overlap.overlapArr;
-  const [upper, lower] = a.displayY <= b.displayY ? [a, b] : [b, a];
-  const [above, below] = [edgesOf(upper), edgesOf(lower)];
-  const isStacked = [above, below].every((edges) => edges?.left.value === upper.displayX);
-  const { minY, maxY } = overlap.intersection;
-  return above?.bottom.selected && below?.top.selected && isStacked ? maxY - minY : undefined;
-}

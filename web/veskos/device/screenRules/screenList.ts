@@ -94,15 +94,6 @@ export function getScreenEditRights(
   return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
 }
 
-/** Gives the operator's rights on the pages of LED screens. Only a device with a sender card can edit there. */
-export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: boolean): Rights {
-  const isJoined = screen.isSuperScreen || (spansDevices(screen) && screen.type === ScreenType.LED);
-  return {
-    allowEdit: isJoined && hasSenderCard && isFree(screen),
-    allowDelete: (isJoined || screen.type === ScreenType.null) && isFree(screen),
-  };
-}
-
 /** Whether a screen is known to have no cabinets. This is false while its canvases have not been read. */
 function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedScreenShare[]): boolean {
   const shares = ledScreenList.filter((share) => share.guid === guid);

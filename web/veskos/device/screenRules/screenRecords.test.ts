@@ -8,7 +8,7 @@ import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { findKeyLayerPoint } from '../placement/keyLayerPoint';
 import { FIRST_LAYER_CREATE_OFFSET } from '../placement/layerCreateOffset';
-import { getLedScreenEditRights, toScreenListItem } from './screenList';
+import { toScreenListItem } from './screenList';
 import { hasOutputDeviceModeMismatch, mergeDeviceScreens, mergeSuperScreens } from './screenRecords';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
@@ -85,10 +85,6 @@ test('a super screen has the outputs of its own members in their order, and need
     `${B}102`,
     `${A}101`,
     `${B}101`,
-  ]);
-  expect([stage, merge(`${A}-2`)].map((one) => one && getLedScreenEditRights(one, true).allowEdit)).toEqual([
-    false,
-    true,
   ]);
   expect(merge('gone', `${A}-1`)).toBeUndefined();
 });

@@ -1,7 +1,6 @@
 // Keeps the feature descriptions in a database of the browser, so that the page need not ask every device again when it
 // starts.
-import { Dexie, type Table } from 'dexie';
-import { ReloadReason, reloadPage } from '../../../foundation/config/reloadPage';
+import type { Table } from 'dexie';
 import { logger } from '../../../foundation/logging/logger';
 import { DBManager } from '../../../foundation/storage/dbManager';
 import { deviceReportBus } from '../../reports/reportBus';
@@ -25,7 +24,6 @@ export const XML_DATABASE = 'vesko-device-xml';
  * database. @owner page
  */
 let opening: Promise<XmlTable> | undefined;
-let deletion: Promise<void> | undefined; // @owner request
 
 function openTable(): Promise<XmlTable> {
   opening ??= DBManager.getInstance()
@@ -58,16 +56,6 @@ export function logListingFailure(sn: string, listing: string, error: unknown): 
   logger.error(`解析XML出错 (SN: ${sn}, error: ${messageOf(error)})`, listing.slice(0, LOGGED_LISTING_LENGTH));
 }
 
-/** Changes the hash of a stored description. For a device without one, nothing is stored. */
-export async function updateDeviceXmlHash(sn: string, hash: string): Promise<void> {
-  if (!hash) logger.warn('更新XML Hash时收到空值', { sn, hash });
-  try {
-    await (await openTable()).update(sn, { hash });
-  } catch (error) {
-    logger.error('更新XML Hash出错', { sn, error: messageOf(error) });
-  }
-}
-
 /**
  * Reads the stored descriptions in the order of the serial numbers. Devices without one are left out. Rejects when the
  * database fails.
@@ -78,25 +66,4 @@ export async function loadDeviceXmlRecords(snList: readonly string[]): Promise<X
   return records.flatMap((record) =>
     record?.data ? { sn: record.sn, hash: record.hash, data: shareMap(record) } : [],
   );
-}
-
-/** Deletes all stored descriptions and reloads the page, which then fetches every description anew. */
-export function deleteDeviceXmlDatabase(): Promise<void> {
-  deletion ??= deleteAndReload().finally(() => {
-    deletion = undefined;
-  });
-  return deletion;
-}
-
-async function deleteAndReload(): Promise<void> {
-  try {
-    // Deletes through a new connection, because a database that can no longer be opened must be deletable too.
-    await new Dexie(XML_DATABASE, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange }).delete();
-  } catch (error) {
-    logger.error('[XML] deleting the XML cache database failed', error);
-    return;
-  }
-  opening = undefined;
-  logger.info('[XML] the XML cache database was deleted, the page is about to be reloaded');
-  reloadPage({ trigger: ReloadReason.XML_DB_DELETE });
 }
