@@ -16,39 +16,18 @@ export interface DeviceListState {
   occupySnList: readonly string[];
   /** Whether no request to occupy a device is under way any more. */
   lockFinish: boolean;
-  selectedDeviceSN: readonly string[];
   /** The devices whose cabinets have settings that are not saved yet. Such settings are lost at power-off. */
   needHardenSns: ReadonlySet<string>;
-  /** A number that the device pages keep for as long as the page lives. */
-  deliveryMode: number;
-  /** True until a page says that it has been visited. */
-  isFirstVisit: boolean;
-  /** The devices whose tip the operator has closed. It does not come again. */
-  closed260TipSns: ReadonlySet<string>;
-  setDeliveryMode(deliveryMode: number): void;
-  setIsFirstVisit(isFirstVisit: boolean): void;
-  setClosed260TipSns(snSet: ReadonlySet<string>): void;
-  setSelectedDeviceSN(snList: readonly string[]): void;
   setNeedHardenSns(snSet: ReadonlySet<string>): void;
 }
 
-export const useDeviceListStore = create<DeviceListState>((set, get) => ({
+export const useDeviceListStore = create<DeviceListState>((set) => ({
   allDeviceList: [],
   deviceList: [],
   virtualDeviceList: [],
   deviceInitFinished: false,
   occupySnList: [],
   lockFinish: false,
-  selectedDeviceSN: [],
   needHardenSns: new Set(),
-  deliveryMode: 0,
-  isFirstVisit: true,
-  closed260TipSns: new Set(),
-  setDeliveryMode: (deliveryMode) => set({ deliveryMode }),
-  setIsFirstVisit: (isFirstVisit) => set({ isFirstVisit }),
-  setClosed260TipSns: (closed260TipSns) => set({ closed260TipSns }),
-  setSelectedDeviceSN(selectedDeviceSN) {
-    if (selectedDeviceSN.join('\n') !== get().selectedDeviceSN.join('\n')) set({ selectedDeviceSN });
-  },
   setNeedHardenSns: (needHardenSns) => set({ needHardenSns }),
 }));

@@ -31,7 +31,7 @@ test('a reset keeps only the work that is still running', () => {
     inspectSn: 'B',
     inspectProgress: 70,
   };
-  store.setState({ ...running, dataSource: [row()], resetOpen: true, uploadData: new File([], 'package') });
+  store.setState({ ...running, dataSource: [row()], filteredValue: ['Box'] });
   resetDeviceMaintain();
   expect(store.getState()).toEqual({ ...store.getInitialState(), ...running });
 });

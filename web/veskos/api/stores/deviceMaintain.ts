@@ -5,8 +5,7 @@ import type { DeviceOccupant } from '../../foundation/enums/device';
 import type { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
 import { createAtom } from '../../foundation/stores/atom';
 import type { DeviceRecord } from '../../foundation/types/device';
-import type { FirmwarePartVersion, LogExportProgress, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
-import type { Body } from '../contract/index';
+import type { FirmwarePartVersion, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
 
 /** The progress of a device or of one of its cards, in an upgrade, a factory reset or a log export. */
 export interface SubcardUpgradeProgress {
@@ -19,10 +18,6 @@ export interface SubcardUpgradeProgress {
 
 /** The progress by serial number for devices, and by `getSubcardProgressKey` for their cards. */
 export type ProgressMap = Record<string, SubcardUpgradeProgress>;
-
-export interface LogExportProgressEntry extends LogExportProgress {
-  sn: string;
-}
 
 /** A row of the device table: a device, or one of its cards. */
 export interface MaintainDeviceRow extends Partial<Omit<DeviceRecord, 'subcards'>> {
@@ -45,12 +40,6 @@ export interface Inspection {
 
 export interface DeviceMaintainState {
   upgradeProgress: Readonly<ProgressMap>;
-  deviceLogExportProgressInfo: readonly LogExportProgressEntry[];
-  /** The chosen upgrade package, and the model and the devices that it is for. */
-  realFilePath: string;
-  showFilePath: string;
-  modelId: number | undefined;
-  selectedList: readonly { sn: string }[];
   /** What devices have found when the operator let them check themselves, by serial number. */
   inspections: Readonly<Record<string, Inspection>>;
   /** The device whose inspection is shown in detail, or empty. */
@@ -58,34 +47,13 @@ export interface DeviceMaintainState {
   inspectProgress: number;
   inspectSourceData: SelfCheckInfo | undefined;
 
-  /** All rows of the device table, the rows that its filter lets through, and the filter. */
+  /** All rows of the device table, and its filter. */
   dataSource: readonly MaintainDeviceRow[];
-  currentTableData: readonly MaintainDeviceRow[];
   filteredValue: readonly string[];
   /** Fields that are shown in place of those in a device's row, by serial number. */
   maintainDisplayPatch: Readonly<Record<string, Partial<MaintainDeviceRow>>>;
-  refreshTag: boolean;
-  deviceInfoWeb?: DeviceRecord;
-
-  logExportParams?: Body<'PUT vexhub/logexport'>;
-  defaultExportFileName: string;
-  isHaveNoUsb: boolean;
-  udiskOpen: boolean;
-
-  uploadData?: File;
-  upgradeDeviceList: readonly MaintainDeviceRow[];
-  lowVersionList: readonly MaintainDeviceRow[];
-  /** Whether the upgrade was started on this console. */
-  isHandleUpgrade: boolean;
-  hasFetchProgressSns: readonly string[];
-
-  resetOpen: boolean;
-  confirmOpen: boolean;
-  resetSn: string;
-  showPowerCheckMask: boolean;
 }
 
-export const NO_PACKAGE = { realFilePath: '', showFilePath: '', modelId: undefined, selectedList: [] };
 export const NO_INSPECTION = { inspectSn: '', inspectProgress: 0, inspectSourceData: undefined };
 
 /**
@@ -94,26 +62,11 @@ export const NO_INSPECTION = { inspectSn: '', inspectProgress: 0, inspectSourceD
  */
 export const useDeviceMaintainStore = createStore<DeviceMaintainState>(() => ({
   upgradeProgress: {},
-  deviceLogExportProgressInfo: [],
-  ...NO_PACKAGE,
   ...NO_INSPECTION,
   inspections: {},
   dataSource: [],
-  currentTableData: [],
   filteredValue: [],
   maintainDisplayPatch: {},
-  refreshTag: false,
-  defaultExportFileName: '',
-  isHaveNoUsb: false,
-  udiskOpen: false,
-  upgradeDeviceList: [],
-  lowVersionList: [],
-  isHandleUpgrade: false,
-  hasFetchProgressSns: [],
-  resetOpen: false,
-  confirmOpen: false,
-  resetSn: '',
-  showPowerCheckMask: false,
 }));
 
 const { getState, setState, getInitialState } = useDeviceMaintainStore;
@@ -122,8 +75,6 @@ const { getState, setState, getInitialState } = useDeviceMaintainStore;
 export function setDataSource(rows: readonly MaintainDeviceRow[]): void {
   if (!isEqual(getState().dataSource, rows)) setState({ dataSource: rows });
 }
-
-export const setRefreshTag = () => setState(({ refreshTag }) => ({ refreshTag: !refreshTag }));
 
 export function setMaintainDisplayPatch(sn: string, patch: Partial<MaintainDeviceRow>): void {
   const patches = getState().maintainDisplayPatch;
@@ -141,12 +92,6 @@ export function resetDeviceMaintain(): void {
 export const localLogExportSnListAtom = createAtom<readonly { sn: string; exportId?: number }[]>(
   'local-log-export-sn-list',
   [],
-);
-
-/** The newest word of a log export that this console has started. Nothing before the first. */
-export const deviceLogExportProgressAtom = createAtom<LogExportProgressEntry | undefined>(
-  'device-log-export-progress',
-  undefined,
 );
 
 /** The key of a card in a `ProgressMap`. No serial number holds an equals sign, so it is never the key of a device. */

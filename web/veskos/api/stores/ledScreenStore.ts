@@ -4,8 +4,6 @@ import type { LedScreenShare } from '../../foundation/types/topology';
 export interface LedScreenState {
   /** One entry for each device of each LED screen of the open project. `fetchLedScreenList` brings it up to date. */
   ledScreenList: readonly LedScreenShare[];
-  /** The side panel that is open on the LED screen page. */
-  ledScreenActiveSidebarType: string | undefined;
   selectNetworkRow: { sn: string; netportID: number } | undefined;
   /** The chosen canvases and cabinets of the diagram, by serial number. Without any, settings are about all of them. */
   currentCanvas: ReadonlyMap<string, readonly number[]>;
@@ -16,18 +14,15 @@ export interface LedScreenState {
    * The sub-screen that the brightness control is about, by the guid of its screen. Without one it is the whole screen.
    */
   selectedSubScreens: ReadonlyMap<string, number>;
-  setLedScreenActiveSidebarType(type: string | undefined): void;
   setSelectNetworkRow(row: LedScreenState['selectNetworkRow']): void;
 }
 
 export const useLedScreenStore = create<LedScreenState>((set) => ({
   ledScreenList: [],
-  ledScreenActiveSidebarType: undefined,
   selectNetworkRow: undefined,
   currentCanvas: new Map(),
   currentCabinetIdsMap: new Map(),
   currentEmptyCabinetIds: [],
   selectedSubScreens: new Map(),
-  setLedScreenActiveSidebarType: (ledScreenActiveSidebarType) => set({ ledScreenActiveSidebarType }),
   setSelectNetworkRow: (selectNetworkRow) => set({ selectNetworkRow }),
 }));

@@ -43,7 +43,6 @@ test.for([
   onLogExportProgressPush(report);
   onLogExportProgressPush(report);
   expect(shown().A).toEqual(entry && { ...entry, operateType: DeviceOperateType.LOGEXPORT });
-  expect(store.getState().deviceLogExportProgressInfo).toEqual(entry ? [{ sn: 'A', ...report.protocolData }] : []);
   expect(localLogExportSnListAtom.get().length > 0).toBe(isRunning);
 });
 

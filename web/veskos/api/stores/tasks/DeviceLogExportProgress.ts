@@ -8,8 +8,6 @@ import type { LogExportProgress } from '../../../foundation/types/deviceMaintena
 import { useDeviceDataStore } from '../deviceData';
 import {
   changeProgress,
-  deviceLogExportProgressAtom,
-  type LogExportProgressEntry,
   localLogExportSnListAtom,
   setProgress,
   useDeviceMaintainStore,
@@ -71,7 +69,7 @@ export class DeviceLogExportProgress {
     useDeviceDataStore.setState({ deviceLogExportTotalProgressData: { status, reason } });
   }
 
-  applyDeviceLogExportProgressFromProtocol({ sn }: { sn: string }, { nodeId, progress, status }: LogExportProgress) {
+  applyDeviceLogExportProgressFromProtocol({ sn }: { sn: string }, { progress, status }: LogExportProgress) {
     const hasFailed = status === LogExportStatus.COMPRESS_FAIL;
     // A failed export ends here too, since it never reaches 100 and would count as running for good.
     if (progress === 100 || hasFailed) this.end(sn, hasFailed);
@@ -82,15 +80,5 @@ export class DeviceLogExportProgress {
     const result = hasFailed ? DeviceOperateResult.ERROR : reached;
     const rate = Math.max(1, progress);
     changeProgress((draft) => setProgress(draft, sn, { operateType: DeviceOperateType.LOGEXPORT, result, rate }));
-    updateDeviceLogExportProgress({ sn, nodeId, progress, status });
   }
-}
-
-export function updateDeviceLogExportProgress(entry: LogExportProgressEntry): void {
-  deviceLogExportProgressAtom.set(entry);
-  useDeviceMaintainStore.setState(({ deviceLogExportProgressInfo: entries }) => ({
-    deviceLogExportProgressInfo: entries.some(({ sn }) => sn === entry.sn)
-      ? entries.map((old) => (old.sn === entry.sn ? { ...old, ...entry } : old))
-      : [...entries, entry],
-  }));
 }

@@ -4,11 +4,9 @@ import type { UpgradeProgressItem } from '../../../foundation/types/deviceMainte
 import {
   changeProgress,
   getSubcardProgressKey,
-  NO_PACKAGE,
   type ProgressMap,
   type SubcardUpgradeProgress,
   setProgress,
-  useDeviceMaintainStore,
 } from '../deviceMaintain';
 
 interface UpgradeEnd {
@@ -73,12 +71,8 @@ export class UpgradeProgress {
     }
   }
 
+  /** Lets the next upgrade log anew when a progress goes back. */
   exitUpgrade(): void {
-    this.clearProgressRejectedNotice();
-    useDeviceMaintainStore.setState(NO_PACKAGE);
-  }
-
-  clearProgressRejectedNotice(): void {
     this.rejectedKeys.clear();
   }
 

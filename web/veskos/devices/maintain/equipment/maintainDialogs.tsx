@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { chooseFiles } from '../../../api/files/chooseFiles';
-import { type MaintainDeviceRow, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
+import type { MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { RESTORE_RETAIN_MESSAGE_IDS, UpgradeProgress } from '../../../api/stores/taskProgress';
 import { isDeviceAcceptedForLoading } from '../../../device/project/projectMembers';
@@ -134,7 +134,6 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const formatMessage = useFormatMessage();
   const [firmware, setFirmware] = useState<FirmwarePackage>();
   const [isTesting, setTesting] = useState(false);
-  // A package that was chosen is forgotten when the dialog closes.
   useEffect(() => () => UpgradeProgress.getInstance().exitUpgrade(), []);
   const isForCards = rows.some(({ isSubCard }) => isSubCard);
   /** Takes a package once it is tested, which takes long for a large one. The one before must not be sent meanwhile. */
@@ -212,6 +211,5 @@ async function readPackage(filePath: string, isRead: boolean): Promise<FirmwareP
   const { packPath, packInfo, file } = answer.data;
   const [version, modelId] = [String(packInfo.version ?? ''), Number(packInfo.modelId)];
   if (!version || !modelId) return formatNow({ id: 'device-upgrade-package-incomplete' });
-  useDeviceMaintainStore.setState({ realFilePath: packPath, showFilePath: filePath, modelId });
   return { path: packPath, version, modelId, ...(file && { file: new Blob([new Uint8Array(file)]) }) };
 }

@@ -2,7 +2,7 @@ import { keepIfEqual } from '../../../../common/isEqual';
 import { isSuccess } from '../../../api/client/serviceReply';
 import type { Data } from '../../../api/contract/index';
 import { getNodeFirmwareVersion, getNodeSummary } from '../../../api/endpoints/nodeSettings';
-import { setMaintainDisplayPatch, setRefreshTag } from '../../../api/stores/deviceMaintain';
+import { setMaintainDisplayPatch } from '../../../api/stores/deviceMaintain';
 import { getCachedDeviceToken } from '../../../device/core/accessToken';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { loadSlots } from '../../../device/core/loadSlots';
@@ -150,7 +150,6 @@ export function applyMaintainVersionPatch(sn: string, patch: MaintainVersionPatc
   );
   // Only the cards are copied here. A second copy of the base information would cover what is reported later.
   if (subcards) setMaintainDisplayPatch(sn, { subcards });
-  setRefreshTag();
 }
 
 function writeBackBypassVersion(sn: string, patch: MaintainVersionPatch, source: string): void {

@@ -12,7 +12,6 @@ import { startCreateScreen } from '../../../screens/lifecycle/saveScreen';
 import { ScreenListPane } from '../../../screens/list/ScreenListPane';
 import { readOrderedScreens } from '../../../screens/list/screenOrder';
 import { selectListedScreen } from '../../../screens/list/selectListedScreen';
-import { useSelectedScreenDevices } from '../../../screens/page/useSelectedScreenDevices';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import { CorrectionView } from '../correction/CorrectionView';
 import type { WallControl } from '../diagram/WallView';
@@ -38,7 +37,6 @@ export function LedWallPage() {
   const isCorrecting = view === 1;
   const drawn = useAtomValue(swiftLayoutAtom)?.placed ?? [];
   const question = useEditGuard(drawn.length > 0, closeSwiftLayout);
-  useSelectedScreenDevices();
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another. Then another one is chosen.
   useEffect(chooseLedScreen, [selectedId]);
