@@ -1,8 +1,6 @@
 // Questions about the canvases and cabinets of LED screens.
 
-import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { getCanvasRect } from '../../device/geometry/outputGeometry';
 import { changeNamed, dropWhere } from '../../device/reports/listChanges';
 import { mergeReported, type Patch } from '../../device/reports/mergeReported';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -10,18 +8,6 @@ import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology
 
 type Shares = readonly Pick<LedScreenShare, 'guid' | 'sn' | 'canvasInfoList'>[];
 type CanvasUpdate = Pick<CanvasInfo, 'canvasID'> & Patch<Pick<CanvasInfo, 'canvasSize' | 'canvasPosition'>>;
-
-export const getFirstCanvasRect = ([first]: readonly CanvasInfo[] = []): Rectangle =>
-  first ? getCanvasRect(first) : { x: 0, y: 0, width: 0, height: 0 };
-
-export function getLedScreenCanvasOrigin(shares: Shares, guid: string): Point {
-  const { x, y } = getFirstCanvasRect(shares.find((share) => share.guid === guid)?.canvasInfoList);
-  return { x, y };
-}
-
-/** The slot of the sending card that carries the screen on this device, or -1. */
-export const getLedScreenSlotId = (shares: Shares, guid: string, sn: string) =>
-  shares.find((share) => share.guid === guid && share.sn === sn)?.canvasInfoList.at(-1)?.slotID ?? -1;
 
 /** Whether any of these screens has cabinets. Without guids it asks about all screens. */
 export const hasScreenCabinets = (shares: Shares, guids: readonly string[] = []) =>

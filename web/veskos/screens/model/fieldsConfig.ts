@@ -1,8 +1,4 @@
-import { useMemo } from 'react';
 import { isRecord } from '../../../common/isRecord';
-import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import type { DeviceXmlConsumeReader } from '../../device/utils/xml/readers';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 
 /** What a form offers for one field. A member that is a record holds further fields. */
 export interface FieldConfig {
@@ -58,39 +54,3 @@ function narrow(field: FieldConfig, node: unknown): FieldConfig {
       : allowed?.map((value) => ({ value })),
   };
 }
-
-interface XmlFieldsOptions {
-  /** A path below the features of the description, or the function that finds the element. */
-  xmlPath: string | ((description: DeviceXmlConsumeReader) => unknown);
-  fieldsConfig: FieldsConfig;
-  snList?: readonly string[];
-}
-
-const NO_DEVICES: readonly string[] = [];
-
-/**
- * Gives the fields as all these devices together allow them. One device that supports a field is enough to offer it.
- */
-export function useXmlFieldsConfig({ xmlPath, fieldsConfig, snList }: XmlFieldsOptions): FieldsConfig {
-  const [descriptions] = useDeviceStoresByKey(snList ?? NO_DEVICES, DeviceStoreKey.xml);
-  return useMemo(() => {
-    if (!snList) return fieldsConfig;
-    const nodes = descriptions.flatMap(({ data }) => {
-      if (!data) return [];
-      return (typeof xmlPath === 'string' ? data.feature()?.getData(xmlPath) : xmlPath(data)) ?? [];
-    });
-    return joinDevices(nodes, fieldsConfig);
-  }, [descriptions, fieldsConfig, snList, xmlPath]);
-}
-
-export function joinDevices(nodes: readonly unknown[], fieldsConfig: FieldsConfig): FieldsConfig {
-  const unsupported = mapFields(fieldsConfig, (field) => (field.xmlField ? { ...field, isSupport: false } : field));
-  const merged = nodes.reduce<FieldsConfig>((config, node) => mergeXmlFieldsConfig(node, config), unsupported);
-  return mapFields(merged, (field, name) => ({
-    ...field,
-    isSupport: (field.isSupport ?? true) && (fieldsConfig[name]?.isSupport ?? true),
-  }));
-}
-
-const mapFields = (config: FieldsConfig, change: (field: FieldConfig, name: string) => FieldConfig): FieldsConfig =>
-  Object.fromEntries(Object.entries(config).map(([name, field]) => [name, change(field, name)]));

@@ -1,7 +1,6 @@
-import { readPath, withPath } from '../../../kit/form/paths';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
-import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
+import type { NormalScreenGroup } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ScreenState } from '../stores/screenStore';
 import type { ScreenShare } from './screenSetting';
@@ -36,17 +35,4 @@ export function listMemberShares({ normalScreenList, superScreenList }: Groups, 
     ? members.flatMap(({ guid }) => findDevices(guid))
     : findDevices(screen.guid).filter(({ sn }) => screen.snList.includes(sn));
   return devices.filter(isUsed).map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
-}
-
-/** Gives the records of a screen on its devices. With paths, such as "testPattern", they have only those fields. */
-export function collectMemberScreenInfos(
-  groups: Groups,
-  screen: Screen,
-  paths: readonly string[] = [],
-): Partial<DeviceScreenInfo>[] {
-  return listMemberShares(groups, screen).map(({ sn: _sn, ...share }) =>
-    paths.length === 0
-      ? share
-      : paths.reduce<Partial<DeviceScreenInfo>>((picked, path) => withPath(picked, path, readPath(share, path)), {}),
-  );
 }

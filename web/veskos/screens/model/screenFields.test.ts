@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
-import { type FieldsConfig, joinDevices } from './fieldsConfig';
-import { collectMemberScreenInfos } from './memberShares';
-import { buildMixedMap, hasMixedValue } from './mixedScreens';
+import { type FieldsConfig, mergeXmlFieldsConfig } from './fieldsConfig';
+import { listMemberShares } from './memberShares';
 
 const share = (name: string, outputCount = 1) =>
-  ({ name, hdr: { maxCll: 1 }, mosaic: { outputs: new Array(outputCount).fill({}) } }) as unknown as DeviceScreenInfo;
+  ({ name, mosaic: { outputs: new Array(outputCount).fill({}) } }) as unknown as DeviceScreenInfo;
 
 const group = (guid: string, ...deviceList: NormalScreenGroup['deviceList']): NormalScreenGroup => ({
   ...{ guid, name: guid, superScreenGuid: '', deviceList },
 });
 
-test('the records of a screen are those of its devices with outputs, and a super screen has those of its members', () => {
+test('the shares of a screen are those of its devices with outputs, and a super screen has those of its members', () => {
   const normalScreenList = [
     group('left', { sn: 'A', screenInfo: share('left A') }, { sn: 'B', screenInfo: share('left B', 0) }),
     group('right', { sn: 'B', screenInfo: share('right B') }, { sn: 'C', screenInfo: share('not ours') }),
@@ -21,34 +20,12 @@ test('the records of a screen are those of its devices with outputs, and a super
     { guid: 'both', name: '', normalScreenList: ['right', 'spare', 'left'].map((guid) => ({ guid })) },
   ];
   const namesOf = (guid: string, isSuperScreen = false) =>
-    collectMemberScreenInfos({ normalScreenList, superScreenList }, { guid, isSuperScreen, snList: ['A', 'B'] }, [
-      'name',
-      'hdr.maxCll',
-    ]);
-  const record = (name: string) => ({ name, hdr: { maxCll: 1 } });
-  expect(namesOf('right')).toEqual([record('right B')]);
-  expect(namesOf('both', true)).toEqual([record('right B'), record('not ours'), record('left A')]);
+    listMemberShares({ normalScreenList, superScreenList }, { guid, isSuperScreen, snList: ['A', 'B'] }).map(
+      ({ name }) => name,
+    );
+  expect(namesOf('right')).toEqual(['right B']);
+  expect(namesOf('both', true)).toEqual(['right B', 'not ours', 'left A']);
   expect(namesOf('gone')).toEqual([]);
-});
-
-test.each([
-  ['nothing to compare', [], undefined, false],
-  [
-    'only the second differs',
-    [
-      { a: 1, b: [1] },
-      { a: 2, b: [1] },
-      { a: 1, b: [1] },
-    ],
-    { a: true, b: false },
-    true,
-  ],
-  ['a record that another device lacks', [{ a: { x: 1 } }, {}], { a: { x: false } }, false],
-  ['a record that the first device lacks', [{}, { a: { x: 1, y: 2 } }], { a: { x: true, y: true } }, true],
-  ['nested records', [{ a: { x: 1, y: 2 } }, { a: { x: 1, y: 3 } }], { a: { x: false, y: true } }, true],
-])('mixed values: %s', (_what, records, map, isMixed) => {
-  expect(buildMixedMap(records)).toEqual(map);
-  expect(hasMixedValue(buildMixedMap(records))).toBe(isMixed);
 });
 
 const choices = (...values: number[]) => values.map((value) => ({ value }));
@@ -60,14 +37,7 @@ test.each<[string, FieldsConfig[string], unknown[], object]>([
     [{ Grid: { Min: 10, Max: 100, Support: 1, Value: 12 } }, { Grid: { Min: 20, Max: 200, Value: 30 } }],
     { min: 20, max: 100, isSupport: true, default: 12 },
   ],
-  ['what no device supports is not offered', { xmlField: 'Grid', isSupport: true }, [{}, {}], { isSupport: false }],
-  [
-    'what the form does not offer stays so',
-    { xmlField: 'Grid', isSupport: false },
-    [{ Grid: { Support: 1 } }],
-    { isSupport: false },
-  ],
-  ['a field without an element stays as it is', { max: 5 }, [{ Grid: { Max: 1 } }], { max: 5, isSupport: true }],
+  ['a field without an element stays as it is', { max: 5 }, [{ Grid: { Max: 1 } }], { max: 5 }],
   [
     'options are those that every device lists',
     { xmlField: 'Type', options: choices(1, 2, 3, 4, 5) },
@@ -81,5 +51,6 @@ test.each<[string, FieldsConfig[string], unknown[], object]>([
     { width: { max: 40 } },
   ],
 ])('fields of a form: %s', (_what, field, nodes, expected) => {
-  expect(joinDevices(nodes, { field }).field).toMatchObject(expected);
+  const merged = nodes.reduce<FieldsConfig>((config, node) => mergeXmlFieldsConfig(node, config), { field });
+  expect(merged.field).toMatchObject(expected);
 });

@@ -3,9 +3,7 @@ import type { EdgeSide, ScreenType, SpliceMode } from '../../foundation/enums/sc
 import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
-import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import type { CreationKey, EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
-import type { HdrSettings } from '../../foundation/types/signalColour';
 import type { BasicGammaInfo, OverlapWidthInfo } from '../blending/basicBlending';
 
 /** Outputs that are shown in place of the reported ones until the devices have answered. */
@@ -65,11 +63,6 @@ interface PageFields {
   currentSpliceMode: SpliceMode;
   /** The selected outputs of the current screen, as they are now. */
   selectInterfaces: readonly OnDevice<MosaicOutput>[];
-  supportRotate: boolean;
-  outputsRotateAngle: number | undefined;
-  showDelayTipModal: boolean;
-
-  showOverlapModal: { show: boolean; title: string };
   /** The overlap at the seams that are selected on the current screen. The `type` names their direction by one side. */
   overlapWidthInfo: OverlapWidthInfo;
   /** The feathers at these seams. */
@@ -78,15 +71,9 @@ interface PageFields {
   currentAreaIndex: number;
   isSettingEdgeCompensation: boolean;
   isSettingEdgeFusion: boolean;
-  HDRAttrData: HdrSettings | undefined;
-  testPatternEditData: ScreenTestPattern | undefined;
   supportNewTestPattern: boolean | null;
   /** The time that the device told when its settings were opened last, in milliseconds. */
   currentDeviceTime: number | undefined;
-  /** The failover states of the screens, by `screenStatusKey`. */
-  screenBrixsData: Readonly<Record<string, unknown>>;
-  /** The controls of the desk that the screen is bound to. */
-  screenBindList: readonly { unique: string; type: number; index: number }[];
 }
 
 export interface ScreenFields extends DerivedFields, PageFields {
@@ -141,11 +128,6 @@ const INITIAL_FIELDS: ScreenFields = {
   screenLock: false,
   currentSpliceMode: 0 satisfies SpliceMode.topology,
   selectInterfaces: [],
-  supportRotate: false,
-  outputsRotateAngle: undefined,
-  showDelayTipModal: false,
-
-  showOverlapModal: { show: false, title: 'overlap-skip-advanced' },
   overlapWidthInfo: { value: 0, type: -1 satisfies EdgeSide.none, disabled: true },
   basicGammaInfo: {
     ...{ gammaEnable: false, gammaVal: 0, gammaWidth: 0, gammaDisabled: true },
@@ -154,12 +136,8 @@ const INITIAL_FIELDS: ScreenFields = {
   currentAreaIndex: 0,
   isSettingEdgeCompensation: false,
   isSettingEdgeFusion: false,
-  HDRAttrData: undefined,
-  testPatternEditData: undefined,
   supportNewTestPattern: null,
   currentDeviceTime: undefined,
-  screenBrixsData: {},
-  screenBindList: [{ unique: '', type: 0, index: 0 }],
 };
 
 /** The screens of the open project. */
