@@ -41,5 +41,3 @@ export const findLayerObstacle = (layer: EditorLayer) =>
 
 export const findDeletionObstacle = (layer: EditorLayer) =>
   findEditHold(layer.layerIdObj.screenGuid) ?? findDeletionBar(layer);
-
-export const isLayerEditLocked = (layer: EditorLayer) => findLayerObstacle(layer) !== undefined;

@@ -11,5 +11,3 @@ export async function fetchDarkLights(types: readonly LightType[]): Promise<Ligh
     .filter(({ lightType }) => lightType !== undefined && types.includes(lightType))
     .map((light) => ({ ...light, brightness: 0 }));
 }
-
-export const useLightList = () => ({ fetchLights: fetchDarkLights });
