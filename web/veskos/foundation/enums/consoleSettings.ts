@@ -70,17 +70,6 @@ export enum SlideEffect {
   pushFromRight = 2,
 }
 
-/** Whether a setting keeps the value that it was given. */
-export enum SettingMode {
-  static = 0,
-  dynamic = 1,
-}
-
-export enum SettingChoice {
-  no = 0,
-  yes = 1,
-}
-
 export enum FileListOperation {
   add = 0,
   delete = 1,

@@ -277,18 +277,6 @@ export enum ScreenControlMode {
   INDEPENDENT_CTRL = 1,
 }
 
-/** The position of each mode in the list of modes, which is the reverse of the modes' own numbers. */
-export const SCREEN_CONTROL_MODE_INDEX: Readonly<Record<ScreenControlMode, number>> = {
-  [ScreenControlMode.INDEPENDENT_CTRL]: 0,
-  [ScreenControlMode.VIDEO_CTRL]: 1,
-};
-
-export enum AutoSwitchState {
-  close = 0,
-  open = 1,
-  auto = 2,
-}
-
 /** The `seriesType` of a device. */
 export enum DeviceSeriesType {
   Zoze = 1,

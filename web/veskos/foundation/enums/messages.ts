@@ -108,21 +108,7 @@ export enum ConsoleStatusTag {
   screensBlockageStatusTag = 'screens-blockage-status-tag',
 }
 
-export enum AppEvent {
-  userInfo = 'user-info',
-  clearUserInfo = 'clear-user-info',
-  updateLang = 'update-lang',
-  updateRoute = 'update-route',
-  checking = 'device-checking',
-  upgrade = 'device-upgrade',
-  tokenExpired = 'token-expired',
-  testPattern = 'test-pattern',
-  screenBrightness = 'screen-brightness',
-  updateDepth = 'update-depth',
-  changeDeliveryMode = 'change-delivery-mode',
-}
-
-/** The actions of the canvas editors' toolbars. Icon names and tooltip ids end in these texts. */
+/** The actions of the canvas editors' toolbars. Tooltip ids end in these texts. */
 export enum ToolbarActionId {
   /** The action that undoes the last change. */
   cancel = 'cancel',
@@ -169,5 +155,4 @@ export enum ToolbarActionId {
   boxLibrary = 'boxLibrary',
 }
 
-export const getToolbarIconName = <Id extends ToolbarActionId>(action: Id) => `top-toolbars-${action}` as const;
 export const getToolbarTooltipId = <Id extends ToolbarActionId>(action: Id) => `top-toolbar-${action}` as const;

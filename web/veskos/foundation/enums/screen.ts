@@ -65,11 +65,6 @@ export enum AssessFailType {
   screenFreeze = 1,
 }
 
-export enum MvrPanelState {
-  mvrClose = 0,
-  mvrOpen = 1,
-}
-
 /** Whether the video echo has been laid out. */
 export enum EchoStatus {
   idle = 0,

@@ -67,7 +67,3 @@ export enum TransferType {
   export = 2,
   capture = 3,
 }
-
-export enum ConfigShareStatus {
-  success = 1,
-}

@@ -3,7 +3,7 @@ import { DeviceReportTag } from '../enums/reportTags';
 import { logger } from '../logging/logger';
 import { createPageStorage, type KeyValueStorage, pageStorage } from '../storage/pageStorage';
 import { fnv1a32 } from './fnv1a32';
-import { newTraceId, newU32Id, setIdWindowKind } from './pageIds';
+import { newTraceId, setIdWindowKind } from './pageIds';
 import { randomUuid } from './random';
 import { composeTraceId, EPOCH, SnowflakeTraceId } from './snowflakeTraceId';
 import { createTagSequence } from './tagSequence';
@@ -77,21 +77,21 @@ test('trace ids keep rising through a full millisecond, a reload and a clock tha
   expect(generate()).toBe(composeTraceId(now + 1, workerId, 1));
 });
 
-test.each(['{broken', 'null', '[]'])("the page's generators get over the stored text %s", (text) => {
+test.each(['{broken', 'null', '[]'])("the page's trace ids get over the stored text %s", (text) => {
   vi.spyOn(logger, 'error').mockImplementation(() => {});
-  pageStorage.setItem('vesko:u32-id-state', text);
   pageStorage.setItem('vesko:snowflake-trace-id-state', text);
-  expect(newU32Id() + 1).toBe(newU32Id());
   expect(BigInt(newTraceId())).toBeLessThan(BigInt(newTraceId()));
-  expect(logger.error).toHaveBeenCalledTimes(2);
+  expect(logger.error).toHaveBeenCalledOnce();
 });
 
 test("a second window does not draw from the main window's state", () => {
-  const id = newU32Id();
+  newTraceId();
+  const state = pageStorage.getItem('vesko:snowflake-trace-id-state');
+  expect(state).toBeTruthy();
   setIdWindowKind('virtual-console');
-  newU32Id();
+  newTraceId();
   setIdWindowKind('');
-  expect(newU32Id()).toBe(id + 1);
+  expect(pageStorage.getItem('vesko:snowflake-trace-id-state')).toBe(state);
 });
 
 describe('request counters', () => {

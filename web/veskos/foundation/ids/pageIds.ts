@@ -1,36 +1,28 @@
 import { logger } from '../logging/logger';
 import { composeTraceId, EPOCH, SEQUENCE_MAX, SnowflakeTraceId, TRACE_ID_STORAGE_KEY } from './snowflakeTraceId';
-import { U32_ID_STORAGE_KEY, U32IdGenerator } from './u32IdGenerator';
-
-interface IdGenerator<Id> {
-  generate(): Id;
-  reset(): void;
-}
 
 let keySuffix = '';
 let fallbackSequence = 0;
 
 /**
- * Gives this window its own id generators. Windows of one origin share their storage without a lock, so every window
+ * Gives this window its own trace ids. Windows of one origin share their storage without a lock, so every window
  * but the main one names its kind at start.
  */
 export function setIdWindowKind(kind: string): void {
   keySuffix = kind && `:${kind}`;
 }
 
-export const newU32Id = (): number =>
-  generateOrStartAfresh(new U32IdGenerator({ storageKey: U32_ID_STORAGE_KEY + keySuffix }));
-
 export function newTraceId(): string {
   try {
-    return generateOrStartAfresh(new SnowflakeTraceId({ storageKey: TRACE_ID_STORAGE_KEY + keySuffix }));
+    return generateOrStartAfresh();
   } catch {
     fallbackSequence = (fallbackSequence + 1) % SEQUENCE_MAX;
     return composeTraceId(Math.max(Date.now(), EPOCH), 0, fallbackSequence);
   }
 }
 
-function generateOrStartAfresh<Id>(generator: IdGenerator<Id>): Id {
+function generateOrStartAfresh(): string {
+  const generator = new SnowflakeTraceId({ storageKey: TRACE_ID_STORAGE_KEY + keySuffix });
   try {
     return generator.generate();
   } catch (error) {

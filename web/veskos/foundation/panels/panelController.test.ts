@@ -1,8 +1,13 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { ThreeDController } from './controllers';
-import { useController, useFormProxy } from './useController';
+import { definePanelController } from './panelController';
+import { useController } from './useController';
+
+const ThreeDController = definePanelController<{
+  setThreeD(values: object): void;
+  getThreeD(): object;
+}>('setThreeD', 'getThreeD');
 
 test('a controller forwards to what its panel installed last, and gives null for the rest', () => {
   const controller = new ThreeDController();
@@ -24,14 +29,4 @@ test.for([new ThreeDController(), undefined])('a view keeps its first controller
   view.rerender(new ThreeDController());
   expect(first).toBeInstanceOf(ThreeDController);
   expect(view.result.current).toBe(given ?? first);
-});
-
-test('a form can be driven before it is drawn', () => {
-  const { result } = renderHook(() => useFormProxy());
-  const form = result.current;
-  expect([form.proxy, form.getFormData()]).toEqual([undefined, null]);
-  form.__setProxy({ setFormData: vi.fn() });
-  form.setFormData({ name: 'Main' });
-  expect(form.proxy?.setFormData).toHaveBeenCalledWith({ name: 'Main' });
-  expect(form.getFormData()).toBeNull();
 });

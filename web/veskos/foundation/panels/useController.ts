@@ -1,10 +1,7 @@
 import { useState } from 'react';
-import { FormProxy } from './controllers';
 
 /** Keeps one controller for the life of the calling view: the first one that was given, or else a new one. */
 export function useController<Controller>(Kind: new () => Controller, given?: Controller): Controller {
   const [controller] = useState(() => given ?? new Kind());
   return controller;
 }
-
-export const useFormProxy = (given?: InstanceType<typeof FormProxy>) => useController(FormProxy, given);

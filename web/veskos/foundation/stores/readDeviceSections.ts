@@ -5,8 +5,6 @@ import { DeviceStoreKey } from './deviceStoreKey';
 /** The list for missing sections. It is always the same one, so that a missing section does not look like a change. */
 const EMPTY: readonly never[] = Object.freeze([]);
 
-export const DEVICE_MANAGER_PROVIDER_KEY = 'common-business.domain.input-source-crop.device-manager';
-
 export const currentDeviceManager = () => GlobalInstances.getInstance().findDeviceManager();
 
 export const getCurrentProjectId = () => currentDeviceManager()?.currentProjectIdentify;

@@ -1,16 +1,8 @@
 // The icons of connectors, by type and signal, so that every view draws them alike.
-import { InterfaceCategory, InterfaceType, OutputSignalState, SignalState } from '../enums/interface';
-
-const nameStates = (states: object) =>
-  Object.fromEntries(
-    Object.entries(states)
-      .filter(([name]) => Number.isNaN(Number(name)))
-      .map(([name, value]) => [value, name]),
-  );
+import { InterfaceCategory, InterfaceType, SignalState } from '../enums/interface';
 
 /** The names of the signal states at the end of the icons' file names. */
-export const SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = nameStates(SignalState);
-export const OUTPUT_SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = nameStates(OutputSignalState);
+export const SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = SignalState;
 
 /** The states in which a source sends something. */
 export const SIGNAL_PRESENT_STATES: readonly SignalState[] = [
