@@ -7,5 +7,5 @@ export interface LocaleContextValue {
   setLocale(locale: LocaleId): void;
 }
 
-/** The language for views. Code outside of views asks `GlobalInstances` for it when it needs it. */
+/** The language for views. Code outside of views uses `formatMessage`. */
 export const LocaleContext = createContext<LocaleContextValue>({ locale: '', setLocale() {} });

@@ -4,7 +4,6 @@ import { createStore } from 'zustand/vanilla';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { setGlobalLocale } from '../../../kit/locale/globalLocale';
 import { ConfigManage } from '../config/runtimeConfig';
-import { GlobalInstances } from '../instances/globalInstances';
 import { LocaleContext, type LocaleContextValue } from '../instances/localeContext';
 import { logger } from '../logging/logger';
 import type { LocaleId } from '../messages/localeId';
@@ -37,7 +36,6 @@ export async function showPageLanguage(locale: LocaleId, { isChoice = false } = 
   setGlobalLocale(locale, { isChoice });
   languageStore.setState({ locale });
   pageLanguageAtom.set(locale);
-  GlobalInstances.getInstance().setLocaleContext(languageStore.getState());
   DBManager.getInstance()
     .setItem(STORED_LANGUAGE_KEY, locale)
     .catch((error) => logger.error('[PageLanguage] the language could not be stored', error));

@@ -18,8 +18,6 @@ export const xmlCousumeCur = {
   },
 };
 
-export const xmlConsume = xmlCousumeCur.getCurDevice;
-
 let consoleDescription: Promise<VexhubXmlConsumeReader> | undefined; // @owner page
 
 /**
@@ -41,6 +39,3 @@ async function fetchConsoleDescription(): Promise<VexhubXmlConsumeReader> {
   if (!map) throw new Error(`The reply with code ${reply.code} holds no documents.`);
   return new VexhubXmlConsumeReader(new DeviceConfigReader(map));
 }
-
-/** The functions that are registered in `GlobalInstances` at start, for code that must not import this folder. */
-export const XmlUtils = { xmlCousumeCur, xmlConsume, vexhubXmlConsume };

@@ -52,10 +52,10 @@ async function fillCache() {
 }
 
 test('each device is asked once, and equal descriptions share one map that nobody can change', async () => {
-  const { load, answer, service, xmlConsume } = await startFirstPage();
+  const { load, answer, service, xmlCousumeCur } = await startFirstPage();
   const box = 'SIM25116A';
   service.cause(box, 'description', { documents: WITHOUT_BACKUP });
-  const [a, again, awaited, b, other] = await Promise.all([load(A), load(A), xmlConsume(A), load(B), load(box)]);
+  const [a, again, awaited, b, other] = await Promise.all([load(A), load(A), xmlCousumeCur.getCurDevice(A), load(B), load(box)]);
 
   expect(answer).toHaveBeenCalledTimes(3);
   expect([a, b, other].map((description) => description?.supports('SourceBackup'))).toEqual([true, true, false]);
@@ -63,7 +63,7 @@ test('each device is asked once, and equal descriptions share one map that nobod
   expect(awaited).toBe(a);
   expect(b?.data).toBe(a?.data);
   expect(Object.isFrozen(a?.feature()?.getData('Features.Layer'))).toBe(true);
-  expect(await xmlConsume('unknown')).toBeUndefined();
+  expect(await xmlCousumeCur.getCurDevice('unknown')).toBeUndefined();
 });
 
 test('the next start reads the cache, still shares the map, and keeps a reader that is unchanged', async () => {
