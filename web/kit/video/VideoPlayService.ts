@@ -47,8 +47,6 @@ interface CanvasEntry {
 interface Stream {
   id: number;
   player: FlvEchoPlayer;
-  /** The element whose picture was shown last. Each connection has its own. */
-  video?: HTMLVideoElement;
   frame: HTMLCanvasElement;
   start(): void;
   hasStarted: Promise<void>;
@@ -64,19 +62,13 @@ export class VideoPlayService {
   private readonly intersectionObserver = new IntersectionObserver((entries) => this.noteView(entries), {
     rootMargin: VIEW_MARGIN,
   });
-  private readonly reconnectListeners = new Set<(videoId: string) => void>();
   private streams: Stream[] = [];
-  private echoUpdateStatus = false;
 
   constructor(private readonly deviceSn: string) {}
 
   /** The page's logger, which may be set after this service was made. */
   private get logger(): Pick<Logger, 'info' | 'warn' | 'error'> {
     return globalThis.AppLogger ?? console;
-  }
-
-  get isInit(): boolean {
-    return this.streams.length > 0;
   }
 
   /**
@@ -95,7 +87,6 @@ export class VideoPlayService {
       return kept ? Object.assign(kept, { id }) : this.play(id, url);
     });
     for (const stream of old) if (!this.streams.includes(stream)) end(stream);
-    this.echoUpdateStatus = true;
     this.renderManager.addRenderTarget(this.deviceSn, this.renderCanvas);
     this.logger.info(`video-echo:: 开始初始化 ${playable.length} 个播放器`, { sn: this.deviceSn, layouts });
     await Promise.all(this.streams.map(({ hasStarted }) => hasStarted));
@@ -124,26 +115,7 @@ export class VideoPlayService {
     this.show(entry, new Set());
   }
 
-  updateVideoConfig({ fps }: { fps?: number }): void {
-    if (fps) this.renderManager.setTargetFPS(fps);
-  }
-
-  /** Shows the streams or hides them. Hidden ones go on playing. */
-  updateVideoStatus(isShown: boolean): void {
-    this.echoUpdateStatus = isShown;
-  }
-
-  getUpdateStatus = () => this.echoUpdateStatus;
-
-  count = () => this.streams.length;
-
-  /** Calls with the serial number and the stream's id when a stream plays again. Gives the function that ends it. */
-  onReconnect(listener: (videoId: string) => void): () => void {
-    this.reconnectListeners.add(listener);
-    return () => void this.reconnectListeners.delete(listener);
-  }
-
-  readonly renderCanvas = (): void => {
+  private readonly renderCanvas = (): void => {
     const copied = new Set<Stream>();
     for (const entry of this.canvasList.values()) this.show(entry, copied);
   };
@@ -151,19 +123,17 @@ export class VideoPlayService {
   /** Ends the streams. Canvases stay registered, and show the next ones after another `init`. */
   destroy(): void {
     this.logger.info('video-echo:: VideoPlayService 实例销毁', { sn: this.deviceSn });
-    this.renderManager.removeAllRenderTargets(this.deviceSn);
+    this.renderManager.removeRenderTarget(this.deviceSn);
     this.streams.forEach(end);
     this.streams = [];
-    this.echoUpdateStatus = false;
     this.canvasList.forEach(clear);
-    this.reconnectListeners.clear();
   }
 
   /** Draws a canvas. `copied` are the streams whose newest picture is at hand. */
   private show(entry: CanvasEntry, copied: Set<Stream>): void {
     if (!entry.isInView) return;
     const stream = this.streams.find(({ id }) => id === entry.info.streamId);
-    const video = this.echoUpdateStatus ? stream?.player.liveVideo : undefined;
+    const video = stream?.player.liveVideo;
     if (!stream || !video) {
       clear(entry);
       return;
@@ -178,7 +148,10 @@ export class VideoPlayService {
     const hasStarted = new Promise<void>((resolve) => {
       start = resolve;
     });
-    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), this.logger);
+    const noteLiveChange = () => {
+      if (player.liveVideo) start();
+    };
+    const player: FlvEchoPlayer = new FlvEchoPlayer(url, noteLiveChange, this.logger);
     const stream: Stream = { id, player, frame: document.createElement('canvas'), start, hasStarted };
     const limit = setTimeout(() => {
       this.logger.warn('video-echo:: 播放器 canplay 事件超时', { sn: this.deviceSn, id, url });
@@ -186,15 +159,6 @@ export class VideoPlayService {
     }, START_LIMIT_MS);
     void hasStarted.then(() => clearTimeout(limit));
     return stream;
-  }
-
-  private noteLiveChange(stream: Stream): void {
-    const { liveVideo } = stream.player;
-    if (!liveVideo) return;
-    stream.start();
-    const isAgain = stream.video !== undefined && stream.video !== liveVideo;
-    stream.video = liveVideo;
-    if (isAgain) for (const listener of this.reconnectListeners) listener(`${this.deviceSn}-${stream.id}`);
   }
 
   private noteView(entries: IntersectionObserverEntry[]): void {
