@@ -128,14 +128,6 @@ export class CustomGroupSelection {
     return this.bundle.allLeafKeys.length;
   }
 
-  getSelectedKeyAt(position: number): string | undefined {
-    return this.checked.keys[position];
-  }
-
-  getSelectedLeafAt(position: number): SignalLeaf | undefined {
-    return this.bundle.leafByKey.get(this.getSelectedKeyAt(position) ?? '');
-  }
-
   collectSelectedLeaves(): SignalLeaf[] {
     return this.checked.keys.flatMap((key) => this.bundle.leafByKey.get(key) ?? []);
   }

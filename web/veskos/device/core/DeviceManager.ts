@@ -1,4 +1,4 @@
-import { DEVICE_BLOCKING_STATES, DeviceDataScope, DeviceOnlineState } from '../../foundation/enums/device';
+import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../foundation/enums/device';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import type { Change } from '../../foundation/stores/change';
@@ -21,21 +21,6 @@ import { beginSeeing, isUnseen, noteMissedReports, SHOW_SECTIONS } from '../rere
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
-
-/**
- * The section that holds the data of each scope. Scopes that are missing here belong to the project as a whole, not to
- * one device.
- */
-const STORE_KEY_BY_SCOPE: Partial<Record<DeviceDataScope, DeviceStoreKey>> = {
-  [DeviceDataScope.baseInfo]: DeviceStoreKey.baseInfo,
-  [DeviceDataScope.subcards]: DeviceStoreKey.baseInfo,
-  [DeviceDataScope.interfaces]: DeviceStoreKey.interfaceList,
-  [DeviceDataScope.screens]: DeviceStoreKey.screenList,
-  [DeviceDataScope.mosaic]: DeviceStoreKey.screenList,
-  [DeviceDataScope.layers]: DeviceStoreKey.layerList,
-  [DeviceDataScope.backups]: DeviceStoreKey.sourceBackup,
-  [DeviceDataScope.oneCtrlMultiStatus]: DeviceStoreKey.oneCtrlMultiStatus,
-};
 
 /**
  * The sections that the page keeps for a device outside the open project. The live backgrounds are among them because
@@ -192,13 +177,6 @@ export class DeviceManager extends DeviceManagerBase {
     else this.scheduler.cancel(sn);
     const inUse = SECTIONS_ON_DEMAND.filter((key) => this.getDeviceStoreByKey(sn, key) !== undefined);
     return this.reloadSections(sn, [...LOADED_SECTIONS, ...inUse], mode);
-  }
-
-  refreshDeviceDataByScopes(sn: string, scopes: readonly DeviceDataScope[]): Promise<boolean> {
-    return this.reloadSections(
-      sn,
-      scopes.flatMap((scope) => STORE_KEY_BY_SCOPE[scope] ?? []),
-    );
   }
 
   /** Stops the load of a device and cancels the planned attempts to repeat it. */

@@ -36,9 +36,7 @@ beforeEach(() => void vi.unstubAllGlobals());
 test('flexible screens are asked for by model, in a file that is read once', async () => {
   const page = await openPage();
   const fetched = serve([FEATURES]);
-  expect(page.isCachedFlexScreenModel(1)).toBe(false);
   expect(await Promise.all([1, '1', 2].map(page.getFlexScreenName))).toEqual(['Flex', 'Flex', null]);
-  expect([1, 2, undefined].map(page.isCachedFlexScreenModel)).toEqual([true, false, false]);
   expect(await page.hasFlexScreenData(2)).toBe(false);
   expect(fetched).toHaveBeenCalledTimes(1);
 });

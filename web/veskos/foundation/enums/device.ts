@@ -253,23 +253,6 @@ export enum BoardModelId {
   _15728933 = 15728933,
 }
 
-/** The parts of a device's data that can be marked stale and loaded again. */
-export enum DeviceDataScope {
-  baseInfo = 'baseInfo',
-  subcards = 'subcards',
-  interfaces = 'interfaces',
-  screens = 'screens',
-  projectScreens = 'projectScreens',
-  ledScreens = 'ledScreens',
-  mosaic = 'mosaic',
-  layers = 'layers',
-  layerPresets = 'layerPresets',
-  resourceAssess = 'resourceAssess',
-  backups = 'backups',
-  genlock = 'genlock',
-  oneCtrlMultiStatus = 'oneCtrlMultiStatus',
-}
-
 /** The way in which an LED screen is driven. */
 export enum ScreenControlMode {
   VIDEO_CTRL = 0,

@@ -62,11 +62,6 @@ export class DeviceManagerBase {
     logger.info('[DeviceManagerBase] removeDevice', { sn, mac, removed, ...this.describeDeviceList() });
   }
 
-  /** Empties the store. The device stays registered. */
-  removeStore(sn: string): void {
-    this.devices.get(sn)?.setState({}, true);
-  }
-
   getDeviceSNList(): string[] {
     return [...this.devices.keys()];
   }
@@ -88,10 +83,6 @@ export class DeviceManagerBase {
 
   getDeviceStoreByKey<Key extends DeviceStoreKey>(sn: string, key: Key): DeviceState[Key] | undefined {
     return this.devices.get(sn)?.getState()[key];
-  }
-
-  getDeviceListStoreByKey<Key extends DeviceStoreKey>(snList: readonly string[], key: Key) {
-    return snList.map((sn) => ({ sn, data: this.getDeviceStoreByKey(sn, key) }));
   }
 
   /**
@@ -166,10 +157,6 @@ export class DeviceManagerBase {
       subscribers?.remove(subscribeId);
       if (subscribers?.isEmpty) this.drop(subscribers);
     }
-  }
-
-  clearAllSubscriptions(): void {
-    for (const subscribers of this.subscriptions.values()) this.drop(subscribers);
   }
 
   getSubscriptionIdentifier(sn: string, key: DeviceStoreKey): string {

@@ -35,5 +35,4 @@ export class AssessPluginRegistry {
   getDevice = (sn: string) => this.instances.get(sn);
   hasDevice = (sn: string) => this.instances.has(sn);
   getAllDeviceSns = () => [...this.instances.keys()];
-  getInstanceCount = () => this.instances.size;
 }

@@ -71,7 +71,6 @@ export class ResourceAssessPlugin {
   }
 
   getMD5 = () => this.md5;
-  getDeviceSn = () => this.deviceSn;
   getWasmInstance = () => this.wasmInstance;
 
   /**
