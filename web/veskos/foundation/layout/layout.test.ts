@@ -2,21 +2,16 @@ import { expect, test } from 'vitest';
 import { DeviceOnlineState } from '../enums/device';
 import { ScreenGroupKind } from '../enums/screen';
 import { getBackupDeviceItemClass } from './backupDeviceItemClass';
-import { highlightKeyword } from './highlightKeyword';
 import { buildScreenGroupOrder } from './screenGroupOrder';
-
-const marked = (text: string) => `<span style="color:#52c1ff;">${text}</span>`;
+import { splitAtKeyword } from './splitAtKeyword';
 
 test.for([
-  ['Ab abaB', 'ab', `${marked('Ab')} ${marked('ab')}${marked('aB')}`],
-  ['x1+1y x11y', '1+1', `x${marked('1+1')}y x11y`],
-  ['a-(1)\\', '-(1)\\', `a${marked('-(1)\\')}`],
-  ['<b a="\'">', '', '&lt;b a=&quot;&#39;&quot;&gt;'],
-  ['<i>&amp', 'amp', `&lt;i&gt;&amp;${marked('amp')}`],
-  ['a<b', '<', `a${marked('&lt;')}b`],
-  [undefined, 'a', ''],
-] as const)('highlighting in %j the keyword %j', ([text, keyword, markup]) => {
-  expect(highlightKeyword(text, keyword)).toBe(markup);
+  ['Ab abaB', 'ab', ['', 'Ab', ' ', 'ab', '', 'aB', '']],
+  ['x1+1y x11y', '1+1', ['x', '1+1', 'y x11y']],
+  ['a-(1)\\', '-(1)\\', ['a', '-(1)\\', '']],
+  ['a b', '', ['a b']],
+] as const)('the text %j is split at the keyword %j', ([text, keyword, pieces]) => {
+  expect(splitAtKeyword(text, keyword)).toEqual(pieces);
 });
 
 test('the screen order follows the groups, and the screens within each kind', () => {

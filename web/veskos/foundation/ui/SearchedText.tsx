@@ -1,5 +1,5 @@
 import { createContext, use } from 'react';
-import { splitAtKeyword } from '../layout/highlightKeyword';
+import { splitAtKeyword } from '../layout/splitAtKeyword';
 
 /** The text that the operator searches for in the lists inside. It is empty without a search. */
 export const SearchContext = createContext('');
