@@ -24,10 +24,7 @@ interface ModelFields extends BusinessLists {
 
 interface Fields extends ModelFields {
   currentVirtualRoute: string | undefined;
-  isInitDefaultOrlanmini: boolean | null;
-  prevDefaultOrlanmini: string | null;
   isVirtualConsoleReady: boolean | undefined;
-  needSyncData: boolean;
   isSupportBind: boolean;
   /** A number that rises whenever a cached feature description changes. */
   xmlCacheVersion: number;
@@ -45,10 +42,7 @@ const EMPTY_MODEL: ModelFields = {
 };
 
 const PLAIN_FIELDS = [
-  'prevDefaultOrlanmini',
-  'isInitDefaultOrlanmini',
   'isVirtualConsoleReady',
-  'needSyncData',
   'isSupportBind',
   'inputSourceMapModel',
   'currentVirtualRoute',
@@ -65,10 +59,7 @@ export interface BizModelState extends Fields, Setters<Fields, (typeof PLAIN_FIE
 export const useBizModelStore = create<BizModelState>((set) => ({
   ...EMPTY_MODEL,
   currentVirtualRoute: undefined,
-  isInitDefaultOrlanmini: null,
-  prevDefaultOrlanmini: null,
   isVirtualConsoleReady: undefined,
-  needSyncData: false,
   isSupportBind: false,
   xmlCacheVersion: 0,
   ...createSetters(set as (fields: Partial<Fields>) => void, PLAIN_FIELDS),

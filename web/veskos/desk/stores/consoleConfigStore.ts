@@ -27,7 +27,6 @@ interface Fields extends BusinessLists {
   selectPanelDeviceSn?: string;
   /** The kind of sources that was chosen on the settings pages, as were the fields below. */
   currentAttrIndex: LayerSourceTabLabel;
-  signalTypeAttrIndex?: number;
   signalTypeList: readonly LayerSourceTabLabel[];
   selectDeviceSn?: string;
   orlanminiSelectedSn?: string;
@@ -43,7 +42,6 @@ const PLAIN_FIELDS = [
   'activeConfigMidiInfo',
   'signalType',
   'currentAttrIndex',
-  'signalTypeAttrIndex',
   'signalTypeList',
   'selectPanelDeviceSn',
   'selectDeviceSn',

@@ -19,7 +19,6 @@ interface Fields {
   showUnsaveWarningModal: boolean;
   /** The action of the operator that the warning has held up. */
   userAction: ((...args: unknown[]) => unknown) | undefined;
-  userActionArgs: readonly unknown[] | undefined;
   /** The functions that knobs and faders can have, in groups. */
   knokEvents: readonly FunctionGroup[] | undefined;
   importType: string | number | undefined;
@@ -36,7 +35,6 @@ interface Fields {
   activeKeyType: ControlKind | undefined;
   /** The key, knob, fader or T-bar whose settings are shown. */
   activeKey: KeyButton | DeskLever | undefined;
-  configChanged: boolean;
   /** The objects or functions that are laid on the next keys, knobs or faders that are pressed. */
   waitBindList: readonly (BusinessItem | FunctionItem)[];
 }
@@ -48,7 +46,6 @@ const INITIAL: Fields = {
   funcPanelList: undefined,
   showUnsaveWarningModal: false,
   userAction: undefined,
-  userActionArgs: undefined,
   knokEvents: undefined,
   importType: undefined,
   customConfigList: [],
@@ -60,7 +57,6 @@ const INITIAL: Fields = {
   attrSetVisiable: false,
   activeKeyType: undefined,
   activeKey: undefined,
-  configChanged: false,
   waitBindList: [],
 };
 

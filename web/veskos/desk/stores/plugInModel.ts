@@ -45,10 +45,6 @@ interface Models {
 }
 
 interface Fields {
-  isPlugInReady: boolean | undefined;
-  /** Whether the companion must be sent everything again. */
-  needSyncData: boolean;
-  isPlugInDownLoad: boolean;
   /** The folder of a file that the companion has exported. */
   tempPath: string;
   plugInExportFileName: string;
@@ -56,12 +52,9 @@ interface Fields {
   plugInUpgradeResult: readonly PluginUpgradeEntry[];
   /** The devices to which a package is on its way. */
   plugInUpgradeSn: readonly string[];
-  /** Ends the transfer that is under way. */
-  abortController: AbortController | undefined;
   /** The time of the last refresh, in milliseconds. */
   refreshTime: number;
   isLoading: boolean;
-  currentDeleteProjection: string;
 }
 
 export const PLUGIN_MODEL_DEFAULTS: Models = {
@@ -77,17 +70,12 @@ export const PLUGIN_MODEL_TAG_FIELDS: Readonly<Partial<Record<string, keyof Mode
 };
 
 const createFields = (): Fields => ({
-  isPlugInReady: undefined,
-  needSyncData: false,
-  isPlugInDownLoad: false,
   tempPath: '',
   plugInExportFileName: '',
   plugInUpgradeResult: [],
   plugInUpgradeSn: [],
-  abortController: undefined,
   refreshTime: Date.now(),
   isLoading: false,
-  currentDeleteProjection: '',
 });
 
 interface PlugInState extends Models, Fields, Setters<Fields, keyof Fields> {

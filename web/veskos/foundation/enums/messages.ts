@@ -76,7 +76,6 @@ export enum ConsoleModelTag {
   inputSourceMapTag = 'inputSourceMapTag',
   miniDeviceListTag = 'miniDeviceListTag',
   miniFeatureXmlMapTag = 'miniFeatureXmlMapTag',
-  isInitDefaultOrlanminiTag = 'isInitDefaultOrlanminiTag',
   xmlCacheTag = 'xmlCacheTag',
 }
 
