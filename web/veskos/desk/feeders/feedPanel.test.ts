@@ -6,7 +6,6 @@ import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { shortenWaits } from '../../../../tests/support/shortenWaits';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
-import { allModalStore } from '../../device/core/modelStores';
 import { openProject } from '../../device/project/projectActions';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { FuncCommandCode } from '../../foundation/enums/commands';
@@ -228,17 +227,4 @@ test('after a report of all connectors, the keys are as a fresh start of the des
   await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(snapshotCount);
   await leaveTime();
   expect(reported).toEqual(read());
-});
-
-test('the data model has the show in its sections, and follows it', async () => {
-  const { send } = await startFed();
-  const model = () => allModalStore.get();
-  expect(model().screens.allScreen).not.toHaveLength(0);
-  const read = () => model().inputs.inputSource as readonly { sn: string; general: { name: string } }[];
-  expect(new Set(read().map(({ sn }) => sn))).toContain(A);
-  send(A, 'PUT interface/general', [{ interfaceId: 1, general: { name: 'Near by' } }]);
-  await expect.poll(() => read().map(({ general }) => general.name)).toContain('Near by');
-  const { layerList, mvrLayerList } = model().layers;
-  expect(mvrLayerList).not.toHaveLength(0);
-  expect(layerList.length + mvrLayerList.length).toBe(useEditorStore.getState().layerList.length);
 });

@@ -22,7 +22,6 @@ import { WorkerMessageType } from '../../worker/protocol';
 import { numberLayers } from '../layerKeys/layersOnDesk';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { fillDataModel } from './fillDataModel';
 import { hasMultiviewerConnector } from './panelSources';
 import { listLoadingDevices, readPanelLayers, readPanelScreens, readPanelSources } from './readPanel';
 
@@ -90,7 +89,6 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
     request();
   }
   return stopAll(
-    fillDataModel(),
     feedSoon.cancel,
     bridge.listen(({ type }) => {
       if (type !== WorkerMessageType.LayerKey) return;

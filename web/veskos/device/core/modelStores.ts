@@ -20,23 +20,5 @@ export const useConsoleDeviceListStore = create<ConsoleDeviceListState>((set, ge
   getDeviceListModel: get,
 }));
 
-type Lists<Name extends string> = Record<Name, readonly unknown[]>;
-
-export interface AllModal {
-  screens: Lists<'allScreen' | 'screenList'>;
-  layers: Lists<'layerList' | 'mvrLayerList'>;
-  inputs: Lists<'inputSource' | 'cropSource' | 'mosicSource'>;
-  preset: Lists<'presetList'> & { setting: { keyFrameStatus?: unknown } };
-  medias: Lists<'mediaList'>;
-  cues: Lists<'cueList'>;
-}
-
-/** The business lists that the preset and media views read. @owner stores */
-export const allModalStore = createAtom<AllModal>('all-modal', {
-  screens: { allScreen: [], screenList: [] },
-  layers: { layerList: [], mvrLayerList: [] },
-  inputs: { inputSource: [], cropSource: [], mosicSource: [] },
-  preset: { setting: {}, presetList: [] },
-  medias: { mediaList: [] },
-  cues: { cueList: [] },
-});
+/** Whether the key frames of presets run, as a device has reported last. @owner stores */
+export const keyFrameStatusAtom = createAtom<boolean | undefined>('key-frame-status', undefined);

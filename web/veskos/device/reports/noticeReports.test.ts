@@ -23,7 +23,7 @@ import { fileListState, picturePollingState, ptzSignalListState } from '../../fo
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { SmartFile } from '../../foundation/types/consoleSettings';
 import { deviceManager } from '../core/DeviceManager';
-import { allModalStore } from '../core/modelStores';
+import { keyFrameStatusAtom } from '../core/modelStores';
 import { enterDevice } from '../project/deviceActions';
 import { closeProject } from '../project/projectActions';
 import { EXPORT_SILENCE_MS } from './followLogExports';
@@ -181,14 +181,13 @@ test('the end of an import on the device on display stops the wiring of a port',
 
 test('only 1 switches the key frames of presets on, and the next project begins without a status', async () => {
   await startLiveReports();
-  const readStatus = () => allModalStore.get().preset.setting.keyFrameStatus;
   const states = [1, 2].map((enable) => {
     emitReport(A, Tag.presetKeyFrameStatusTag, { enable });
-    return readStatus();
+    return keyFrameStatusAtom.get();
   });
   expect(states).toEqual([true, false]);
   closeProject();
-  expect(readStatus()).toBeUndefined();
+  expect(keyFrameStatusAtom.get()).toBeUndefined();
 });
 
 test('cameras and the slide show follow the service', () => {

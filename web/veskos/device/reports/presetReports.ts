@@ -7,7 +7,7 @@ import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PresetRecord } from '../../foundation/types/preset';
 import { deviceManager } from '../core/DeviceManager';
-import { allModalStore } from '../core/modelStores';
+import { keyFrameStatusAtom } from '../core/modelStores';
 import { forgetOrphan, isOrphan, markOrphan } from '../presets/orphanShares';
 import { getDeleteIdentifiers, getPresetId, isDeletedBy } from '../presets/presetList';
 import { changeNamed, dropWhere, putItems } from './listChanges';
@@ -99,10 +99,7 @@ async function forgetOrphans(sn: string, guids: readonly string[]): Promise<void
   if (isBack) deviceManager.changeDeviceSection(sn, Key.presetList, (presets) => [...presets]);
 }
 
-export const setKeyFrameStatus = (keyFrameStatus: boolean | undefined) => {
-  const { preset, ...others } = allModalStore.get();
-  allModalStore.set({ ...others, preset: { ...preset, setting: { ...preset.setting, keyFrameStatus } } });
-};
+export const setKeyFrameStatus = (areRunning: boolean | undefined) => keyFrameStatusAtom.set(areRunning);
 
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),

@@ -40,8 +40,6 @@ interface Channels {
  */
 export const deviceReportBus = new EventBus<Channels>();
 
-export const clearDeviceReportBus = () => deviceReportBus.removeAllListeners();
-
 /** A report that has a body and names its device. */
 export interface SignedReport<Data> extends PageReport<Data> {
   tag: number;

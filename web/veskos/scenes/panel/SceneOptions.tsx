@@ -1,7 +1,7 @@
 import { Checkbox, Popover } from 'antd';
 import { Settings2 } from 'lucide-react';
 import { useState } from 'react';
-import { allModalStore } from '../../device/core/modelStores';
+import { keyFrameStatusAtom } from '../../device/core/modelStores';
 import { SceneSettingOption as Option } from '../../foundation/enums/editor';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -18,7 +18,7 @@ export function SceneOptions({ offer }: { offer: Exclude<SceneDisplayOption, 'no
   const formatMessage = useFormatMessage();
   const listed = useEditorStore(({ sceneSettingCheckbox }) => sceneSettingCheckbox);
   // Key frames run unless a device has reported that they do not.
-  const runsKeyFrames = useAtomValue(allModalStore).preset.setting.keyFrameStatus !== false;
+  const runsKeyFrames = useAtomValue(keyFrameStatusAtom) !== false;
   const [isOpen, setOpen] = useState(false);
   const title = formatMessage({ id: offer === 'effects' ? 'preset-special-effects-settings' : 'preset-load-setting' });
 
