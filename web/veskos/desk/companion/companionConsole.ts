@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { CompanionWindowType } from '../../../../core/back/companionWindow';
+import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
 import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -53,20 +54,20 @@ export const followConfiguredState = (): (() => void) =>
     void getReqGetCompanionConsoleState(now.configID, getDeskAddressee());
   });
 
-/** Counts what decides about the companion, because a late answer must not undo what was decided after its question. */
-let decisions = 0;
+/** What decides about the companion. A late answer must not undo what was decided after its question. */
+const decisions = newestOnly();
 
 /** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
 export async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
-  const decision = ++decisions;
+  const isNewest = decisions.begin();
   const reply = await fetchCustomKeyConfig({ configID }, headers);
-  if (!isSuccess(reply) || decision !== decisions) return;
+  if (!isSuccess(reply) || !isNewest()) return;
   const companion = reply.data.keyFuncList?.find(({ keyMode }) => keyMode === COMPANION_CONSOLE_KEY_MODE);
   await storeState(companion?.keyStatus ?? CompanionConsoleState.close);
 }
 
 async function storeState(keyStatus: CompanionConsoleState): Promise<void> {
-  decisions++;
+  decisions.begin();
   useCompanionConsoleStore.getState().setCompanionConsoleUIState(keyStatus);
   await DBManager.getInstance().setItem(STORAGE_KEY, keyStatus);
   deviceReportBus.emit('companion-state', { keyStatus });

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import { newestOnly } from '../../../common/newestOnly';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
@@ -35,12 +36,12 @@ export function startLiveKeys(consoleType: ConsoleType, isGuest = false): () => 
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   if (!isGuest) GlobalInstances.getInstance().setWsWorker(wsWorker);
   const retry = new Retry();
-  let loadCount = 0;
+  const loads = newestOnly();
 
   async function load(): Promise<void> {
-    const run = ++loadCount;
+    const isNewest = loads.begin();
     const reply = await getVideoStationKeyActiveCustom({ deviceModel });
-    if (run !== loadCount) return;
+    if (!isNewest()) return;
     const isReadable = isSuccess(reply) && Array.isArray(reply.data?.areaList);
     if (isReadable) {
       retry.reset();
@@ -63,7 +64,7 @@ export function startLiveKeys(consoleType: ConsoleType, isGuest = false): () => 
     () => wsWorker.stop(),
     // The states are forgotten, because the keys of the next model have other numbers.
     () => {
-      loadCount++;
+      loads.begin();
       retry.reset();
       liveKeysStore.setState(liveKeysStore.getInitialState(), true);
       // The main page of a hardware console needs the states also without this view.

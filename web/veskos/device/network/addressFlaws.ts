@@ -1,19 +1,15 @@
+import { toOctets } from '../../../common/toOctets';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { NetworkAddresses } from './NetworkAddressForm';
 
 export type AddressFlaws = Partial<Record<'ip' | 'netmask' | 'gateway', MessageId>>;
 
-const ADDRESS = /^\d{1,3}(\.\d{1,3}){3}$/;
 const ALL_BITS = 0xffffffff;
 const LOOPBACK = 127;
 /** The first number of the addresses that belong to groups, and not to one machine. */
 const FIRST_MULTICAST = 224;
 
-function toBits(address: string): number | undefined {
-  const octets = ADDRESS.test(address) ? address.split('.').map(Number) : [];
-  if (octets.length === 0 || octets.some((octet) => octet > 255)) return undefined;
-  return octets.reduce((bits, octet) => bits * 256 + octet, 0);
-}
+const toBits = (address: string) => toOctets(address)?.reduce((bits, octet) => bits * 256 + octet, 0);
 
 /** Whether an address is a mask: a row of ones and then a row of zeros. */
 function isMask(bits: number): boolean {

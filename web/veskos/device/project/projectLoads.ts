@@ -1,3 +1,4 @@
+import { newestOnly } from '../../../common/newestOnly';
 import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { loadSlots } from '../core/loadSlots';
@@ -16,8 +17,8 @@ export interface ProjectLoad {
 
 interface Entry extends ProjectLoad {
   retry: Retry;
-  /** Counts the runs, so that only the newest may store. */
-  run: number;
+  /** Only the newest run may store. */
+  runs: ReturnType<typeof newestOnly>;
   failure?: Failure;
 }
 
@@ -29,7 +30,7 @@ const entries = new Set<Entry>(); // @owner request
  * containing it.
  */
 export function keepLoaded(load: ProjectLoad): (() => void) & { reload(): Promise<Failure | undefined> } {
-  const entry: Entry = { ...load, retry: new Retry(), run: 0 };
+  const entry: Entry = { ...load, retry: new Retry(), runs: newestOnly() };
   entries.add(entry);
   void run(entry);
   const end = () => {
@@ -56,8 +57,7 @@ export function clearProjectData(): void {
 async function run(entry: Entry): Promise<Failure | undefined> {
   const identify = useProjectDeviceStore.getState().project?.identify;
   if (!identify) return cancelledReply();
-  const ownRun = ++entry.run;
-  const isCurrent = () => entry.run === ownRun;
+  const isCurrent = entry.runs.begin();
   const failure = await loadSlots.use(async () => (isCurrent() ? entry.load(identify, isCurrent) : undefined), true);
   if (!isCurrent()) return cancelledReply();
   entry.failure = failure;
@@ -68,7 +68,7 @@ async function run(entry: Entry): Promise<Failure | undefined> {
 }
 
 function stop(entry: Entry): void {
-  entry.run++;
+  entry.runs.begin();
   entry.failure = undefined;
   entry.retry.reset();
 }

@@ -1,5 +1,6 @@
-import { type ReactNode, useMemo, useRef } from 'react';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { isEqual } from '../../../common/isEqual';
+import { newestOnly } from '../../../common/newestOnly';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
@@ -71,7 +72,8 @@ export function TimingForm(props: TimingFormProps) {
     return { choice, found: { rates: [], notes: [] } };
   }, [stored, first, offer]);
 
-  const reviewed = useRef({ name, base, choice: base.choice, count: 0 });
+  const reviewed = useRef({ name, base, choice: base.choice });
+  const [reviews] = useState(newestOnly);
   /** The choice that was on display when Apply was pressed. */
   const pressed = useRef(base.choice);
   const draft = useDraft(base, name, {
@@ -80,11 +82,11 @@ export function TimingForm(props: TimingFormProps) {
       // The name is compared too, because two screens may have the same timing and must not share an unsaved entry.
       const isSame = known.name === name && isEqual(known.base, base);
       if (!isSame) Object.assign(known, { name, base, choice: base.choice });
-      const count = ++known.count;
+      const isNewest = reviews.begin();
       const { choice, rates, notes, suggestion, ranges, error, warning } = await reviewTiming({
         ...{ offer, interfaces, before: known.choice, now },
       });
-      if (count !== known.count) return undefined;
+      if (!isNewest()) return undefined;
       known.choice = choice;
       if (warning) toast.warning(warning);
       return { value: { choice, found: { rates, notes, suggestion } }, ranges, error };

@@ -1,3 +1,4 @@
+import { toOctets } from '../../../common/toOctets';
 import { PortRole } from '../../foundation/enums/ports';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
@@ -48,13 +49,6 @@ export const resetEndpoint = ({ interfaceId, interfaceIdObj }: Port, role: PortR
   srcIp: STREAM_DEFAULTS.sfpIP,
   role,
 });
-
-const ADDRESS = /^(\d{1,3})\.(\d{1,3})\.(\d{1,3})\.(\d{1,3})$/;
-
-function toOctets(address: string): number[] | undefined {
-  const octets = ADDRESS.exec(address)?.slice(1).map(Number);
-  return octets?.every((octet) => octet <= 255) ? octets : undefined;
-}
 
 /** A stream can go to a machine or a multicast group, and not to a whole network. */
 export function isDestination(address: string): boolean {
