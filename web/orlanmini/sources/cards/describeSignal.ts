@@ -8,6 +8,7 @@ import { cropSize } from '../../../veskos/device/geometry/cropSize';
 import { ThreeDSourceFormat } from '../../../veskos/foundation/enums/colour';
 import type { OnOff } from '../../../veskos/foundation/enums/screen';
 import { InterlaceMode } from '../../../veskos/foundation/enums/timing';
+import { CROP_MIN_SIZE } from '../../../veskos/foundation/tables/canvasLimits';
 import { INTERFACE_ICON_CLASS } from '../../../veskos/foundation/tables/interfaceIcons';
 import type { EchoEntry } from '../../../veskos/foundation/types/echo';
 import { INTERFACE_TYPE_NAME, LINK_TYPE_NAME } from '../../model/connectors';
@@ -25,9 +26,6 @@ export interface InputEchoParams {
 }
 
 export const NOT_KNOWN = '--';
-
-/** The least width and height of a crop. */
-const CROP_MIN_SIZE = 64;
 
 const TIMED_STATES: readonly (SignalState | undefined)[] = [
   SignalState.haveSignal,

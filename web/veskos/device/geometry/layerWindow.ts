@@ -1,9 +1,7 @@
 import { bottomOf, rightOf } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
+import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import { getCoveredOutputs, getLayersBoundingBox, type PlacedOutput } from './outputGeometry';
-
-/** The smallest size that a calculated window gets, and the size that is assumed for a source of unknown size. */
-export const LAYER_WINDOW_DEFAULTS = { minw: 64, minh: 64, defaultW: 1920, defaultH: 1080 } as const;
 
 /** The entry of one layer in a request that moves or resizes layers. */
 export interface LayerWindowEntry {
@@ -40,7 +38,7 @@ export function fitWindowIntoScreen(screen: Rectangle, window: Rectangle): Recta
   const isTooHigh = y + height > bottomOf(screen);
   if (!isTooWide && !isTooHigh) return { x, y, width, height };
 
-  const { minw, minh } = LAYER_WINDOW_DEFAULTS;
+  const { minw, minh } = CANVAS_LIMITS;
   const fittedHeight = Math.max(Math.floor((screen.width * window.height) / window.width), minh);
   const fittedWidth = Math.max(Math.floor((screen.height * window.width) / window.height), minw);
   return isTooWide && (!isTooHigh || width / screen.width > height / screen.height)

@@ -3,7 +3,7 @@ import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import type { ThreeDSource } from '../../foundation/types/interface';
 import type { ScreenThreeD } from '../../foundation/types/screenOutput';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { LAYER_WINDOW_DEFAULTS } from './layerWindow';
+import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 
 export interface ThreeDInfo {
   presetSource?: ThreeDSource;
@@ -24,8 +24,8 @@ const formatOf = (info: ThreeDInfo | undefined) =>
 
 /** Gives a size. One that is unknown counts as full HD. */
 export const getSizeOrDefault = ({ width, height }: Partial<Size>): Size => ({
-  width: width || LAYER_WINDOW_DEFAULTS.defaultW,
-  height: height || LAYER_WINDOW_DEFAULTS.defaultH,
+  width: width || CANVAS_LIMITS.defaultW,
+  height: height || CANVAS_LIMITS.defaultH,
 });
 
 /**

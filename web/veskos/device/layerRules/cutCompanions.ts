@@ -3,7 +3,8 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import { LAYER_WINDOW_DEFAULTS, type LayerWindowEntry } from '../geometry/layerWindow';
+import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
+import type { LayerWindowEntry } from '../geometry/layerWindow';
 import { findLayer, type LayerKey } from './layerLookup';
 
 type CutLayer = LayerKey & { fillId?: number; cutFill?: { relative?: Rectangle } };
@@ -15,8 +16,8 @@ export function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
   return {
     x: fill.x + share(fill.width, relative.x),
     y: fill.y + share(fill.height, relative.y),
-    width: Math.max(share(fill.width, relative.width), LAYER_WINDOW_DEFAULTS.minw),
-    height: Math.max(share(fill.height, relative.height), LAYER_WINDOW_DEFAULTS.minh),
+    width: Math.max(share(fill.width, relative.width), CANVAS_LIMITS.minw),
+    height: Math.max(share(fill.height, relative.height), CANVAS_LIMITS.minh),
   };
 }
 

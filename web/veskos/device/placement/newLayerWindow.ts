@@ -4,7 +4,8 @@ import { ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { AttachScreenType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { fitWindowIntoScreen, LAYER_WINDOW_DEFAULTS } from '../geometry/layerWindow';
+import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
+import { fitWindowIntoScreen } from '../geometry/layerWindow';
 import { getCanvasRect, type PlacedCanvas } from '../geometry/outputGeometry';
 import { getSourceLayerSize, type SizedSource, type ThreeDSwitch } from '../geometry/sourceLayerSize';
 
@@ -68,8 +69,8 @@ export function getLcdLayerCreateWindow(
     attachScreenType: AttachScreenType.LCD,
     window: {
       ...placed,
-      width: Math.max(Math.floor(width), LAYER_WINDOW_DEFAULTS.minw),
-      height: Math.max(Math.floor(height), LAYER_WINDOW_DEFAULTS.minh),
+      width: Math.max(Math.floor(width), CANVAS_LIMITS.minw),
+      height: Math.max(Math.floor(height), CANVAS_LIMITS.minh),
     },
   };
 }

@@ -2,6 +2,7 @@ import type { Size } from '../../../common/geometry/shapes';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { getCroppedInterfaceThumbSize } from '../connectors/interfaceState';
 import { cropSize } from '../geometry/cropSize';
@@ -13,8 +14,6 @@ export interface SizedSources {
   readScreens(): readonly Pick<DeviceScreenInfo, 'screenId' | 'mosaic'>[];
   readPictures(): readonly { pictureId: number; general: Size }[];
 }
-
-const MIN_SOURCE_SIZE = 64;
 
 /** Finds the size of a source. Gives nothing for a missing source and for kinds that have no size of their own. */
 export function findSourceSize(
@@ -57,6 +56,6 @@ export function getLayerSourceSize(
 ) {
   const whole = findSourceSize(source.general, sources);
   const known = whole?.width && whole.height ? whole : undefined;
-  const { width, height } = (known && crop?.enable ? cropSize(known, crop, MIN_SOURCE_SIZE) : known) ?? window;
+  const { width, height } = (known && crop?.enable ? cropSize(known, crop, CROP_MIN_SIZE) : known) ?? window;
   return { sourceWidth: width, sourceHeight: height };
 }

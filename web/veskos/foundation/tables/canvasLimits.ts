@@ -21,6 +21,9 @@ export const CANVAS_LIMITS = {
   defaultH: 1080,
 } as const;
 
+/** The least width and height of a crop, in pixels of its source. */
+export const CROP_MIN_SIZE = 64;
+
 /** The colour between the windows of a multiviewer, unless the operator chooses another one. */
 export const DEFAULT_MVR_BACKGROUND = { R: 0, G: 0, B: 0 } as const;
 

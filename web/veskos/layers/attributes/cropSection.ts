@@ -10,14 +10,13 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import type { LayerCrop } from '../../foundation/types/layer';
 import { LayerCropAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
 import { findCroppableSize } from '../lookups/sourceSize';
 import { layerSetting } from './layerSetting';
-
-export const CROP_MIN_SIZE = 64;
 
 export const cropSetting = layerSetting('crop', {
   send: putLayersCrop,

@@ -3,11 +3,12 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { useSection } from '../../../kit/form/useSection';
+import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import { CropFrame } from '../../foundation/ui/cropFrame/CropFrame';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
-import { CROP_MIN_SIZE, cropSection, getCropArea, toLayerCrop } from '../../layers/attributes/cropSection';
+import { cropSection, getCropArea, toLayerCrop } from '../../layers/attributes/cropSection';
 import {
   keyFrameSection,
   keyFrameSetting,

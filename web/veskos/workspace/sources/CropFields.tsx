@@ -5,11 +5,10 @@ import type { Draft, DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { useSection } from '../../../kit/form/useSection';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import { toPlaceStyle } from '../../foundation/ui/toPlaceStyle';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
-
-const CROP_MIN_SIZE = 64;
 
 /** A part of an input that is to become a source of its own. */
 export interface NewCrop {
