@@ -15,7 +15,7 @@ import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';
 import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
-import { findDeviceObstacle, findEditObstacle, isEmptied } from '../mosaic/findEditObstacle';
+import { findDevicesObstacle, findEditObstacle, isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { type Connector, findConnector, mapUsedInterfaces } from './connectors';
 import { placeNewOutput } from './placeNewOutput';
@@ -73,7 +73,7 @@ const hasLayers = ({ guid, snList }: ScreenRecord) =>
     .some((layer) => layer.layerIdObj.screenGuid === guid && !isBackgroundLayer(layer));
 
 function findScreenRefusal(screen: ScreenRecord, { sn, isPulledOut }: Connector, usedBy: ScreenRecord | undefined) {
-  const obstacle = findEditObstacle(screen) ?? findDeviceObstacle([sn]);
+  const obstacle = findEditObstacle(screen) ?? findDevicesObstacle([sn]);
   if (obstacle) return obstacle;
   if (isPulledOut) return formatMessage({ id: 'output-editor-card-out' });
   if (!screen.snList.includes(sn) && !isPlaceholderScreen(screen.guid) && !isEmptied(screen)) {

@@ -23,7 +23,7 @@ export function findEditObstacle(screen: ScreenRecord): string | undefined {
   if (!hasFreeOutputs(screen)) return formatMessage({ id: 'output-editor-fixed' });
   if (useScreenStore.getState().screenLock) return formatMessage({ id: 'page.screen.screenLocked' });
   if (isScreenTestPatternOn(screen)) return formatMessage({ id: 'device-testPattern-screen-msg' });
-  return findDeviceObstacle(screen.snList);
+  return findDevicesObstacle(screen.snList);
 }
 
 /** The screen whose outputs are to be changed. If that cannot be done now, the operator is told why. */
@@ -36,7 +36,7 @@ export function findEditableScreen(guid: string): ScreenRecord | undefined {
 }
 
 /** A change goes to all devices of the screen, so one that cannot take it stops it. */
-export function findDeviceObstacle(snList: readonly string[]): string | undefined {
+export function findDevicesObstacle(snList: readonly string[]): string | undefined {
   const offline = snList.map(readDeviceBaseInfo).find((device) => device?.online === DeviceOnlineState.offline);
   if (offline) return `${offline.deviceName}: ${formatMessage({ id: 'device-home-offline' })}`;
   return getBusyDeviceTips(snList)[0];

@@ -3,7 +3,7 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { findDeviceObstacle, isImportingPictures } from '../../inputs/sources/deviceObstacle';
+import { findLibraryObstacle, isImportingPictures } from '../../inputs/sources/findLibraryObstacle';
 
 interface DeviceFoldProps {
   sn: string;
@@ -24,7 +24,7 @@ export function DeviceFold({ sn, isOpen, onToggle, tools, notice, busyTip, child
   const formatMessage = useFormatMessage();
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
   const isImporting = useDeviceValue(sn, DeviceStoreKey.pictureProgress, isImportingPictures);
-  const obstacleId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => findDeviceObstacle(device, isImporting));
+  const obstacleId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => findLibraryObstacle(device, isImporting));
   const obstacle = obstacleId ? formatMessage({ id: obstacleId }, { selectDeviceName: name }) : busyTip;
 
   return (

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { DeviceOnlineState, DeviceBusinessState as State } from '../../foundation/enums/device';
 import type { DeviceRecord } from '../../foundation/types/device';
-import { findDeviceObstacle } from './deviceObstacle';
+import { findLibraryObstacle } from './findLibraryObstacle';
 
 it.each([
   ['imports pictures', State.inTheCaptureOrSaveImage, true, 'device-import-tip'],
@@ -10,5 +10,5 @@ it.each([
   ['is in standby', State.isStandby, false, 'device-status-standby-mode'],
 ])('tells what holds the sources of a device that %s', (_, status, isImporting, obstacle) => {
   const device = { online: DeviceOnlineState.online, status } as DeviceRecord;
-  expect(findDeviceObstacle(device, isImporting)).toBe(obstacle);
+  expect(findLibraryObstacle(device, isImporting)).toBe(obstacle);
 });

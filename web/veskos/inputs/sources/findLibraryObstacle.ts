@@ -10,7 +10,7 @@ export const isImportingPictures = (progress: PictureProgress | undefined) =>
   progress?.type === TransferType.import && progress.status === TransferStatus.ongoing;
 
 /** Why a device's sources cannot be used now. A take does not count: it is over before the next drag is. */
-export function findDeviceObstacle(device: DeviceRecord | undefined, isImporting: boolean): MessageId | undefined {
+export function findLibraryObstacle(device: DeviceRecord | undefined, isImporting: boolean): MessageId | undefined {
   if (device?.online !== DeviceOnlineState.online) return 'device-home-offline';
   // While pictures are imported the device must also say that it is busy: a progress whose end was never reported must
   // not hold a device that is free again.
