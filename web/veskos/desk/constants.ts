@@ -174,6 +174,3 @@ export const IGNORED_KEY_STATES: readonly KeyStateCode[] = [KeyStateCode.none, K
 
 /** The name under which the page keeps a configuration that has not been saved yet. */
 export const CUSTOM_CONFIG_STORAGE_KEY = 'CUSTOM-CONFIG';
-
-/** The fields of a knob's or fader's function that only the editor knows. The service never gets them. */
-export const BIND_EVENT_TRANSIENT_FIELDS = ['conflictIds'] as const;

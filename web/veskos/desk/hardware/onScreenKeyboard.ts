@@ -49,8 +49,6 @@ async function setKeyboardMode(): Promise<void> {
 
 export const virtualKeyboard = { setConfig: () => setConfig(), setPosition, setKeyboardMode };
 
-export const useVirtualKeyboardSetup = () => virtualKeyboard;
-
 /** Sets up the keyboard of a hardware console, and keeps it in its place. Gives the function that ends it. */
 export function startVirtualKeyboard(): () => void {
   if (!isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime?.toLowerCase())) return () => {};

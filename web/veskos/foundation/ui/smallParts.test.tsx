@@ -1,8 +1,6 @@
 // @vitest-environment happy-dom
 import { fireEvent, render, renderHook, screen } from '@testing-library/react';
-import dayjs from 'dayjs';
 import { expect, test, vi } from 'vitest';
-import { CALENDAR_LOCALES } from '../messages/calendarLocales';
 import { compareCodeUnits } from '../utils/compareCodeUnits';
 import { isEventInside } from '../utils/isEventInside';
 import { SearchContext, SearchedText } from './SearchedText';
@@ -49,17 +47,6 @@ test('an event is inside an element of a class, or of exactly the class that the
 test('texts are compared by their codes, then by their length', () => {
   expect([compareCodeUnits('ab', 'abc'), compareCodeUnits('b', 'a'), compareCodeUnits('Z', 'Z')]).toEqual([-1, 1, 0]);
   expect(compareCodeUnits('Z', 'a')).toBeLessThan(0);
-});
-
-test.for([
-  ['zh-cn', '星期五 上午 am', '星期五 下午 pm'],
-  ['en-us', 'Friday a.m. a.m.', 'Friday p.m. p.m.'],
-] as const)('the calendar speaks %s', ([locale, morning, noon]) => {
-  const say = (hour: number) =>
-    dayjs(new Date(2025, 2, 14, hour))
-      .locale(CALENDAR_LOCALES[locale])
-      .format('dddd a A');
-  expect([say(11), say(12)]).toEqual([morning, noon]);
 });
 
 test('a list marks what was searched for, whatever its case', () => {

@@ -26,9 +26,3 @@ export type DataChangeReportTag = (typeof DATA_CHANGE_WS_TAGS)[number];
 const dataChangeReportTags: ReadonlySet<unknown> = new Set(DATA_CHANGE_WS_TAGS);
 
 export const isDataChangeReportTag = (tag: unknown): tag is DataChangeReportTag => dataChangeReportTags.has(tag);
-
-/** The region into which presets are loaded, with the numbers of `RegionFlag`. */
-export enum LoadToState {
-  PGM = 2,
-  PVW = 4,
-}

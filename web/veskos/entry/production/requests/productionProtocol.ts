@@ -1,4 +1,3 @@
-import { useCallback, useEffect, useState } from 'react';
 import { pause } from '../../../../common/pause';
 import type { ServiceReply } from '../../../api/client/serviceReply';
 import { putVideoStationAgingtestNotify } from '../../../api/endpoints/productionTests';
@@ -55,15 +54,3 @@ export const followProductionReadings = <Reading extends ProductionReading>(
       if (protocolData?.operationType === operationType) onReading(protocolData);
     },
   });
-
-/** The newest reading of one test, and the way to start and stop that test. */
-export function useProductionProtocol<Reading extends ProductionReading>(operationType: ProductionTestItem) {
-  const [kept, keep] = useState<Reading>();
-  useEffect(() => followProductionReadings<Reading>(operationType, keep), [operationType]);
-  const notify = useCallback(
-    (notice: Omit<ProductionNotice, 'operationType'> & Pick<ProductionNotice, 'action'>, onStarted?: () => void) =>
-      notifyProductionTest({ ...notice, operationType }, onStarted),
-    [operationType],
-  );
-  return { data: kept?.operationType === operationType ? kept : undefined, notify };
-}
