@@ -14,8 +14,6 @@ export interface DeviceListState {
   deviceInitFinished: boolean;
   /** The devices that this console occupies, or has asked to occupy. */
   occupySnList: readonly string[];
-  /** Whether no request to occupy a device is under way any more. */
-  lockFinish: boolean;
   /** The devices whose cabinets have settings that are not saved yet. Such settings are lost at power-off. */
   needHardenSns: ReadonlySet<string>;
   setNeedHardenSns(snSet: ReadonlySet<string>): void;
@@ -27,7 +25,6 @@ export const useDeviceListStore = create<DeviceListState>((set) => ({
   virtualDeviceList: [],
   deviceInitFinished: false,
   occupySnList: [],
-  lockFinish: false,
   needHardenSns: new Set(),
   setNeedHardenSns: (needHardenSns) => set({ needHardenSns }),
 }));

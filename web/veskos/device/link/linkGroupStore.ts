@@ -7,7 +7,6 @@ export interface LinkGroupSelection {
   linkInfo: { linkId: string; mode: LinkMode };
   /** The serial numbers of the members. */
   deviceSNList: readonly string[];
-  offLineSNList?: readonly string[];
 }
 
 /** The inputs that a member can share or shares already. */

@@ -90,5 +90,4 @@ export const toLinkSelection = ({ groupId, links }: LinkGroup): LinkGroupSelecti
   links[0] && {
     linkInfo: { linkId: groupId, mode: links[0].mode },
     deviceSNList: links.flatMap(({ sn }) => sn || []),
-    offLineSNList: links.filter(({ isOnline }) => !isOnline).map(({ sn }) => sn),
   };

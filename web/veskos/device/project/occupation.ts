@@ -13,7 +13,6 @@ import { deviceManager } from '../core/DeviceManager';
  * the occupation before it. @owner request
  */
 const lastRequests = new Map<string, Promise<unknown>>();
-let occupationsUnderWay = 0;
 
 /**
  * Makes the listed devices the ones that this console occupies, which keeps other controllers from using them. Devices
@@ -26,11 +25,7 @@ export async function setOccupySnList(snList: readonly string[], force = false):
   for (const sn of before) if (!snList.includes(sn)) void sendLock(sn, OnOff.off);
 
   const wanted = snList.filter((sn) => force || !before.includes(sn));
-  if (wanted.length === 0) return undefined;
-  occupationsUnderWay++;
-  useDeviceListStore.setState({ lockFinish: false });
   const failures = await Promise.all(wanted.map((sn) => sendLock(sn, OnOff.on)));
-  if (--occupationsUnderWay === 0) useDeviceListStore.setState({ lockFinish: true });
   return failures.find(Boolean);
 }
 

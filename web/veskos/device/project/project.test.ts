@@ -91,7 +91,6 @@ test('the entered device is held and the one before it released, however fast th
   service.faults.add({ kind: 'delay', delayMs: 100, endpoint: 'POST node/lock', sn: A, times: 1 });
   await Promise.all([enterDevice(A), enterDevice(B)]);
   await expect.poll(holders).toEqual(['nobody', 'console']);
-  expect(useDeviceListStore.getState().lockFinish).toBe(true);
   leaveDevice();
   await expect.poll(holders).toEqual(['nobody', 'nobody']);
 });

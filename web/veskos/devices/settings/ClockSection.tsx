@@ -16,7 +16,6 @@ import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useNow } from '../../foundation/ui/useNow';
-import { useScreenStore } from '../../screens/stores/screenStore';
 
 const TICK_MS = 1000;
 
@@ -46,7 +45,7 @@ export function ClockSection({ sn }: { sn: string }) {
   const aheadMs = useDeviceSection(sn, DeviceStoreKey.clockDiff) ?? 0;
   const [isWaiting, setWaiting] = useState(false);
   const nowMs = useNow(TICK_MS) + aheadMs;
-  useEffect(() => void readClock(sn), [sn]);
+  useEffect(() => void getDeviceClockInfo(sn), [sn]);
   if (!clock) return null;
 
   async function set(time: { timestamp: number; zone: string }): Promise<void> {
@@ -58,7 +57,7 @@ export function ClockSection({ sn }: { sn: string }) {
       return putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time: { ...time, timestamp } }, { sn });
     });
     // The time is read back, as the device may have taken another one.
-    await readClock(sn);
+    await getDeviceClockInfo(sn);
     setWaiting(false);
   }
 
@@ -98,11 +97,6 @@ export function ClockSection({ sn }: { sn: string }) {
       </KitButton>
     </FoldingSection>
   );
-}
-
-async function readClock(sn: string): Promise<void> {
-  const clock = await getDeviceClockInfo(sn);
-  if (clock?.time) useScreenStore.setState({ currentDeviceTime: clock.time.timestamp });
 }
 
 /** Formats a time in a zone. One that the browser does not know is left out. */

@@ -71,9 +71,6 @@ interface PageFields {
   currentAreaIndex: number;
   isSettingEdgeCompensation: boolean;
   isSettingEdgeFusion: boolean;
-  supportNewTestPattern: boolean | null;
-  /** The time that the device told when its settings were opened last, in milliseconds. */
-  currentDeviceTime: number | undefined;
 }
 
 export interface ScreenFields extends DerivedFields, PageFields {
@@ -136,8 +133,6 @@ const INITIAL_FIELDS: ScreenFields = {
   currentAreaIndex: 0,
   isSettingEdgeCompensation: false,
   isSettingEdgeFusion: false,
-  supportNewTestPattern: null,
-  currentDeviceTime: undefined,
 };
 
 /** The screens of the open project. */

@@ -7,7 +7,6 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useMemberShares } from '../panels/useMemberShares';
-import { useScreenStore } from '../stores/screenStore';
 import { createTestPatternForm } from './createTestPatternForm';
 import { readTestPatternConfig } from './testPatternConfig';
 import { loadTestPatternParams } from './testPatternParams';
@@ -34,13 +33,10 @@ function useNewTestPatterns({ snList, type }: ScreenRecord): boolean | null {
   const [sn = ''] = snList;
   const modelId = readDeviceBaseInfo(sn)?.modelId;
   const types = readTestPatternConfig({ sn, type }).type.options ?? [];
-  const isNew =
-    features === undefined
-      ? null
-      : listsModel(features?.NewTestPattern?.ModelId, modelId ?? '') &&
+  return features === undefined
+    ? null
+    : listsModel(features?.NewTestPattern?.ModelId, modelId ?? '') &&
         types.some(({ value }) => WHOLE_SCREEN_TYPES.includes(value as number));
-  useEffect(() => useScreenStore.setState({ supportNewTestPattern: isNew }), [isNew]);
-  return isNew;
 }
 
 /** The test pattern of a screen or of a group of screens. */
