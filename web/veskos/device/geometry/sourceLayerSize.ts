@@ -1,9 +1,9 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
+import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { ThreeDSource } from '../../foundation/types/interface';
 import type { ScreenThreeD } from '../../foundation/types/screenOutput';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 
 export interface ThreeDInfo {
   presetSource?: ThreeDSource;

@@ -2,8 +2,8 @@
 
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { OnOff } from '../../foundation/enums/screen';
-import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerWindowEntry } from '../geometry/layerWindow';
 import { findLayer, type LayerKey } from './layerLookup';
 

@@ -1,8 +1,8 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { getCroppedInterfaceThumbSize } from '../connectors/interfaceState';
 import { cropSize } from '../geometry/cropSize';

@@ -6,12 +6,7 @@ import {
 } from '../../../foundation/enums/tasks';
 import type { LogExportProgress } from '../../../foundation/types/deviceMaintenance';
 import { useDeviceDataStore } from '../deviceData';
-import {
-  changeProgress,
-  localLogExportSnListAtom,
-  setProgress,
-  useDeviceMaintainStore,
-} from '../deviceMaintain';
+import { changeProgress, localLogExportSnListAtom, setProgress, useDeviceMaintainStore } from '../deviceMaintain';
 import { isRunningTask } from './keepRunningTasks';
 
 const isOwnExport = (sn: string) => localLogExportSnListAtom.get().some((device) => device.sn === sn);

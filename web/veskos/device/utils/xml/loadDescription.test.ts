@@ -55,7 +55,13 @@ test('each device is asked once, and equal descriptions share one map that nobod
   const { load, answer, service, xmlCousumeCur } = await startFirstPage();
   const box = 'SIM25116A';
   service.cause(box, 'description', { documents: WITHOUT_BACKUP });
-  const [a, again, awaited, b, other] = await Promise.all([load(A), load(A), xmlCousumeCur.getCurDevice(A), load(B), load(box)]);
+  const [a, again, awaited, b, other] = await Promise.all([
+    load(A),
+    load(A),
+    xmlCousumeCur.getCurDevice(A),
+    load(B),
+    load(box),
+  ]);
 
   expect(answer).toHaveBeenCalledTimes(3);
   expect([a, b, other].map((description) => description?.supports('SourceBackup'))).toEqual([true, true, false]);
