@@ -123,7 +123,7 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
       case WorkerMessageType.KeyUnanswered:
         return toast.warning(describeKeyFailure(formatMessage({ id: 'desk-key-unanswered' }), message.subject));
-      case WorkerMessageType.MiniKeyDropped: {
+      case WorkerMessageType.KeyDropped: {
         const { name, reasonId } = message.payload;
         return toast.warning(formatMessage({ id: reasonId }, { name }));
       }

@@ -21,18 +21,24 @@ const reportState = ({ report }: Worker, data: object) => report({ tag: DeviceRe
 const edit = ({ tell }: Worker, curEditorAttr: EditorAttrKind) => tell(BizDataTag.editorModel, { curEditorAttr });
 
 // biome-ignore format: one gate to a line
-const GATES: [string, close: (worker: Worker) => void, open: (worker: Worker) => void, line: string][] = [
+const GATES: [string, close: (worker: Worker) => void, open: (worker: Worker) => void, line: string, told?: string][] = [
   ['a settings page', (w) => [goTo(w, '/device-upgrade'), goTo(w, '/device-setting')], (w) => goTo(w, '/editor'), '当前页面: /device-setting'],
-  ['the live background editor', (w) => edit(w, EditorAttrKind.LiveBKGAttr), (w) => edit(w, EditorAttrKind.LayerAttr), 'LiveBKG编辑模式屏蔽'],
-  ['an upgrade', (w) => reportState(w, { sn: 'A', status: State.underUpgrade }), (w) => reportState(w, { sn: 'A' }), '设备阻塞'],
-  ['a take', (w) => reportState(w, { sn: 'A', status: State.isBusy, subStatus: [State.isTake] }), (w) => reportState(w, { sn: 'A', status: State.isBusy }), '设备状态: 33'],
+  ['the live background editor', (w) => edit(w, EditorAttrKind.LiveBKGAttr), (w) => edit(w, EditorAttrKind.LayerAttr), 'LiveBKG编辑模式屏蔽', 'desk-key-live-bkg'],
+  ['an upgrade', (w) => reportState(w, { sn: 'A', status: State.underUpgrade }), (w) => reportState(w, { sn: 'A' }), '设备阻塞', 'device-is-busy'],
+  ['a take', (w) => reportState(w, { sn: 'A', status: State.isBusy, subStatus: [State.isTake] }), (w) => reportState(w, { sn: 'A', status: State.isBusy }), '设备状态: 33', 'device-is-busy'],
 ];
 
-test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, close, open, line]) => {
+test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, close, open, line, told]) => {
   const worker = startCommandWorker();
   close(worker);
   worker.press(Code.screenFreeze);
+  // This small console works for another computer.
+  worker.pressMini(Code.screenFreeze);
   expect(worker.readLog()).toContain(line);
+  // The keys are dark on a settings page, and otherwise the operator is told.
+  expect(
+    worker.posted.flatMap((one) => (one.type === WorkerMessageType.KeyDropped ? one.payload.reasonId : [])),
+  ).toEqual(told ? [told] : []);
   // The number pad types into the page, and sends nothing to a device.
   worker.press(NumPadKeyCode.num5);
   expect(worker.readResults().map(({ tag }) => tag)).toEqual([NumPadKeyCode.num5]);
@@ -114,7 +120,7 @@ test.for([
     mini: { switcherBinding: { deviceSn: 'A' }, pcBinding: { ...pcBinding, bindingStatus: pcBinding.uuid !== '' } },
   });
   pressMini(Code.screenFreeze, { payload: { deviceSN: 'A' } });
-  expect(posted).toContainEqual({ type: WorkerMessageType.MiniKeyDropped, payload: { name: 'Side desk', reasonId } });
+  expect(posted).toContainEqual({ type: WorkerMessageType.KeyDropped, payload: { name: 'Side desk', reasonId } });
   expect(service.requests).toEqual([]);
 });
 

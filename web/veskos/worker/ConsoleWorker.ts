@@ -17,7 +17,7 @@ import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatTag } from '../foundation/logging/formatTag';
 import type { BizDataModel } from './businessModel';
 import type { WebWorkerFetch } from './httpClient';
-import { passKeyGate } from './keyGate';
+import { isOfOtherComputer, passKeyGate } from './keyGate';
 import type { DeviceBlockState } from './modelTypes';
 import {
   type DataChangeCommand,
@@ -123,7 +123,7 @@ export class ConsoleWorker {
     // The number pad types into the page and sends nothing to a device, so no state blocks it. It may type a password,
     // so it is not logged.
     if (isMember(NumPadKeyCode, key.command)) {
-      if (!this.isOfOtherComputer(tag, header?.sn)) this.dispatchCommand(key);
+      if (!isOfOtherComputer(this.bizDataModel, tag, header?.sn)) this.dispatchCommand(key);
       return;
     }
     this.appLogger('info', `按键上报, command=${key.command}, tag=${formatTag(tag)}, headerSn=${header?.sn}`);
@@ -139,16 +139,9 @@ export class ConsoleWorker {
     this.dispatchCommand(key, deviceStatus);
   }
 
-  /** Whether a key is on a small console that works for another computer. Its reports come here too. */
-  private isOfOtherComputer(tag: number, sn = ''): boolean {
-    const binding = this.bizDataModel.getMiniBindingConfigMap().get(sn);
-    if (binding) return !binding.pcBinding?.bindingStatus;
-    return tag === MINI_KEY || this.bizDataModel.getOrlanminiDeviceList().some((device) => device.sn === sn);
-  }
-
   /** No state of the page or the devices keeps a custom key out. */
   private handleCustomTagCommand({ tag, header }: PanelCommand, key: KeyCommand): void {
-    if (this.isOfOtherComputer(tag, header?.sn)) return;
+    if (isOfOtherComputer(this.bizDataModel, tag, header?.sn)) return;
     this.appLogger('info', `自定义绑定指令: tag=${formatTag(tag)}, command=${key.command}`);
     this.dispatchCommand(key);
   }

@@ -63,8 +63,11 @@ export function passKeyGate(
 ): DeviceStatus | undefined {
   const bar = isStartOfDesk(key) ? undefined : findKeyBar(model, key.command);
   if (bar) {
-    const { reason, detail = '' } = bar;
+    const { reason, detail = '', reasonId } = bar;
     log('info', `[worker][${reason}]被屏蔽的控台按键：command=${key.command}, tag=${formatTag(tag)}${detail}`);
+    if (reasonId && !isOfOtherComputer(model, tag, header?.sn)) {
+      model.postToPage({ type: WorkerMessageType.KeyDropped, payload: { reasonId } });
+    }
     return undefined;
   }
 
@@ -79,16 +82,31 @@ export function passKeyGate(
  */
 const isStartOfDesk = ({ command }: KeyCommand) => command === DataChangeCommandTag.miniConsoleReady;
 
-/** Finds what keeps every key of this kind from acting now, in the words of the log. */
-function findKeyBar(model: BizDataModel, command: number): { reason: string; detail?: string } | undefined {
+/** Whether a key is on a small console that works for another computer. Its reports come here too. */
+export function isOfOtherComputer(model: BizDataModel, tag: number, sn = ''): boolean {
+  const binding = model.getMiniBindingConfigMap().get(sn);
+  if (binding) return !binding.pcBinding?.bindingStatus;
+  return tag === DeviceReportTag.miniDeskKeyTag || model.getOrlanminiDeviceList().some((device) => device.sn === sn);
+}
+
+/** Why no key of a kind acts now: in the words of the log, and in those for the operator if the keys are not dark. */
+interface KeyBar {
+  reason: string;
+  detail?: string;
+  reasonId?: MessageId;
+}
+
+function findKeyBar(model: BizDataModel, command: number): KeyBar | undefined {
   if (shouldBlockBusinessCommand(model.currentRoute, command)) {
     return { reason: '页面屏蔽', detail: `, 当前页面: ${model.currentRoute}` };
   }
-  if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) return { reason: 'LiveBKG编辑模式屏蔽' };
+  if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) {
+    return { reason: 'LiveBKG编辑模式屏蔽', reasonId: 'desk-key-live-bkg' };
+  }
   const current = model.getDevice();
   const state = current && model.getBlockState(current.sn);
   return isDeviceBlocked(state)
-    ? { reason: '设备阻塞', detail: `, 按键被屏蔽时设备状态: ${state?.status}` }
+    ? { reason: '设备阻塞', detail: `, 按键被屏蔽时设备状态: ${state?.status}`, reasonId: 'device-is-busy' }
     : undefined;
 }
 
@@ -115,7 +133,7 @@ function checkOrlanMiniDeviceStatus(
     // The operator is told nothing here, because the console has started and no key was pressed.
     if (isStartOfDesk({ command })) return;
     const notice = { name: mini?.deviceName || sn, reasonId };
-    model.postToPage({ type: WorkerMessageType.MiniKeyDropped, payload: notice });
+    model.postToPage({ type: WorkerMessageType.KeyDropped, payload: notice });
   }
   const { pcBinding, switcherBinding } = binding ?? {};
   if (pcBinding?.uuid === '') return tell('desk-mini-unbound');

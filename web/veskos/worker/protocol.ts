@@ -27,7 +27,7 @@ export enum WorkerMessageType {
   BackupKey = 'BackupKey',
   KeyFailed = 'KeyFailed',
   KeyUnanswered = 'KeyUnanswered',
-  MiniKeyDropped = 'MiniKeyDropped',
+  KeyDropped = 'KeyDropped',
   LayerKey = 'LayerKey',
 }
 
@@ -139,11 +139,11 @@ export interface KeySubject {
   name?: string;
 }
 
-/** The small console whose key was dropped, and the reason. */
-export interface DroppedMiniKey {
-  /** The name of the console. */
-  name: string;
+/** The reason why a key was dropped before anything was done for it. */
+export interface DroppedKey {
   reasonId: MessageId;
+  /** The name of the small console, where the reason lies with that. */
+  name?: string;
 }
 
 export type ToCommandWorker = (
@@ -210,7 +210,7 @@ export type FromCommandWorker =
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
   /** The devices take long to answer a key, which still counts. */
   | { type: WorkerMessageType.KeyUnanswered; subject: KeySubject }
-  | { type: WorkerMessageType.MiniKeyDropped; payload: DroppedMiniKey }
+  | { type: WorkerMessageType.KeyDropped; payload: DroppedKey }
   | { type: WorkerMessageType.LayerKey; payload: LayerKeyPress }
   | { type: WorkerMessageType.SyncAllDataToConsole };
 
