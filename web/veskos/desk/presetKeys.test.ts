@@ -7,6 +7,7 @@ import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { SceneSettingOption } from '../foundation/enums/editor';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../foundation/enums/screen';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -15,7 +16,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { readPresetList } from '../scenes/list/changePresets';
 import { findShare, presetsAtom } from '../scenes/list/presets';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
-import { PageMessageKind, ResultAction } from '../worker/protocol';
+import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
 const CLEAR = 'POST vexhub/video-station/position/clearBinding';
@@ -190,13 +191,16 @@ test('a preset key after a SAVE that cannot begin on this page loads nothing, an
 });
 
 test('a SAVE of a small console that cannot begin on this page leaves the preset keys of the large desk alone', async () => {
-  const { desk, toasts, postToPage, readSent } = await startPresetKeys();
+  const { desk, toasts, postToPage, readSent, toWorker } = await startPresetKeys();
   currentRouteAtom.set(ROUTES.screen);
   const data = { isMiniAndInProject: { isOrlanMini: true } };
   postToPage({ type: PageMessageKind.func, payload: { tag: FuncCommandCode.presetSave, data } });
   desk.press('presets', 'Film');
   await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
   expect(toasts).toEqual([expect.stringMatching(/^Save preset: /)]);
+  // The small console is told again what is lit.
+  const payload = expect.objectContaining({ command: DataChangeCommandTag.rePutDataChangeTag });
+  expect(toWorker).toContainEqual(expect.objectContaining({ type: WorkerMessageType.DATA_CHANGE_MSG, payload }));
 });
 
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {

@@ -42,7 +42,9 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
     if (isSavingPreset()) closePresetDialog();
     else if (currentRouteAtom.get() === ROUTES.editor) presetDialogAtom.set({ kind: 'save' });
     else {
-      if (!isSmall) isMeantToSaveUntilMs = Date.now() + SAVE_MEANT_MS;
+      // A small console has only its lights to say that it does not save.
+      if (isSmall) bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
+      else isMeantToSaveUntilMs = Date.now() + SAVE_MEANT_MS;
       tellSavedElsewhere();
     }
   }
