@@ -10,6 +10,7 @@ import { BindingRequests } from './keyBindings/BindingRequests';
 import { type BoundObject, emptyBizBind } from './keyBindings/clearBindings';
 import { clearTemporaryBindingData, type KeyChoice, setTemporaryBindingData } from './keyBindings/temporaryBindings';
 import { SnapshotSender } from './sending/SnapshotSender';
+import type { StateRequests } from './sending/StateRequests';
 import { createShowState, type ShowState } from './showState';
 import { MiniDeviceHandler } from './smallDevice';
 
@@ -41,9 +42,9 @@ export class DataChangeManager extends CommandBase<ManagerCommand> {
     this.sender.request(shownBy);
   }
 
-  /** Lists the numbers of the layers that a desk may have shown at a press: a small console, or the large desk. */
-  listLayersNumbers(miniSn: string | undefined): number[] {
-    return miniSn ? this.orlanminiHandler.listLayersNumbers(miniSn) : this.sender.requests.listLayersNumbers();
+  /** Gives the requests that tell a desk what it shows: a small console, or the large desk. */
+  getRequests(miniSn?: string): StateRequests {
+    return miniSn ? this.orlanminiHandler.getRequests(miniSn) : this.sender.requests;
   }
 
   clearPanelBusinessData(): void {

@@ -29,7 +29,7 @@ interface ProjectState {
 
   /** The layers by serial number, so that a report costs no more than its own device's layers. */
   layers: Map<string, readonly PanelLayerRecord[]>;
-  /** The number that the page has given to its list of layers. */
+  /** The number that the page has given to its list of layers, and to the region whose layers lie on the keys. */
   layersNumber: number;
   /** One entry for each layer that the page makes for keys, with the origin that its bindings will have. */
   awaitedLayers: readonly { number: number; originId: string; positions: readonly number[] }[];

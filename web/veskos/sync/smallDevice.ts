@@ -110,7 +110,8 @@ export class MiniDeviceHandler {
     this.getTold(sn).shown = undefined;
   }
 
-  listLayersNumbers = (sn: string) => this.getTold(sn).requests.listLayersNumbers();
+  /** Gives the requests that tell a small console what it shows. */
+  getRequests = (sn: string) => this.getTold(sn).requests;
 
   private getTold(sn: string): Told {
     const known = this.told.get(sn);
@@ -169,7 +170,8 @@ export class MiniDeviceHandler {
       if (isDelivered) await this.sendCommands(payload, headers);
       return isDelivered;
     };
-    void told.requests.send(state.layersNumber, send);
+    // It saves and loads presets by itself.
+    void told.requests.send({ layersNumber: state.layersNumber, isSaving: false }, send);
   }
 
   /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */

@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
-import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
@@ -34,7 +34,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
-import { KEY_DOWN_MS } from '../../sync/sending/StateRequests';
+import { TAP_MS } from '../../sync/sending/StateRequests';
 import { WorkerMessageType } from '../../worker/protocol';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -467,22 +467,27 @@ test.for([
 );
 
 test('a layer key means the layer that the desk showed, though a cut has given its id to another one', async () => {
-  const { desk, press, named, device, toasts, readKeys } = await startKeys();
+  const { service, desk, press, named, device, toasts, readKeys } = await startKeys();
   const keynote = named('Keynote');
   const countLayers = () => device(A).layerList.length;
   const before = countLayers();
+  const endpoint = 'PUT vexhub/video-station/data-change';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 1500, times: 1 });
   desk.press('functions', 'CUT');
   await expect.poll(() => readShown()).toContain('Keynote');
-  press(Code.layerDelete, keynote);
-  await expect.poll(() => toasts).toHaveLength(1);
-  expect(countLayers()).toBe(before);
+  await untilAtRest();
+  const expectDropped = (count: number) =>
+    expect.poll(() => toasts).toEqual(Array(count).fill(expect.stringContaining('Press it again')));
+  // The second key clears the region of its layer.
+  for (const command of [Code.layerDelete, Code.layerDeleteMulti]) press(command, keynote);
+  await expectDropped(2);
 
-  await expect.poll(() => readKeys().map(({ label }) => label)).toContain('Slides left');
-  // This key may have gone down before the desk got the new layers.
-  press(Code.layerDelete, keynote);
-  await expect.poll(() => toasts).toHaveLength(2);
+  await expect.poll(() => readKeys().map(({ label }) => label), { timeout: 5000 }).toContain('Slides left');
+  await setTimeout(TAP_MS);
+  // This key was held, so it may have gone down before the desk got the new layers.
+  press(Code.layerEnable, keynote);
+  await expectDropped(3);
   expect(countLayers()).toBe(before);
-  await setTimeout(KEY_DOWN_MS);
   press(Code.layerDelete, named('Slides left'));
   await expect.poll(countLayers).toBe(before - 1);
 });
@@ -545,6 +550,28 @@ test('the key of a layer clears no region that the desk did not show yet', async
   press(Code.layerDeleteMulti, named('Keynote'));
   await expect.poll(() => toasts).toEqual([expect.stringContaining('Press it again')]);
   expect([A, B].map((sn) => device(sn).layerList.length)).toEqual(before);
+});
+
+test('a key makes no layer on a screen that another console has brought before the desk shows it', async () => {
+  const { press, device, send, readKeys, toasts } = await startKeys();
+  const countLayers = () => device(A).layerList.length;
+  const before = countLayers();
+  for (const [guid, select] of [
+    [LEFT_WING, OnOff.on],
+    [MAIN, OnOff.off],
+  ] as const) {
+    const { screenId } = device(A).screenList.find((screen) => screen.guid === guid) ?? expect.unreachable();
+    send(A, 'PUT screen/select', [{ screenId, select }]);
+  }
+  await expect.poll(() => useEditorStore.getState().activatedScreen?.guid).toBe(LEFT_WING);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('Press it again')]);
+  expect(countLayers()).toBe(before);
+
+  await expect.poll(() => readKeys().map(({ label }) => label)).not.toContain('Keynote');
+  await setTimeout(TAP_MS);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(countLayers).toBe(before + 1);
 });
 
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
@@ -784,6 +811,20 @@ test('a key that is pressed before there is a screen to work on waits for it, bu
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
   await expect.poll(selected).toEqual(['Keynote']);
+});
+
+test('a key that has no screen to work on says so, at once or after it has waited for one', async () => {
+  const { press, postToPage, device, toasts } = await startKeys();
+  const count = device(A).layerList.length;
+  useEditorStore.getState().setActivatedScreen(undefined);
+  press(Code.layerFullscreen);
+  await expect.poll(() => toasts).toHaveLength(1);
+  const key = { command: Code.layerCreate, index: 9 };
+  postToPage({ type: WorkerMessageType.LayerKey, payload: { key, pressedAtMs: Date.now() - 4500 } });
+  await expect.poll(() => toasts).toEqual(Array(2).fill('Please select a screen first.'));
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  await setTimeout(100);
+  expect(device(A).layerList).toHaveLength(count);
 });
 
 test('a key for a new layer waits until the inputs of its device are read', async () => {

@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -32,14 +33,14 @@ import { makeSuccessor, planSourceChange, replaceSource } from './switchKeySourc
 
 /**
  * The keys that wait until there is a region to work on, for example while the page starts. A key that makes a layer
- * also waits for the inputs of its device. All others are dropped.
+ * also waits for the inputs of its device. All others have nothing to work on then.
  */
 const WAITING_KEYS: readonly number[] = [
   ...[Code.layerCreate, Code.layerSelect, Code.layerDelete, Code.layerDeleteMulti],
   ...[Code.layerCopy, Code.layerMirror],
 ];
 
-/** How long a key may wait for that. After that the operator may have selected something else. */
+/** How long a key may wait for that. After that the operator may have selected something else, and is told. */
 const WAIT_MS = 5000;
 
 const ACTION_IDS: Partial<Record<number, MessageId>> = {
@@ -67,17 +68,33 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const { region } = choices.read(press.pressedAtMs);
     if (useEditorStore.getState().screenSenseLock) showAgain(press);
     else if (region && !isAwaitingInputs(press, region)) serve(press, region);
-    else if (WAITING_KEYS.includes(command)) {
-      waiting.set(`${command}-${index}`, { press, projectId: getCurrentProjectId() });
-    }
+    else if (WAITING_KEYS.includes(command)) keepWaiting(`${command}-${index}`, press);
+    else isInTheWay('editor-please-select-the-screen-first');
+  }
+
+  /** Has a key wait. Another press of it takes its place. */
+  function keepWaiting(name: string, press: LayerKeyPress): void {
+    const own = { press, projectId: getCurrentProjectId() };
+    waiting.set(name, own);
+    const giveUp = () => {
+      if (waiting.get(name) !== own) return;
+      waiting.delete(name);
+      // The keys of a project that was closed since mean nothing any more, and without one they are dark.
+      if (!own.projectId || own.projectId !== getCurrentProjectId()) return;
+      const hasRegion = useEditorStore.getState().activatedScreen !== undefined;
+      isInTheWay(hasRegion ? 'desk-key-dropped' : 'editor-please-select-the-screen-first');
+      showAgain(press);
+    };
+    setTimeout(giveUp, press.pressedAtMs + WAIT_MS - Date.now());
   }
 
   function takeWaiting(): void {
     if (!useEditorStore.getState().activatedScreen) return;
-    const due = [...waiting.values()];
-    waiting.clear();
-    for (const { press, projectId } of due) {
-      if (Date.now() < press.pressedAtMs + WAIT_MS && projectId === getCurrentProjectId()) take(press);
+    for (const [name, { press, projectId }] of [...waiting]) {
+      // A key that is overdue is left to its timer.
+      if (Date.now() >= press.pressedAtMs + WAIT_MS) continue;
+      waiting.delete(name);
+      if (projectId === getCurrentProjectId()) take(press);
     }
   }
 
@@ -97,7 +114,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   function edit(press: LayerKeyPress, region: ActivatedScreen): void {
-    const { key, deviceStatus } = press;
+    const { key, deviceStatus, layersNumbers } = press;
     const screen = findEditorScreen(region.guid);
     const snList = [...new Set([...(screen?.snList ?? []), key.payload?.deviceSN ?? []].flat())];
     endLayerGestures(snList);
@@ -107,18 +124,19 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     if (!isLayerCommandAllowed(region, key, screen)) return;
     const editLayer = LAYER_KEYS[key.command];
-    const layer = editLayer && findNamedLayer(press);
+    const layer = findNamedLayer(press);
     if (editLayer) {
       if (layer) begin(key, [layer], () => editLayer(layer));
-      else isInTheWay('desk-key-target-gone');
+      else tellMissing(press);
       return;
     }
     const sn = deviceStatus?.switcherSn;
     if (sn && screen && !screen.snList.includes(sn)) return;
-    // The key that clears a region is that of one of its layers. The desk may still have shown another region.
-    const { screenGuid, sceneType } = findNamedLayer(press)?.layerIdObj ?? {};
-    const isElsewhere = screenGuid && (screenGuid !== region.guid || sceneType !== region.sceneType);
-    if (isInTheWay(isElsewhere ? 'desk-key-dropped' : undefined)) return;
+    // The key that clears a region is that of one of its layers. It means no other region, and no look without it.
+    const isMeant = key.payload?.id
+      ? getScreenLayers(region.guid, layer && [layer], [region.sceneType]).length > 0
+      : !choices.isUnseen(region, layersNumbers);
+    if (isInTheWay(isMeant ? undefined : 'desk-key-dropped')) return;
     begin(key, [], () =>
       key.command === Code.layerCreate ? create(press, region) : REGION_KEYS[key.command]?.({ region, sn }),
     );
@@ -181,7 +199,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const { isOrlanMini, miniSn } = press.deviceStatus ?? {};
     const layer = findNamedLayer(press);
     if (!layer) {
-      isInTheWay('desk-key-target-gone');
+      tellMissing(press);
       showAgain(press);
       return;
     }
@@ -243,6 +261,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
 
   return stopAll(
     choices.stop,
+    () => waiting.clear(),
     watchFields(useEditorStore, ['activatedScreen'], takeWaiting),
     deviceManager.watchSection(DeviceStoreKey.interfaceList, takeWaiting),
     bridge.listen((message) => {
@@ -272,4 +291,11 @@ const toKey = ({ sn, layerId: id }: EditorLayer): DeviceKey => ({ sn, id });
 function findNamedLayer({ key: { payload }, layersNumbers }: LayerKeyPress): EditorLayer | undefined {
   const { id, deviceSN: sn } = payload ?? {};
   return id && sn ? findNumberedLayer(layersNumbers, { sn, id: Number(id) }) : undefined;
+}
+
+/** Says why a key has no layer: it is gone, or another one has taken its id, as in a take. */
+function tellMissing({ key: { payload } }: LayerKeyPress): void {
+  const named = { sn: payload?.deviceSN ?? '', layerId: Number(payload?.id) };
+  const isTaken = findLayer(useEditorStore.getState().layerList, named) !== undefined;
+  isInTheWay(isTaken ? 'desk-key-dropped' : 'desk-key-target-gone');
 }

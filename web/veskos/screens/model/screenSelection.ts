@@ -21,6 +21,7 @@ const REACTION_MS = 400;
 type DeviceMarks = ReadonlyMap<string, boolean>;
 
 let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
+let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
 let surprisesUntilMs = 0;
@@ -58,8 +59,16 @@ function findNewMark(group: NormalScreenGroup, before: DeviceMarks | undefined, 
 function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
   const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
   const guids = useScreenStore.getState().normalScreenList.map(({ guid }) => guid);
-  selectScreensForEdit(guids.filter((guid) => newMarks.get(guid) ?? selectScreenslist.includes(guid)));
+  isAdopting = true;
+  try {
+    selectScreensForEdit(guids.filter((guid) => newMarks.get(guid) ?? selectScreenslist.includes(guid)));
+  } finally {
+    isAdopting = false;
+  }
 }
+
+/** Whether the page is just taking over a choice of screens that its operator has not made. */
+export const isAdoptingChoice = () => isAdopting;
 
 /** Takes over the marks that another console has given to these shares of a device. */
 export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]): void {

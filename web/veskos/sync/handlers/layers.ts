@@ -14,8 +14,7 @@ import type { Reporter } from './reporter';
 type Items = readonly Pick<LayerRecord, 'layerId'>[];
 
 /** Takes the page's list of all layers. */
-export function replaceLayers(manager: DataChangeManager, records: readonly PanelLayerRecord[], number = 0): void {
-  const { state } = manager;
+export function replaceLayers({ state }: DataChangeManager, records: readonly PanelLayerRecord[]): void {
   const layers = new Map<string, PanelLayerRecord[]>();
   for (const record of records) {
     if (!isLayerKept(record.type, record.enable)) continue;
@@ -24,7 +23,6 @@ export function replaceLayers(manager: DataChangeManager, records: readonly Pane
     else layers.set(record.deviceSn, [record]);
   }
   state.layers = layers;
-  state.layersNumber = number;
 }
 
 /** Takes the choice of a key at once. The page's list of layers says the same a little later. */

@@ -23,7 +23,8 @@ export function initDataChange(manager: DataChangeManager, data: InitialData): v
   state.saveEnable = data.saveEnable;
   state.loadToPgm = data.loadToPgm ?? OnOff.off;
   state.swicthEffect = data.swicthEffect;
-  if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers, data.layersNumber);
+  state.layersNumber = data.layersNumber ?? state.layersNumber;
+  if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers);
   manager.startDataChange();
 }
 

@@ -12,8 +12,9 @@ import { replaceLayers } from './layers';
 import { clearDataChangeBodyData } from './project';
 
 export function updateActivedScreen(manager: DataChangeManager, activation: ScreenActivation): void {
-  const { activatedScreen, panelAllLayers } = activation;
-  if (panelAllLayers?.length) replaceLayers(manager, panelAllLayers, activation.layersNumber);
+  const { activatedScreen, panelAllLayers, layersNumber = manager.state.layersNumber } = activation;
+  if (panelAllLayers?.length) replaceLayers(manager, panelAllLayers);
+  manager.state.layersNumber = layersNumber;
   manager.state.activeScreen = activatedScreen && {
     uid: activatedScreen.guid,
     region: activatedScreen.sceneType === RegionFlag.PVW ? ActiveRegion.PVW : ActiveRegion.PGM,

@@ -14,9 +14,6 @@ import { StateRequests } from './StateRequests';
 
 export const DATA_CHANGE_INTERVAL_MS = 300;
 
-/** For so long after the desk has got a new state, keys may still arrive that were pressed before. */
-const KEY_DELAY_MS = 300;
-
 /** Sends the snapshot at most once an interval, and only when the desk does not have it. */
 export class SnapshotSender {
   private readonly throttled = rateLimit(() => this.run(), DATA_CHANGE_INTERVAL_MS, { leading: false });
@@ -25,8 +22,6 @@ export class SnapshotSender {
   /** The parts from which the last body was built. While they are the same, it need not be built again. */
   private madeOf: unknown;
   readonly requests = new StateRequests({ forget: () => this.forget(), sendNewest: () => this.request() });
-  /** The save mode that the desk was last sent, with the time when it had it. A new one begins after each end. */
-  private saveMode: { litAtMs?: number } | undefined;
   private isDarkening = false;
   private isDue = false;
   private showsClosedProject = false;
@@ -47,14 +42,6 @@ export class SnapshotSender {
   forget(): void {
     this.sent = undefined;
     this.madeOf = undefined;
-  }
-
-  /**
-   * Whether the keys of the desk have been in save mode for so long that none of them was pressed before. Until then the
-   * desk sends a preset key as one that loads, though the operator means the preset to save over.
-   */
-  hasShownSave(): boolean {
-    return performance.now() - (this.saveMode?.litAtMs ?? Number.POSITIVE_INFINITY) >= KEY_DELAY_MS;
   }
 
   /**
@@ -128,12 +115,9 @@ export class SnapshotSender {
   private async put(body: DataChangePayload): Promise<void> {
     const { appLogger, state, webFetch } = this.manager;
     appLogger('info', `dataChange下发数据：${summarize(body)}`);
-    const saveMode = state.saveEnable === OnOff.on ? (this.saveMode ?? {}) : undefined;
-    this.saveMode = saveMode;
-    const isShown = await this.requests.send(state.layersNumber, () =>
+    await this.requests.send({ layersNumber: state.layersNumber, isSaving: state.saveEnable === OnOff.on }, () =>
       webFetch.fetch('PUT vexhub/video-station/data-change', { body }).then(isAccepted),
     );
-    if (saveMode) saveMode.litAtMs = isShown ? (saveMode.litAtMs ?? performance.now()) : undefined;
   }
 }
 

@@ -1,16 +1,25 @@
+import { isEqual } from '../../../common/isEqual';
 import { Retry } from '../../device/core/Retry';
 
 /** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
 
-/**
- * How long a key of the desk may be down before its command comes. A held key sends it after 600 ms, and a tapped one
- * when it is let go.
- */
-export const KEY_DOWN_MS = 700;
+/** For how long a tapped key of the desk may be down. Its command comes when it is let go. */
+export const TAP_MS = 200;
+
+/** For how long a held key is down before its command comes. */
+const HOLD_MS = 700;
 
 /** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
 const REQUEST_LIMIT = 2;
+
+/** What a desk shows, as far as the meaning of its keys depends on that. */
+export interface ShownState {
+  /** The number of the layers, and of the region to which they belong. */
+  layersNumber: number;
+  /** Whether the preset keys name a target for SAVE, and do not load. */
+  isSaving: boolean;
+}
 
 interface Host {
   /** Forgets what the desk was sent, because nobody knows what it shows. */
@@ -26,13 +35,12 @@ interface Host {
  */
 export class StateRequests {
   /** The requests without an answer, the oldest first. */
-  private underWay: readonly { patienceEndsMs: number }[] = [];
-  private newest: { patienceEndsMs: number } | undefined;
+  private underWay: readonly { state: ShownState; patienceEndsMs: number }[] = [];
+  private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
-  /** The number of the layers in the newest state. */
-  private newestLayers = 0;
-  /** The numbers of the layers that the desk has shown, the newest last, with the time when others took their place. */
-  private shownLayers: readonly { number: number; endedAtMs: number }[] = [];
+  private newestState: ShownState = { layersNumber: 0, isSaving: false };
+  /** What the desk has shown, the newest last, with the time when something else took its place. */
+  private shown: readonly { state: ShownState; endedAtMs: number }[] = [];
   private isOverdue = false;
   private readonly retry = new Retry();
 
@@ -53,31 +61,34 @@ export class StateRequests {
 
   /** Notes that the state which was sent last is also that of newer layers, which look the same. */
   noteLayers(layersNumber: number): void {
-    this.newestLayers = layersNumber;
-    if (this.underWay.length === 0) this.showLayers();
+    this.newestState = { ...this.newestState, layersNumber };
+    if (this.underWay.length === 0) this.noteShown(this.newestState);
   }
 
-  /** Lists the numbers of all layers that the desk may have shown when a key was pressed whose command comes now. */
-  listLayersNumbers(): number[] {
-    const sinceMs = performance.now() - KEY_DOWN_MS;
-    const shown = this.shownLayers.flatMap(({ number, endedAtMs }) => (endedAtMs > sinceMs ? number : []));
-    return [...new Set([...shown, this.newestLayers])];
+  /**
+   * Lists all that the desk may have shown when a key went down whose command comes now. What the key means is certain
+   * only if it meant the same in all of them.
+   */
+  listShown(isHeld = false): readonly ShownState[] {
+    const sinceMs = performance.now() - (isHeld ? HOLD_MS : TAP_MS);
+    const shown = this.shown.filter(({ endedAtMs }) => endedAtMs > sinceMs);
+    return [...[...shown, ...this.underWay].map(({ state }) => state), this.newestState];
   }
 
-  private showLayers(): void {
+  private noteShown(state: ShownState): void {
     const nowMs = performance.now();
-    const last = this.shownLayers.at(-1);
-    if (last?.number === this.newestLayers) return;
-    const before = this.shownLayers
+    const last = this.shown.at(-1);
+    if (isEqual(last?.state, state)) return;
+    const before = this.shown
       .map((one) => (one === last ? { ...one, endedAtMs: nowMs } : one))
-      .filter(({ endedAtMs }) => endedAtMs > nowMs - KEY_DOWN_MS);
-    this.shownLayers = [...before, { number: this.newestLayers, endedAtMs: Number.POSITIVE_INFINITY }];
+      .filter(({ endedAtMs }) => endedAtMs > nowMs - HOLD_MS);
+    this.shown = [...before, { state, endedAtMs: Number.POSITIVE_INFINITY }];
   }
 
-  /** Sends a state by a request that says whether it was accepted. Says whether the desk shows the state now. */
-  async send(layersNumber: number, request: () => Promise<boolean>): Promise<boolean> {
-    this.newestLayers = layersNumber;
-    const own = { patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
+  /** Sends a state by a request that says whether it was accepted. */
+  async send(state: ShownState, request: () => Promise<boolean>): Promise<void> {
+    this.newestState = state;
+    const own = { state, patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
     this.underWay = [...this.underWay, own];
     this.newest = own;
     const timer = setTimeout(() => this.sendOverdue(), ANSWER_PATIENCE_MS);
@@ -86,16 +97,13 @@ export class StateRequests {
     this.answeredAtMs = performance.now();
     this.underWay = this.underWay.filter((other) => other !== own);
     const isNewest = own === this.newest;
-    if (isNewest && isDelivered) {
-      this.showLayers();
-      this.retry.succeed();
-    }
+    if (isDelivered) this.noteShown(isNewest ? this.newestState : state);
+    if (isNewest && isDelivered) this.retry.succeed();
     const hasUndoneNewer = !isNewest && this.newest !== undefined && !this.underWay.includes(this.newest);
     if (hasUndoneNewer || (isNewest && !isDelivered)) this.host.forget();
     if (isNewest && !isDelivered) this.retry.later(() => this.host.sendNewest());
     this.isOverdue ||= hasUndoneNewer;
     this.sendOverdue();
-    return isNewest && isDelivered;
   }
 
   private sendOverdue(): void {

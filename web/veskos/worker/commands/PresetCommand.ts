@@ -107,7 +107,8 @@ export class PresetCommand extends CommandBase {
       return;
     }
     const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
-    const isMeantToLoad = this.model.getDataChangeMgt()?.sender.hasShownSave() ?? false;
+    const shown = this.model.getDataChangeMgt()?.getRequests().listShown();
+    const isMeantToLoad = shown?.every(({ isSaving }) => isSaving) ?? false;
     const extra: PresetKeyPress = { serial: first.serial, isMeantToLoad, pressedAtMs: Date.now() };
     if (bar) this.refuse(key, bar);
     else this.post(key, { extra });

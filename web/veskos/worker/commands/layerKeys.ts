@@ -7,9 +7,12 @@ import { findParentInput } from './keySources';
 /** Hands the layer and source keys to the page, which does what its own buttons do. */
 export const createLayerKeys = (model: BizDataModel): KeyModule => ({
   commandDispatcher(key, deviceStatus) {
+    // Of the keys that lie on layers, only the one that switches them is held.
+    const isHeld = key.command === LayerCommandCode.layerEnable;
+    const shown = model.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn).listShown(isHeld);
     const payload = {
       ...{ key: withParentInput(model, key), deviceStatus, pressedAtMs: Date.now() },
-      layersNumbers: model.getDataChangeMgt()?.listLayersNumbers(deviceStatus?.miniSn),
+      layersNumbers: shown?.map(({ layersNumber }) => layersNumber),
     };
     model.postToPage({ type: WorkerMessageType.LayerKey, payload });
   },
