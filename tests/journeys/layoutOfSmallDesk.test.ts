@@ -10,7 +10,7 @@ import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { startHosted } from '../support/hostedConsole';
 import { operate } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
-import { inspectWindows } from '../support/pageFaults';
+import { inspectWindows, listLayoutFaults } from '../support/pageFaults';
 import { findPage } from '../support/runningConsole';
 import { A } from '../support/showBench';
 
@@ -41,35 +41,73 @@ const TABS = {
   tbar: '.lever-picture',
   maintenance: '[data-command=choose-package]',
 };
+/** The button that closes and opens all groups of sources. */
+const TOGGLE_ALL = '.input-source-group-list__actions > :last-child';
 const SIZES = [
   { width: 1280, height: 800 },
   { width: 1920, height: 1080 },
 ];
 
-test.for(['dark', 'light'] as const)('the window of the small desks holds in the %s theme', async (theme) => {
+async function openSmallDesk() {
   const { browser, openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
   const { other } = createOtherConsole(simulator.service);
   other('POST video-station/binding', { sn: MINI, body: { videoStationSn: MINI, deviceSn: A } });
   other('PUT layers/create', { sn: A, body: [GUEST] });
-  const { faults, inspect } = inspectWindows(JSON.stringify(simulator.service.state));
   const { enter, click, chooseFromMenu } = operate(page);
   await enter(A);
+
+  /** Opens the window, and gives a way to look at each of its tabs. */
+  async function open() {
+    await chooseFromMenu('#settings', 'Orlan MINI');
+    const small = await findPage(browser, 'orlanmini', '.desk-tabs');
+    const { click: press, until } = operate(small);
+    async function onEachTab(look: (tab: string) => Promise<void>): Promise<void> {
+      for (const [tab, lastPart] of Object.entries(TABS)) {
+        await press(`[data-node-key=${tab}]`);
+        await until(lastPart);
+        if (tab === 'sources') await press(lastPart);
+        await look(tab);
+      }
+    }
+    return { small, press, onEachTab };
+  }
+  return { click, open, devicesOwnWords: JSON.stringify(simulator.service.state) };
+}
+
+test.for(['dark', 'light'] as const)('the window of the small desks holds in the %s theme', async (theme) => {
+  const { click, open, devicesOwnWords } = await openSmallDesk();
+  const { faults, inspect } = inspectWindows(devicesOwnWords);
   await click('#theme');
   await click(`[data-menu-id$="-${theme}"]`);
-  await chooseFromMenu('#settings', 'Orlan MINI');
-  const small = await findPage(browser, 'orlanmini', '.desk-tabs');
-  const { click: press, until } = operate(small);
+  const { small, press, onEachTab } = await open();
   for (const { name, locale, texts } of LANGUAGES[theme]) {
     await press('.window-title-bar .ant-select');
     await press(`.ant-select-item-option[title="${name}"]`);
     await expect.poll(() => small.evaluate(() => document.documentElement.lang)).toBe(locale);
-    for (const [tab, lastPart] of Object.entries(TABS)) {
-      await press(`[data-node-key=${tab}]`);
-      await until(lastPart);
-      if (tab === 'sources') await press(lastPart);
-      await inspect(small, `${tab}, ${locale}`, { texts, english: PAGE_MESSAGES_EN_US }, SIZES);
-    }
+    await onEachTab((tab) => inspect(small, `${tab}, ${locale}`, { texts, english: PAGE_MESSAGES_EN_US }, SIZES));
   }
   expect(faults).toEqual({});
+});
+
+test('a finger has room on every control of the window', async () => {
+  const { open, devicesOwnWords } = await openSmallDesk();
+  const { small, press, onEachTab } = await open();
+  const check = (message: string) =>
+    expect
+      .poll(() => listLayoutFaults(small, PAGE_MESSAGES_EN_US, { english: PAGE_MESSAGES_EN_US, devicesOwnWords }), {
+        message,
+      })
+      .toEqual([]);
+  const session = await small.createCDPSession();
+  for (const size of SIZES) {
+    await small.setViewport(size);
+    // A new size ends the emulation.
+    for (const enabled of [false, true]) await session.send('Emulation.setTouchEmulationEnabled', { enabled });
+    await onEachTab((tab) => check(`${tab}, ${size.width}`));
+    await press('[data-node-key=sources]');
+    await press(TOGGLE_ALL);
+    await check(`closed groups, ${size.width}`);
+    await press(TOGGLE_ALL);
+  }
 });

@@ -53,7 +53,7 @@ function Header({ row, onToggle, disabled, ...buttons }: HeaderProps) {
     >
       <button
         type="button"
-        className="source-group-double-row__header"
+        className="source-group-double-row__header fenn-touch-area"
         aria-expanded={isOpen}
         title={titles.join(' > ')}
         onClick={() => onToggle(rowKey)}

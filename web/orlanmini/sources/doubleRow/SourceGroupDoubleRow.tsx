@@ -1,4 +1,5 @@
 import { memo, useCallback, useMemo, useState } from 'react';
+import { useCoarsePointer } from '../../../kit/config/providers/useCoarsePointer';
 import { RowList } from '../list/RowList';
 import type { SourceGroupListProps } from '../list/tree/SingleTreeGroupList';
 import { collectNestedGroups } from '../model/groupSets';
@@ -26,10 +27,12 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
     const allOpen = new Set([...openKeys, ...openCrops]);
     return perGroup((group) => layOutDoubleRow(listSections([group], isSearch), allOpen, sourceDisplay));
   }, [openKeys, openCrops, isSearch, sourceDisplay]);
+  const isTouched = useCoarsePointer();
   const rows = useMemo(() => {
     const [first, ...others] = layOut(groups);
-    return first ? [{ ...first, gapBefore: 0 }, ...others] : [];
-  }, [layOut, groups]);
+    // A finger needs some room above the first header too.
+    return first ? [{ ...first, gapBefore: isTouched ? first.gapBefore / 2 : 0 }, ...others] : [];
+  }, [layOut, groups, isTouched]);
   return (
     <RowList
       {...{ rows, sourceDisplay, isSearch, dragBridge }}

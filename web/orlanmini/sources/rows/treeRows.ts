@@ -1,4 +1,5 @@
 // The rows of the list in one column: the groups, their sources, and below a source its crops.
+import { TOUCH_AREA_PX } from '../../../kit/theme/sizes';
 import { collectNestedGroups } from '../model/groupSets';
 import {
   BUILTIN_PARENT_ID,
@@ -38,6 +39,8 @@ export type TreeRow = TreeGroupRow | TreeSourceRow;
 export interface TreeLook {
   sourceDisplay: SourceDisplay;
   cardStyle: CardStyle;
+  /** Whether the list is worked with a finger. */
+  isTouched?: boolean;
 }
 
 const GROUP_HEIGHT = 32;
@@ -70,9 +73,10 @@ const METRICS: Readonly<Record<CardStyle, StyleMetrics>> = {
 export function layOutTree(
   groups: readonly GroupNode[],
   openKeys: ReadonlySet<string>,
-  { sourceDisplay, cardStyle }: TreeLook,
+  { sourceDisplay, cardStyle, isTouched = false }: TreeLook,
 ): TreeRow[] {
-  const { groupGap, inset: insets, [sourceDisplay]: heights } = METRICS[cardStyle];
+  const { groupGap: plainGap, inset: insets, [sourceDisplay]: heights } = METRICS[cardStyle];
+  const groupGap = isTouched ? TOUCH_AREA_PX - GROUP_HEIGHT : plainGap;
   const inset = insets[sourceDisplay];
   const rows: TreeRow[] = [];
 

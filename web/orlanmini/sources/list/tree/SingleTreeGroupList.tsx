@@ -1,4 +1,5 @@
 import { memo, useMemo } from 'react';
+import { useCoarsePointer } from '../../../../kit/config/providers/useCoarsePointer';
 import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { perGroup } from '../../model/perGroup';
 import { CardStyle, SourceDisplay } from '../../model/records';
@@ -24,9 +25,10 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const { groups, found, members, bulkExpandCommand, ...others } = props;
   const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, ...cell } = others;
   const { openKeys, toggle } = useOpenKeys(listTreeFolds, props);
+  const isTouched = useCoarsePointer();
   const layOut = useMemo(
-    () => perGroup((group) => layOutTree([group], openKeys, { sourceDisplay, cardStyle })),
-    [openKeys, sourceDisplay, cardStyle],
+    () => perGroup((group) => layOutTree([group], openKeys, { sourceDisplay, cardStyle, isTouched })),
+    [openKeys, sourceDisplay, cardStyle, isTouched],
   );
   const rows = useMemo(() => layOut(groups), [layOut, groups]);
   const bulkRevision = bulkExpandCommand?.revision;
