@@ -11,9 +11,12 @@ import { waitForLock } from '../platform/locks.mjs';
 import { display, type FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
 import { connectBridge, type FakeShellOptions, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
+import { A } from '../tests/support/showBench';
 import type { ToPageServer } from '../utils/staticResourceServer/messages';
+import { getPageCookie } from '../utils/staticResourceServer/pageKey';
 import { formatLogPrefix } from '../web/common/logging/config';
 import { LogLevel } from '../web/common/logging/logEntry';
+import { DeviceBusinessState } from '../web/veskos/foundation/enums/device';
 import { chooseAppName } from './chooseAppName';
 
 const BOTH_SCREENS = [display('MAIN_HDMI-1'), display('SUB_HDMI-1', 1920, 1920, 720)];
@@ -317,6 +320,22 @@ test.for([
   next.main.endLoad();
   await expect.poll(() => next.platform.errorBoxes).toEqual([['Show.vprj', expect.stringContaining('ended')]]);
   await expect.poll(() => getStore().get('unsavedFiles')).toEqual([]);
+});
+
+test('a quit waits for the logs that the device service writes for a page', async () => {
+  const run = await claimRun();
+  const { service } = await simulate(run);
+  const { platform, origin = '' } = await startFakeShell({ run, serviceAnswers: false });
+  const { name, value } = getPageCookie();
+  fetch(`${origin}/vesko/v1/vexhub/logexport/stream`, {
+    method: 'PUT',
+    headers: { origin, cookie: `${name}=${value}` },
+    body: JSON.stringify({ snList: [A], exportPath: `${run.folder}/`, fileName: 'show' }),
+  }).catch(() => {});
+  await expect.poll(() => service.state.devices[A]?.baseInfo.status).toBe(DeviceBusinessState.isInTheCompressedLog);
+  platform.quit();
+  await expect.poll(() => platform.ended, { timeout: 15_000 }).toBeDefined();
+  expect(existsSync(join(run.folder, `show-${A}.log`))).toBe(true);
 });
 
 /** Starts a thread in place of the one that serves the pages. It crashes when it is told this. */

@@ -7,6 +7,7 @@ import type { Command, FileReply, Reply, Report } from './model/command';
 import type { Incident } from './model/incident';
 import { INCIDENTS, type IncidentDetails, type IncidentName } from './model/incidents';
 import type { Machine } from './model/machine';
+import { LOG_EXPORT_MS } from './model/nodes/logExport';
 import { Refusal } from './model/Refusal';
 import type { ServiceState } from './model/state';
 import { type Change, type Stage, transact, UNASKED } from './model/transact';
@@ -78,7 +79,11 @@ export class SimulatedService {
 
     const isLost = ({ tag }: Report) => fault?.kind === 'dropReports' && (fault.tag ?? tag) === tag;
     const breaksOff = fault?.kind === 'cutOff' || fault?.kind === 'stall' ? fault.kind : undefined;
-    return { reply: this.wordReply(command.name, this.carryOut(command, isLost)), breaksOff };
+    const reply = this.wordReply(command.name, this.carryOut(command, isLost));
+    // This one request stays open until its work is done.
+    if (command.name === 'PUT vexhub/logexport/stream')
+      await new Promise<void>((resolve) => this.surroundings.after(LOG_EXPORT_MS, resolve));
+    return { reply, breaksOff };
   }
 
   private wordReply(name: string, reply: Reply | FileReply): Reply | FileReply {
