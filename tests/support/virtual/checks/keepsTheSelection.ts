@@ -6,13 +6,16 @@ import { followLayerLives } from './layerLives';
 const UNSEEN_MS = 150;
 
 /** What the operator has selected by a click stays selected until the next press, whatever has waited until then. */
-export const keepsTheSelection: MakeCheck = ({ report }) => {
+export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   const lives = followLayerLives();
   /** The layer that was clicked, by its name and by what it is called. */
   let clicked: { name: string; title: string; atMs: number } | undefined;
 
   /** Whether devices have left the project. They come back with nothing selected. */
   let haveLeft = false;
+
+  /** Whether reports were lost. Nobody knows then whether a layer is still the same one, and the page lets go of it. */
+  let isBlind = false;
 
   const findTitle = (name: string) =>
     useEditorStore.getState().layerList.find(({ sn, layerId }) => `${sn} ${layerId}` === name)?.general.name;
@@ -22,13 +25,14 @@ export const keepsTheSelection: MakeCheck = ({ report }) => {
     const { name, title, atMs } = clicked;
     const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
     const isThere = findTitle(name) === title && lives.findBirthMs(name) < atMs - UNSEEN_MS;
-    if (isThere && !selected.includes(name))
+    if (isThere && !selected.includes(name) && !(isBlind && selected.length === 0))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
   }
 
   return {
     onStep({ by, name }) {
       haveLeft ||= name === 'devicesLeave';
+      isBlind ||= losesReports();
       look();
       // A switch gives the layers other ids, whoever has asked for it.
       if (by !== 'fault' || name === 'restart') clicked = undefined;
