@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
-import { confirmChange } from './confirmChange';
+import { confirmChange, createOnce } from './confirmChange';
 
 const listing = (...ids: number[]): ServiceReply<number[]> => ({ code: 0, message: '', data: ids });
 
@@ -19,4 +19,34 @@ test.for<[string, string, string, ServiceReply<number[]>[], ServiceReply?]>([
   const failure = await answer;
   const told = failure?.isInDoubt ? 'in doubt' : 'not made';
   expect([failure ? told : 'made', read.mock.calls.length]).toEqual([outcome, readings.length]);
+});
+
+test.for([
+  ['is looked for by the next try, and not made twice', 'comes late', 1],
+  ['is made by the next try, if it never came', 'never comes', 2],
+  ['gets a second one beside it, if the operator has seen it by then', 'is seen', 2],
+] as const)('what was created without an answer %s', async ([title, fate, count]) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const stored: number[] = [];
+  let shown: readonly number[] = [];
+  const send = vi.fn(async () => {
+    if (send.mock.calls.length === 1) return unansweredReply();
+    stored.push(2);
+    return listing();
+  });
+  async function read(): Promise<undefined> {
+    shown = [...stored];
+  }
+  async function create() {
+    const known = shown;
+    const creation = createOnce(title, send, read, () => shown.some((id) => !known.includes(id)));
+    await vi.runAllTimersAsync();
+    return (await creation).failure;
+  }
+  expect(await create()).toMatchObject({ isInDoubt: true });
+  if (fate !== 'never comes') stored.push(1);
+  if (fate === 'is seen') await read();
+  expect(await create()).toBeUndefined();
+  expect(send).toHaveBeenCalledTimes(count);
 });

@@ -1,7 +1,7 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
-import { confirmChange, readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { confirmChange, createOnce, readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
@@ -24,7 +24,7 @@ import { getDeskAddressee, rememberDesk } from '../configuration/deskAddressee';
 import { CONFIG_SHARE_ERROR_MESSAGES } from '../constants';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { confirmInList } from './configList';
+import { confirmInList, readForChange } from './configList';
 import { buildNewConfig } from './createConfig';
 import { openConfiguration } from './openConfiguration';
 
@@ -76,16 +76,15 @@ export async function confirmCreation(
   desk = getDeskAddressee(),
 ): Promise<number | Failure | undefined> {
   const known = CustomConfigStore.getState().customConfigList.map(({ configID }) => configID);
-  let newest: number | undefined;
+  const { read, list } = readForChange();
   // The service may put a number behind the name.
-  const request = createCustomKeyConfig(body, desk);
-  const failure = await confirmInList(request, (entries) => {
-    newest = entries.findLast(
-      ({ configID, configName }) => !known.includes(configID) && configName.startsWith(body.configName),
-    )?.configID;
-    return newest !== undefined;
-  });
-  return failure ?? (await readAnswer(request))?.configID ?? newest;
+  const findNewest = () =>
+    list().findLast(({ configID, configName }) => !known.includes(configID) && configName.startsWith(body.configName))
+      ?.configID;
+  const send = () => createCustomKeyConfig(body, desk);
+  const isMade = () => findNewest() !== undefined;
+  const { failure, answer } = await createOnce(JSON.stringify([desk, body]), send, read, isMade);
+  return failure ?? answer?.configID ?? findNewest();
 }
 
 /** Creates a configuration, and gives its id unless another desk has been chosen since. */

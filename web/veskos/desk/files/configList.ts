@@ -48,6 +48,18 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
   return entries;
 }
 
+/** Reads the list of the chosen desk for a change. Once another desk is chosen, what was read stays, and no more comes. */
+export function readForChange() {
+  let entries: readonly CustomConfigEntry[] = [];
+  async function read(): Promise<Failure | undefined> {
+    const found = (await refreshConfigList()) ?? cancelledReply();
+    if ('code' in found) return found;
+    entries = found;
+    return undefined;
+  }
+  return { read, list: () => entries };
+}
+
 /**
  * Sends a change of configurations, and gives nothing once the list shows it. The list is read again after every
  * answer.
@@ -56,14 +68,8 @@ export function confirmInList(
   request: Promise<ChangeReply>,
   isDone: (entries: readonly CustomConfigEntry[]) => boolean,
 ): Promise<Failure | undefined> {
-  let entries: readonly CustomConfigEntry[] = [];
-  async function read(): Promise<Failure | undefined> {
-    const found = (await refreshConfigList()) ?? cancelledReply();
-    if ('code' in found) return found;
-    entries = found;
-    return undefined;
-  }
-  return confirmChange(request, read, () => isDone(entries)).finally(read);
+  const { read, list } = readForChange();
+  return confirmChange(request, read, () => isDone(list())).finally(read);
 }
 
 /**

@@ -1,10 +1,9 @@
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { confirmChange, readAnswer } from '../../api/changes/confirmChange';
+import { confirmChange, createOnce } from '../../api/changes/confirmChange';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ProjectRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
@@ -52,12 +51,6 @@ export function reopenProject(): void {
   if (project) openProject(project.identify);
 }
 
-/**
- * The last project that the service may have made, and that could not be read. A second try must not make a second one.
- * @owner request
- */
-let unsettled: Pick<ProjectRecord, 'name' | 'snList'> | undefined;
-
 /** Gives what the operator chooses of a project, in a fixed order. */
 const pickChoice = ({ name, snList }: Pick<ProjectRecord, 'name'> & { snList: readonly string[] }) => ({
   ...{ name, snList: [...snList].sort() },
@@ -71,23 +64,13 @@ export async function createProject(name: string, snList: readonly string[]): Pr
   const wanted = pickChoice({ name, snList });
   const isMeant = (one: ProjectRecord) => isEqual(pickChoice(one), wanted);
   const findMade = () => useProjectDeviceStore.getState().projectList.find(isMeant);
-  if (isEqual(unsettled, wanted)) {
-    const failure = await findDevices();
-    if (failure) return failure;
-    unsettled = undefined;
-    const made = findMade();
-    if (made) return openProject(made.identify) ? undefined : failedReply();
-  }
-  const request = putProject({ identify: '', name, snList: [...snList] });
-  const refusal = await confirmChange(request, findDevices, () => findMade() !== undefined);
-  if (refusal) {
-    unsettled = refusal.code === ReplyCode.failure ? wanted : undefined;
-    return refusal;
-  }
-  const failure = await findDevices();
-  unsettled = failure && wanted;
-  const identify = (await readAnswer(request))?.identify || findMade()?.identify;
-  return failure ?? (identify && openProject(identify) ? undefined : failedReply());
+  const send = () => putProject({ identify: '', name, snList: [...snList] });
+  const isMade = () => findMade() !== undefined;
+  const { failure, answer } = await createOnce(JSON.stringify(wanted), send, findDevices, isMade);
+  if (failure) return failure;
+  const identify = answer?.identify || findMade()?.identify;
+  // The service has it, but the list could not be read.
+  return identify && openProject(identify) ? undefined : { ...failedReply(), isInDoubt: true };
 }
 
 export const renameProject = (name: string) => saveOpenProject((project) => ({ ...project, name }));

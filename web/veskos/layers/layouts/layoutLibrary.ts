@@ -2,7 +2,7 @@
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 
 import { hasPart, isEqual } from '../../../common/isEqual';
-import { confirmChange } from '../../api/changes/confirmChange';
+import { confirmChange, createOnce } from '../../api/changes/confirmChange';
 import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,
@@ -77,7 +77,7 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     request: () => Promise<ChangeReply>,
     isDone: (templates: readonly LayerTemplate[]) => boolean,
   ): Promise<Failure | string | undefined> {
-    if (ids.length > 0 && !(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
+    if (!(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
     const readOwn = () => read(sn);
     return confirmChange(request(), readOwn, () => isDone(listOwn(sn))).finally(readOwn);
   }
@@ -85,11 +85,12 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
   const listOwn = (sn: string) => (libraries.get(sn)?.templates ?? []).filter(isCustomLayout);
 
   /** Creates a layout. Another one may have the same cells, so it has to have a new id. */
-  function create({ sn, draft }: { sn: string; draft: LayoutDraft }) {
+  async function create({ sn, draft }: { sn: string; draft: LayoutDraft }): Promise<Failure | undefined> {
     const known = listOwn(sn).map(({ templateId }) => templateId);
-    const isMade = (templates: readonly LayerTemplate[]) =>
-      templates.some((one) => !known.includes(one.templateId) && hasPart(one.cells, draft.cells));
-    return change(sn, [], () => putLayersTemplateCreate({ ...draft, moduleType }, { sn }), isMade);
+    const isMade = () => listOwn(sn).some((one) => !known.includes(one.templateId) && hasPart(one.cells, draft.cells));
+    const body = { ...draft, moduleType };
+    const send = () => putLayersTemplateCreate(body, { sn });
+    return (await createOnce(`${sn} ${JSON.stringify(body)}`, send, () => read(sn), isMade)).failure;
   }
 
   return {

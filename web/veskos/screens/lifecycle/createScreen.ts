@@ -1,5 +1,5 @@
-import { confirmChange } from '../../api/changes/confirmChange';
-import type { Failure } from '../../api/client/serviceReply';
+import { createOnce } from '../../api/changes/confirmChange';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { createNormalScreen, postScreenSuperCreate } from '../../api/endpoints/screens';
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { BindingWay } from '../../foundation/enums/deskConfig';
@@ -30,17 +30,17 @@ export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; f
   const known = new Set(useScreenStore.getState().allScreen.map(({ guid }) => guid));
   const keyBinding = creationKey && buildScreenKeyBinding(creationKey);
   const seq = creationKey ? CONSOLE_CREATE_SEQ : 0;
-  const request = isSuper
-    ? postScreenSuperCreate({ guidList: members, name, keyBinding }, seq)
-    : createNormalScreen({ snList: members, name, type, keyBinding }, seq);
+  const send = (): Promise<ChangeReply> =>
+    isSuper
+      ? postScreenSuperCreate({ guidList: members, name, keyBinding }, seq)
+      : createNormalScreen({ snList: members, name, type, keyBinding }, seq);
   const findMade = () =>
     useScreenStore
       .getState()
       .allScreen.find((screen) => !known.has(screen.guid) && screen.isSuperScreen === isSuper && screen.name === name);
   // The reply does not name the screen, and the reports of its devices may be late.
-  const failure = await confirmChange(request, fetchAllScreenList, () => findMade() !== undefined).finally(
-    fetchAllScreenList,
-  );
+  const isMade = () => findMade() !== undefined;
+  const { failure } = await createOnce(JSON.stringify([projectId, wish]), send, fetchAllScreenList, isMade);
   if (failure) return { failure };
   // The screens of the next project may have the same name.
   return getCurrentProjectId() === projectId ? { guid: findMade()?.guid } : {};

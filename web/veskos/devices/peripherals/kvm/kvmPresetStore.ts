@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../../common/isEqual';
 import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmChange, readAnswer } from '../../../api/changes/confirmChange';
+import { confirmChange, createOnce, readAnswer } from '../../../api/changes/confirmChange';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
@@ -128,15 +128,15 @@ export function createKvmPresetStore() {
       const blank = { name: formatMessage({ id: 'kvm-setting-preset-name' }), mainScreenIndex: 1, mediaScreens: [] };
       const { mediaScreens, ...settings } = setScreenCount({ ...blank, source: KvmSource.HIMIIN }, 1, 0);
       const known = list().map(({ id }) => id);
-      const request = postMediaKvmPreset({
-        ...settings,
-        active: list().length === 0 ? OnOff.on : OnOff.off,
-        mediaScreens: mediaScreens.map(({ presetID: _none, ...screen }) => screen),
-      });
+      const send = () =>
+        postMediaKvmPreset({
+          ...settings,
+          active: list().length === 0 ? OnOff.on : OnOff.off,
+          mediaScreens: mediaScreens.map(({ presetID: _none, ...screen }) => screen),
+        });
       const isMade = () => list().some(({ id, name }) => !known.includes(id) && name === settings.name);
-      const failure = await confirmChange(request, readPresets, isMade);
-      const made = await readAnswer(request);
-      if (made) show([...list(), made]);
+      const { failure, answer } = await createOnce(`kvm ${settings.name}`, send, readPresets, isMade);
+      if (answer && !find(answer.id)) show([...list(), answer]);
       if (failure) tell(failure);
     },
 

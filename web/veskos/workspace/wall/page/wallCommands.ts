@@ -3,7 +3,7 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmChange } from '../../../api/changes/confirmChange';
+import { confirmChange, createOnce } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { putScreenCabinetGroup } from '../../../api/endpoints/screens';
@@ -304,8 +304,10 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
         const window = { ...area, x: area.x - corner.x, y: area.y - corner.y };
         const known = listSubScreens().map(({ id }) => id);
         const isMade = () => listSubScreens().some((one) => !known.includes(one.id) && hasPart(one.window, window));
-        const answer = postScreenViewCreate({ screenGuid: guid, window }, { sn });
-        await changeUnreported(sn, answer, fetchLedScreenList, isMade);
+        const send = () => postScreenViewCreate({ screenGuid: guid, window }, { sn });
+        const what = `${sn} ${guid} ${JSON.stringify(window)}`;
+        const { failure } = await createOnce(what, send, fetchLedScreenList, isMade);
+        if (failure) tellRefusal(sn, failure);
       },
     },
     {
