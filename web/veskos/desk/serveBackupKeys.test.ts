@@ -90,9 +90,13 @@ test('quick keys each build on the one before', async () => {
   expect(readSent(endpoint).length - before).toBe(2);
 });
 
-test('a key that has waited for seconds behind a request that fails does so too, and switches nothing later', async () => {
+test.for([
+  ['fails', { kind: 'refusal', code: 8257 }, [CAMERA_1, CAMERA_3], 2],
+  ['is carried out', { kind: 'delay', delayMs: 0 }, [2, CAMERA_3], 1],
+] as const)('a key that has waited for seconds behind a request that %s switches nothing later', async (one) => {
+  const [, fault, onAir, count] = one;
   const { service, press, readOnAir, toasts, readSent } = await startPairs();
-  service.faults.add({ kind: 'refusal', code: 8257, endpoint, times: 1 });
+  service.faults.add({ ...fault, endpoint, times: 1 });
   const before = readSent(endpoint).length;
   const now = performance.now();
   const clock = vi.spyOn(performance, 'now').mockReturnValue(now);
@@ -100,9 +104,9 @@ test('a key that has waited for seconds behind a request that fails does so too,
   press(CAMERA_3);
   await new Promise((resolve) => setImmediate(resolve));
   clock.mockReturnValue(now + 3000);
-  await expect.poll(() => toasts).toHaveLength(2);
+  await expect.poll(() => toasts).toHaveLength(count);
   clock.mockRestore();
-  expect([readOnAir(), readSent(endpoint).length - before]).toEqual([[CAMERA_1, CAMERA_3], 1]);
+  expect([readOnAir(), readSent(endpoint).length - before]).toEqual([onAir, 1]);
 });
 
 test('a key switches its pair with the crops below it, and tells linked inputs and crops of one number apart', async () => {

@@ -27,8 +27,8 @@ export type BackupChange = (setting: SourceBackupSetting) => SourceBackupSetting
 /** How long after its answer a device may take to report its new setting. */
 const REPORT_WAIT_MS = 1500;
 
-/** How long after its press a change may still go out when the request before it has failed. */
-const LONGEST_WAIT_MS = 1000;
+/** How long after its press a change may still go out. Nobody expects a switch on air seconds later. */
+const LONGEST_WAIT_MS = 2000;
 
 /** A number that rises with every step of a queue, so that views follow them. */
 const queueStepsAtom = createAtom('source-backup-steps', 0);
@@ -54,21 +54,20 @@ class SourceBackupQueue {
   }
 
   /**
-   * Saves a change. Those that come while a request is under way share the next request, and are refused together. A
-   * change that has waited long for a request which then fails is refused with it, since nobody expects a switch on air
-   * any more seconds after its press.
+   * Saves a change. Those that come while a request is under way share the next request, and are refused together. One
+   * that has waited too long for that is given up, however the request before it has ended.
    */
   async save(change: BackupChange): Promise<Failure | undefined> {
     const startedAt = performance.now();
     this.waiting.push(change);
     tellStep();
     while (this.turn && this.waiting.includes(change)) {
-      const failure = await this.turn;
+      await this.turn;
       const isLate = performance.now() - startedAt > LONGEST_WAIT_MS;
-      if (!failure || !isLate || !this.waiting.includes(change)) continue;
+      if (!isLate || !this.waiting.includes(change)) continue;
       this.waiting = this.waiting.filter((other) => other !== change);
       tellStep();
-      return failure;
+      return unansweredReply();
     }
     return this.turn ?? this.startTurn();
   }
