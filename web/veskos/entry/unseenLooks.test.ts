@@ -16,6 +16,7 @@ import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
+import { noteFailedEdit } from '../layers/actions/editsUnderWay';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
@@ -754,6 +755,15 @@ test('the end of a colour pick leaves the cursor of another console at a layer w
   const readCursor = (id: number) =>
     page.device(A).layerList.find((layer) => layer.layerId === id)?.cutout.cursor.enable;
   expect([layerId, other.layerId].map(readCursor)).toEqual([OnOff.off, OnOff.on]);
+});
+
+test('an undo is not lost to something else that fails on the same device', async () => {
+  await moveSlowly(0);
+  const { window } = findShown('Keynote');
+  const undone = undoLayerEdit();
+  noteFailedEdit(A);
+  await pass(3000);
+  expect([await undone, findShown('Keynote').window.x]).toEqual([true, window.x - 20]);
 });
 
 test('two quick undos activate each the screen of their own step', async () => {

@@ -72,7 +72,7 @@ export const hasUnfinishedEdits = (sn: string) => getQueue(sn).unfinishedCount >
 export const noteFailedEdit = (sn: string) => void getQueue(sn).failureCount++;
 
 /** Gives what tells whether one of these devices has not taken an edit since now. */
-export function noteFailures(): (snList: readonly string[]) => boolean {
+function noteFailures(): (snList: readonly string[]) => boolean {
   const before = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
   return (snList) => snList.some((sn) => getQueue(sn).failureCount > (before.get(sn) ?? 0));
 }

@@ -2,13 +2,14 @@
 // An undo runs the reversals of one step, and what these give in turn is the step for redo. Only edits of a preview are
 // kept.
 import { isEqual } from '../../../common/isEqual';
+import { ownedBy } from '../../api/stores/owners';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
-import { endLayerGestures, enqueueLayerEdit, noteFailures } from '../actions/editsUnderWay';
+import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { noteRegion, renewRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
@@ -55,6 +56,16 @@ const MAX_STEPS = 100;
 
 const undoSteps: Step[] = [];
 const redoSteps: Step[] = [];
+
+/** An edit that is not over, with the number of its step. */
+interface EditUnderWay {
+  number: number;
+  isDone: Promise<boolean>;
+}
+
+/** The newest edit under way on each screen, for which an undo is meant that is pressed meanwhile. */
+const editsUnderWay = ownedBy('project', new Map<string, EditUnderWay>());
+
 let clearCount = 0;
 let stepCount = 0;
 let isUnderHand = false;
@@ -126,11 +137,20 @@ export function runAdmittedEdits(
   edits: readonly LayerEdit[],
   number = nextStepNumber(),
 ): Promise<boolean> {
-  return enqueueLayerEdit(async () => {
+  const isDone = enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) record(layers, reversals, number);
     return edits.length > 0 && left.length === 0;
   }, uniqueLayerSns(layers));
+  noteUnderWay(layers, { number, isDone });
+  return isDone;
+}
+
+function noteUnderWay(layers: readonly PlacedLayer[], edit: EditUnderWay): void {
+  for (const guid of new Set(layers.map(({ layerIdObj }) => layerIdObj.screenGuid))) {
+    editsUnderWay.set(guid, edit);
+    void edit.isDone.then(() => editsUnderWay.get(guid) === edit && editsUnderWay.delete(guid));
+  }
 }
 
 /**
@@ -143,6 +163,7 @@ export async function keepLayerStep(
   hasChanged: Promise<boolean>,
 ): Promise<void> {
   const ownNumber = nextStepNumber();
+  noteUnderWay(layers, { number: ownNumber, isDone: hasChanged });
   await enqueueLayerEdit(async () => {
     record(layers, reversals, ownNumber);
     return true;
@@ -191,19 +212,20 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   endLayerGestures(snList);
   if (isUnderHand) return false;
   const clearCountBefore = clearCount;
-  const haveFailed = noteFailures();
+  const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
   const findEnds = snList.flatMap((sn) =>
     shown.map((screenGuid) => noteRegion({ sn, layerIdObj: { screenGuid, sceneType: RegionFlag.PVW } })),
   );
   return enqueueLayerEdit(async () => {
-    // A refused edit left no step, and the one before it was not meant.
-    if (haveFailed(snList)) return false;
     const step = findNextStep(from, shown);
     if (!step) {
       const isOvertaken = clearCount > clearCountBefore && !findEnds.some((findEnd) => findEnd() === 'given up');
       isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined);
       return false;
     }
+    // An edit that has failed, of which the operator was told, left no step. The one before it was not meant.
+    const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
+    if (newest && !isKept && !(await newest.isDone)) return false;
     const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
     // canvas may have been turned to other screens. But what the operator has activated since the press stays.
