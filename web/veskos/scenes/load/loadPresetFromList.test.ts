@@ -1,6 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
-import { readMarks, Seeded, startLivePresets, untilUnderWay } from '../../../../tests/support/livePresets';
+import {
+  readMarks,
+  Seeded,
+  startLivePresets,
+  untilDetailsRead,
+  untilUnderWay,
+} from '../../../../tests/support/livePresets';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
@@ -20,6 +26,7 @@ import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
+import { findPreset } from '../list/presets';
 import { cutScreens } from '../switching/switchScreens';
 import { findScreens } from '../switching/switchTargets';
 import { transitionsAtom } from '../switching/transitions';
@@ -109,6 +116,22 @@ test('a load to air that waits for an edit is not lost to a later one into the p
   expect(await Promise.all([edit, toAir, toPreview])).toEqual([true, true, true]);
   await expectTruePage();
   expect([readOnAir(), readShown(PVW), readSent(APPLY).length]).toEqual([FILM, PANEL_TALK, 2]);
+});
+
+test('a running preset is not loaded again while another one waits for other screens', async () => {
+  const { other, expectTruePage, readSent } = await startLivePresets();
+  const screens = [{ guid: LEFT_WING, layers: [] }];
+  const kind = { loadType: 1, type: 1, sourceRegion: RegionFlag.PVW } as const;
+  other('POST vexhub/preset/create', { body: [{ sn: A, data: { serial: 9, name: 'Wing', ...kind, screens } }] });
+  await expect.poll(() => findPreset(9)).toBeDefined();
+  await untilDetailsRead();
+  const first = loadPresetFromList(Seeded.panelTalk);
+  await untilUnderWay();
+  const others = [9, Seeded.panelTalk].map((serial) => loadPresetFromList(serial));
+
+  expect(await Promise.all([first, ...others])).toEqual([true, true, false]);
+  await expectTruePage();
+  expect(readSent(APPLY).map((body) => (body as { data: { serial: number } }[])[0]?.data.serial)).toEqual([3, 9]);
 });
 
 test('captions that are to be added to a waiting look do not take its place, but come after it', async () => {

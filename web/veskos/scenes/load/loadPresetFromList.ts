@@ -33,8 +33,12 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   const wanted = toWanted(serial, chosen, region);
   const [running, ...waiting] = listLoads();
   const isRunning = running?.wanted.serial === serial && running.wanted.region === region;
-  if (isRunning && waiting.every((older) => takesPlaceOf(wanted, older.wanted))) {
-    for (const older of waiting) older.finish(false);
+  // What waits for other screens leaves this preset where it is.
+  const newer = waiting.filter(
+    (load) => load.wanted.region === region && load.wanted.guids.some((guid) => wanted.guids.includes(guid)),
+  );
+  if (isRunning && newer.every((load) => takesPlaceOf(wanted, load.wanted))) {
+    for (const load of newer) load.finish(false);
     return false;
   }
   if (tellObstacle(findQueueObstacle(region), explain)) return false;
