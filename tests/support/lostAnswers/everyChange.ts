@@ -59,7 +59,6 @@ type Unsent =
   | 'POST vexhub/virtual-cabinet'
   | 'PUT vexhub/virtual-cabinet'
   | 'DELETE vexhub/virtual-cabinet'
-  | 'POST vexhub/cabinet/correction/avgcoefficient'
   | 'POST vexhub/correction/cabinet/coefficient/export'
   | 'POST vexhub/video-station/key/custom/configUpload'
   | 'PUT vexhub/video-station/system/fileChange'
@@ -85,7 +84,8 @@ type SentOnce =
   | `POST vexhub/video-station/key/${'custom/export' | 'custom/configShare' | 'image/import'}`
   | 'PUT layers/key-frame/play'
   | 'PUT interface/player'
-  | 'POST device/central-cmd-apply';
+  | 'POST device/central-cmd-apply'
+  | 'POST vexhub/cabinet/correction/avgcoefficient';
 
 /** The changes that are still to be tried. */
 type Untried =

@@ -1,9 +1,11 @@
 // An EDID tells a source which timings an input takes. It can be kept in a file, and given to other inputs.
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
-import { isSuccess } from '../../api/client/serviceReply';
+import { describeInDoubt } from '../../api/changes/tellRefusal';
+import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceEdidFile, putInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
 import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
+import { readUpload } from '../../api/files/shellUpload';
 import { endOperationTrace, startOperationTrace } from '../../api/stores/deviceLookup';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -34,8 +36,7 @@ export const importEdidWithDialog = (input: Input): Promise<void> =>
   chooseFiles({ titleId: 'device-attribute-edid-import', extensions: EDID_EXTENSIONS }, ([filePath = '']) =>
     importEdid(input, async () => {
       const importData = await buildEdidImportData(input);
-      const answer = await window.desktopBridge?.edidImportByPath({ filePath, importData });
-      return answer?.code;
+      return readUpload(window.desktopBridge?.edidImportByPath({ filePath, importData }));
     }),
   );
 
@@ -43,18 +44,9 @@ export const importEdidWithDialog = (input: Input): Promise<void> =>
 export async function importEdidFromFiles(input: Input, [file]: readonly File[]): Promise<void> {
   if (!file) return;
   const { sn, interfaceId } = input;
-  const failure = await importEdid(input, async () => {
-    if (isTooLarge(file)) return TOO_LARGE;
-    const request = putInterfaceEdidFile({ interfaceIds: [{ interfaceId }], file }, { sn });
-    const before = input.presetThumbTiming;
-    // An EDID with the same timing cannot be told from the old one, and then counts as refused.
-    const failure = await confirmInterface(
-      { sn, id: interfaceId },
-      request,
-      ({ presetThumbTiming }) => !isEqual(presetThumbTiming, before),
-    );
-    return failure?.code ?? ReplyCode.success;
-  });
+  const failure = isTooLarge(file)
+    ? formatMessage({ id: 'file-size-exceed-1-mb' })
+    : await importEdid(input, () => putInterfaceEdidFile({ interfaceIds: [{ interfaceId }], file }, { sn }));
   if (failure) toast.error(failure);
 }
 
@@ -62,14 +54,19 @@ export async function importEdidFromFiles(input: Input, [file]: readonly File[])
  * Tells of success, and gives the reason of a failure. The input then keeps its timing. The source starts anew with
  * another EDID, so an input on air is asked about: here and no earlier, as it can go on air while a file is chosen.
  */
-async function importEdid(input: Input, send: () => Promise<number | undefined>): Promise<string | undefined> {
+async function importEdid(input: Input, send: () => Promise<ChangeReply>): Promise<string | undefined> {
   if (!(await mayReplacePicture('device-attribute-edid-import', [input]))) return undefined;
-  const { sn } = input;
+  const { sn, interfaceId, presetThumbTiming: before } = input;
   startOperationTrace(IMPORT_TRACE, sn);
-  const code = await send().catch((error: unknown) => void logger.error('[EDID import]', error));
+  // An EDID with the same timing cannot be told from the old one, and then stays in doubt.
+  const failure = await confirmInterface(
+    { sn, id: interfaceId },
+    send(),
+    ({ presetThumbTiming }) => !isEqual(presetThumbTiming, before),
+  );
   endOperationTrace(IMPORT_TRACE, sn);
-  if (code === TOO_LARGE) return formatMessage({ id: 'file-size-exceed-1-mb' });
-  if (code !== ReplyCode.success) return formatMessage({ id: 'import-fail' });
+  if (failure?.code === TOO_LARGE) return formatMessage({ id: 'file-size-exceed-1-mb' });
+  if (failure) return describeInDoubt(failure) || formatMessage({ id: 'import-fail' });
   toast.success(formatMessage({ id: 'picture-import-success' }));
   return undefined;
 }

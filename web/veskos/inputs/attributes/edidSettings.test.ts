@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { getInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
+import { diskRequestAtom } from '../../api/files/chooseFiles';
 import { findInterface } from '../../device/timing/connectorLabel';
+import { ConfigManage } from '../../foundation/config/configManage';
 import { mayReplacePicture } from '../sources/inputsOnAir';
-import { importEdidFromFiles } from './edidFiles';
+import { importEdidFromFiles, importEdidWithDialog } from './edidFiles';
 import { applyMosaic, createMosaicSection, inputDisplayName, MacMosaicPosition, toMosaicChoice } from './macMosaic';
 
 vi.mock('../../foundation/logging/logger');
@@ -35,6 +37,30 @@ test('a file that is dropped is checked like any other, and only the first of se
   await importEdidFromFiles(read(HDMI), [file, new File([], 'second.bin')]);
   expect(toasts.at(-1)).toBe('Imported successfully.');
   expect(held()).toMatchObject({ width: 3840, height: 2160 });
+});
+
+test('an EDID that the shell got no answer for counts as taken once the input shows it, and else as in doubt', async () => {
+  const { service, toasts, untilReported } = await startLiveReports();
+  vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
+  let isTaken = true;
+  const edidImportByPath = vi.fn(async () => {
+    if (isTaken)
+      service.happen(({ getDevice }) => {
+        const input = getDevice(SHOW).interfaceList.find(({ interfaceId }) => interfaceId === HDMI);
+        if (input) input.presetThumbTiming = { ...input.presetThumbTiming, width: 1234 };
+      });
+    throw new Error('no answer');
+  });
+  vi.stubGlobal('window', { desktopBridge: { edidImportByPath } });
+  await importEdidWithDialog(read(HDMI));
+  const use = diskRequestAtom.get()?.use ?? expect.unreachable();
+  expect(await use(['E:/camera.bin'])).toBeUndefined();
+  expect(toasts.at(-1)).toBe('Imported successfully.');
+
+  isTaken = false;
+  await untilReported(SHOW);
+  await importEdidWithDialog(read(HDMI));
+  expect(await diskRequestAtom.get()?.use(['E:/camera.bin'])).toContain('may have been done');
 });
 
 test('two inputs of one kind join into a picture; a third one, and one of another kind, are told why not', async () => {

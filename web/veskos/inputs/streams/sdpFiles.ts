@@ -1,14 +1,14 @@
 // An SDP file describes a stream: its addresses, its timing and its colours. Whoever sends the stream writes it.
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
+import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
 import { deleteSdpFile } from '../../api/endpoints/interfaceStreams';
 import { chooseFiles, chooseTarget, isHardwareConsole } from '../../api/files/chooseFiles';
+import { readUpload } from '../../api/files/shellUpload';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { isTooLarge, saveDownload, TOO_LARGE, toFileAccess } from '../attributes/interfaceFileAccess';
@@ -20,6 +20,7 @@ export enum SdpUploadState {
   uploadFail = 'uploadFail',
   parseFail = 'parseFail',
   tooLarge = 'tooLarge',
+  inDoubt = 'inDoubt',
 }
 
 export const SDP_UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
@@ -27,42 +28,49 @@ export const SDP_UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
   [SdpUploadState.uploadFail]: 'device-video-upload-file-fail',
   [SdpUploadState.parseFail]: 'device-video-upload-file-parse-fail',
   [SdpUploadState.tooLarge]: 'st2110-sdp-load-range',
+  [SdpUploadState.inDoubt]: 'change-in-doubt',
 };
 
 type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general'>;
 
-const { success, uploadFail, parseFail, tooLarge } = SdpUploadState;
-
-/** Says what has come of an upload. A device that cannot read a file calls it a bad parameter. */
-function toUploadState(code: number | undefined): SdpUploadState {
-  if (code === ReplyCode.success) return success;
-  if (code === TOO_LARGE) return tooLarge;
-  return code === ReplyCode.badParameter ? parseFail : uploadFail;
-}
+const { success, uploadFail, parseFail, tooLarge, inDoubt } = SdpUploadState;
 
 const hasFile =
   (name: string) =>
   ({ fileInfo }: Pick<DeviceInterface, 'fileInfo'>) =>
     (fileInfo?.fileName ?? '') === name;
 
-/** Gives an input the stream of a file that was picked in the page. */
-export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Promise<SdpUploadState> {
-  if (isTooLarge(file)) return tooLarge;
-  const request = putInterfaceSdpFile({ interfaceIds: [{ interfaceId }], file }, { sn });
+/** Says what has come of an upload. A device that cannot read a file calls it a bad parameter. */
+async function confirmUpload(
+  { sn, interfaceId }: Input,
+  name: string,
+  request: Promise<ChangeReply>,
+): Promise<SdpUploadState> {
   // A corrected file often has the name of the old one, and then the name does not tell whether it was taken.
-  const isNew = !readDeviceInterfaceList(sn).some((one) => one.interfaceId === interfaceId && hasFile(file.name)(one));
-  const failure = await confirmInterface({ sn, id: interfaceId }, request, (one) => isNew && hasFile(file.name)(one));
-  return toUploadState(failure?.code ?? ReplyCode.success);
+  const isNew = !readDeviceInterfaceList(sn).some((one) => one.interfaceId === interfaceId && hasFile(name)(one));
+  const failure = await confirmInterface({ sn, id: interfaceId }, request, (one) => isNew && hasFile(name)(one));
+  if (!failure) return success;
+  if (failure.isInDoubt) return inDoubt;
+  if (failure.code === TOO_LARGE) return tooLarge;
+  return failure.code === ReplyCode.badParameter ? parseFail : uploadFail;
 }
+
+/** Gives an input the stream of a file that was picked in the page. */
+export const uploadSdpFile = async (input: Input, file: File): Promise<SdpUploadState> =>
+  isTooLarge(file)
+    ? tooLarge
+    : confirmUpload(
+        input,
+        file.name,
+        putInterfaceSdpFile({ interfaceIds: [{ interfaceId: input.interfaceId }], file }, { sn: input.sn }),
+      );
 
 /** Lets the operator choose a file, and gives an input its stream. */
 export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState) => void): Promise<void> =>
   chooseFiles({ titleId: 'device-video-SDP-upload', extensions: [SDP_EXTENSION] }, async ([filePath = '']) => {
     const importData = await toFileAccess(input);
-    const answer = await window.desktopBridge
-      ?.edidImportByPath({ filePath, importData, sdpImport: true })
-      .catch((error: unknown) => void logger.error('[SDP import]', error));
-    const state = toUploadState(answer?.code);
+    const upload = window.desktopBridge?.edidImportByPath({ filePath, importData, sdpImport: true });
+    const state = await confirmUpload(input, filePath.split(/[\\/]/).at(-1) ?? '', readUpload(upload));
     onEnd(state);
     // The dialog for removable disks stays open on a failure, so that another file can be chosen, and covers the page.
     return state !== success && isHardwareConsole() ? formatMessage({ id: SDP_UPLOAD_TEXTS[state] }) : undefined;

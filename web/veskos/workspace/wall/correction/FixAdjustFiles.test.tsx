@@ -3,8 +3,10 @@ import { cleanup, render } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { A } from '../../../../../tests/support/showBench';
+import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, showPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { hasUnsaved, useCorrection } from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
 import { FixAdjustFiles } from './FixAdjustFiles';
 
@@ -37,4 +39,13 @@ test('a refused import is told, even with the number that stands for a cancelled
   CTLFixAdjustImport.mockResolvedValue({ code: 101, importData: {}, data: { code: 101 } });
   importFile();
   await expect.poll(() => toasts).toHaveLength(1);
+  const isUnsaved = () => hasUnsaved(useCorrection.getState(), 'wall', CorrectionCoefficientType.LightCoefficient);
+  expect(isUnsaved()).toBe(false);
+
+  // What got no answer may be on the wall, and has to be saved there.
+  await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(0);
+  CTLFixAdjustImport.mockResolvedValue({ code: 103, importData: {} });
+  importFile();
+  await expect.poll(() => toasts.at(-1)).toContain('may have been done');
+  expect(isUnsaved()).toBe(true);
 });

@@ -3,6 +3,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../../kit/toast/toast';
 import { CorrectionExportCode } from '../../../api/endpoints/correctionExport';
 import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
+import { BROKEN_OFF, isUnclear } from '../../../api/files/shellUpload';
 import { getDeviceToken } from '../../../device/core/accessToken';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
@@ -40,15 +41,17 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
   async function run(
     ask: (access: { connectUrl: string; token: string }) => Promise<{ code: number }> | undefined,
     onDone: () => void,
+    describeUnclear = () => formatMessage({ id: 'operation-failed-tip' }),
   ): Promise<string | undefined> {
     const access = cabinet && (await reach(cabinet.sn));
-    const answer = access && (await ask(access)?.catch(() => undefined));
+    const answer = access && (await ask(access)?.catch(() => ({ code: BROKEN_OFF })));
     // A refusal of the service has a code of its own, which may be the same number.
     const shellCode = answer && 'importData' in answer ? undefined : answer?.code;
     if (shellCode === CorrectionExportCode.cancelled) return undefined;
     if (shellCode === TOO_LARGE) {
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
+    if (isUnclear(answer?.code)) return describeUnclear();
     if (answer?.code !== 0) return formatMessage({ id: 'operation-failed-tip' });
     onDone();
     return undefined;
@@ -80,6 +83,7 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
     );
 
   async function importFrom(filePath?: string): Promise<string | undefined> {
+    const note = () => noteUnsaved(guid, CorrectionCoefficientType.LightCoefficient, cabinets);
     const failure = await run(
       (access) =>
         window.desktopBridge?.CTLFixAdjustImport({
@@ -88,8 +92,13 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
           importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
         }),
       () => {
-        noteUnsaved(guid, CorrectionCoefficientType.LightCoefficient, cabinets);
+        note();
         toast.success(UPLOADED.map((id) => formatMessage({ id })).join(' '));
+      },
+      () => {
+        // The coefficients may be on the wall all the same, where they would be lost at power-off.
+        note();
+        return formatMessage({ id: 'change-in-doubt' });
       },
     );
     forgetCoefficients();
