@@ -210,9 +210,9 @@ test('steps are one gesture until they rest, and a hand that has gone still hand
 function setUpSilence(silenceMs: number, rules: Partial<SettingRules<Lamp, number, string>> = {}) {
   const told: (readonly [number, boolean])[] = [];
   const bench = setUp({
-    async send(_receiver, [edit], { isStillMeant }) {
+    async send(_receiver, edits, { isStillMeant }) {
       const isFirst = bench.sent.length === 0;
-      const note = () => bench.sent.push([Date.now() - startedAt, edit?.value ?? -1]);
+      const note = () => bench.sent.push([Date.now() - startedAt, ...edits.map(({ value }) => value)]);
       note();
       if (!isFirst) return undefined;
       await new Promise((resolve) => setTimeout(resolve, silenceMs));
@@ -259,6 +259,36 @@ test('a value without an answer is sent again, unless somebody else has changed 
     ],
   ]);
   expect(hurried.told).toEqual([[2500, false]]);
+});
+
+test.each([
+  [
+    'a silent host holds up nothing that is for others',
+    1,
+    [
+      [0, 5],
+      [500, 7],
+      [3000, 5],
+    ],
+    [],
+  ],
+  [
+    'a newer value for one of two that share a silent request leaves in place of its repetition',
+    2,
+    [
+      [0, 5, 5],
+      [3000, 5, 7],
+    ],
+    [[2500, false]],
+  ],
+] as const)('%s', async (_name, count, expected, notices) => {
+  const { setting, lamps, sent, told } = setUpSilence(3000, { hostOf: ({ id }) => String(id) });
+  const outcomes = [setting.set(lamps.slice(0, count), () => 5)];
+  await vi.advanceTimersByTimeAsync(500);
+  outcomes.push(setting.set(lamps.slice(1), () => 7));
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([await Promise.all(outcomes), sent, told]).toEqual([[true, true], expected, notices]);
+  expect(lamps.map(({ level }) => level)).toEqual([5, 7]);
 });
 
 test('a change that has waited for 5 s is given up', async () => {

@@ -18,7 +18,7 @@ export function createSetting<Thing, Value, Refusal>(
 
   function open(things: readonly Thing[], isPart = false) {
     const sender: Sender<Thing, Value> = {
-      ...{ isOver: false, endedAtMs: Infinity, refusedBy: new Set(), sent: new Set(), barred: new Set() },
+      ...{ isOver: false, endedAtMs: Infinity, refused: new Set(), sent: new Set(), barred: new Set() },
     };
     const aheads = things.map(outbox.hold);
     const made = new Map(
@@ -51,7 +51,7 @@ export function createSetting<Thing, Value, Refusal>(
 
     function move(change: Change<Thing, Value>, isDrawn = true): boolean {
       if (sender.isOver) return false;
-      const movable = aheads.filter(({ lane, find }) => !sender.refusedBy.has(lane) && find());
+      const movable = aheads.filter((ahead) => !sender.refused.has(ahead) && ahead.find());
       if (movable.length === 0 || (!isPart && movable.some(isStopped))) {
         void end();
         return false;
@@ -82,14 +82,14 @@ export function createSetting<Thing, Value, Refusal>(
       endWaiting();
       for (const [ahead, change] of made) {
         const thing = ahead.find();
-        const isRefused = sender.refusedBy.has(ahead.lane);
+        const isRefused = sender.refused.has(ahead);
         if (!isRefused) Object.assign(change, clicked.get(ahead.key));
         // A refused value is gone, so what is there now counts.
         else if (clicked.has(ahead.key)) change.after = change.before;
         else if (thing) change.after = read(thing);
       }
       outbox.release(aheads);
-      answer(sender.refusedBy.size === 0);
+      answer(sender.refused.size === 0);
     }
 
     function end(): Promise<boolean> {
@@ -104,7 +104,7 @@ export function createSetting<Thing, Value, Refusal>(
       if (sender.isOver) return;
       sender.isOver = true;
       sender.barred.clear();
-      const held = aheads.filter(({ lane }) => !sender.refusedBy.has(lane));
+      const held = aheads.filter((ahead) => !sender.refused.has(ahead));
       outbox.change(held, undoing([...made.values()]));
       for (const { waiting } of held) waiting.delete(sender);
       // The old value is sent after any that has left, or that is still being checked and would leave after this.

@@ -6,6 +6,7 @@ import { withoutChange } from './withoutChange';
 /** A thing whose value is drawn ahead, that is, before its receiver has taken it. */
 export interface Ahead<Thing, Value> extends Tracked<Thing> {
   lane: Lane<Thing, Value>;
+  host: string;
   /** The last value that the receiver is known to have. */
   accepted: Value;
   /** What the store gave after our last drawing. If it now gives something else, somebody else has changed it. */
@@ -21,6 +22,10 @@ export interface Ahead<Thing, Value> extends Tracked<Thing> {
   /** The gestures whose value is yet to be sent. `sending` has those whose value is under way. */
   waiting: Set<Sender<Thing, Value>>;
   sending: Set<Sender<Thing, Value>>;
+  /** Whether its last request got no answer, and was not sent again because something newer waited. */
+  wasSilent: boolean;
+  /** Whether it was taken off since its last request left. It must not come back by a repetition of that. */
+  wasTakenOff: boolean;
   holderCount: number;
 }
 
@@ -30,24 +35,19 @@ export interface Sender<Thing, Value> {
   isOver: boolean;
   /** When the gesture was over. While it lasts, that lies in the future. */
   endedAtMs: number;
-  refusedBy: Set<Lane<Thing, Value>>;
+  /** The things whose value was not taken. The gesture does not move them any more. */
+  refused: Set<Ahead<Thing, Value>>;
   /** The things for which a value has left for the receiver. */
   sent: Set<Ahead<Thing, Value>>;
   /** The things whose last value has not passed the check. The operator has been told why, so it is not sent later. */
   barred: Set<Ahead<Thing, Value>>;
 }
 
-/** The way to one receiver. One request is under way on it at a time, and only the newest values wait. */
+/** The way to one receiver. Only the newest values wait, until the request before them has been answered. */
 interface Lane<Thing, Value> {
   receiver: string;
   aheads: Map<unknown, Ahead<Thing, Value>>;
-  /** The request that is under way, if any. */
-  turn?: Promise<void>;
   timer?: ReturnType<typeof setTimeout>;
-  /** Whether the last request got no answer, and was not sent again because something newer waited. */
-  wasSilent?: boolean;
-  /** What was taken off since the last request left. It must not come back by a repetition of that. */
-  takenOff: Set<Ahead<Thing, Value>>;
   sentAtMs: number;
   changedAtMs: number;
 }
@@ -67,19 +67,22 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
   const lanes = new Map<string, OwnLane>();
+  /** The requests that are under way, by the hosts that have to answer them. */
+  const turns = new Map<string, Promise<void>>();
 
   /** Begins to follow what the receiver has of a thing. */
   function hold(thing: Thing): OwnAhead {
     const receiver = rules.receiverOf(thing);
     const lane: OwnLane = lanes.get(receiver) ?? {
-      ...{ receiver, aheads: new Map(), takenOff: new Set(), sentAtMs: -Infinity, changedAtMs: 0 },
+      ...{ receiver, aheads: new Map(), sentAtMs: -Infinity, changedAtMs: 0 },
     };
     lanes.set(receiver, lane);
     const tracked = rules.track(thing);
     const value = read(tracked.find() ?? thing);
     const ahead: OwnAhead = lane.aheads.get(tracked.key) ?? {
-      ...{ ...tracked, lane, accepted: value, drawn: value, isDrawn: true, clicks: [], passing: [] },
-      ...{ waiting: new Set(), sending: new Set(), holderCount: 0 },
+      ...{ ...tracked, lane, host: rules.hostOf?.(thing) ?? receiver, accepted: value, drawn: value, isDrawn: true },
+      ...{ clicks: [], passing: [], waiting: new Set(), sending: new Set(), holderCount: 0 },
+      ...{ wasSilent: false, wasTakenOff: false },
     };
     lane.aheads.set(tracked.key, ahead);
     ahead.holderCount++;
@@ -109,52 +112,63 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       sender.barred.delete(ahead);
     }
     for (const lane of new Set(aheads.map(({ lane }) => lane))) {
-      if (lane.turn) takeOffAtOnce(lane, aheads);
+      takeOffAtOnce(lane, aheads);
       schedule(lane);
     }
   }
 
   const isTakenOff = ({ value }: Pick<OwnEdit, 'value'>) => rules.takesOff?.(value) ?? false;
 
-  /** Sends what takes something off, past the request that is under way. It is sent once more in its turn. */
+  /** Sends what takes something off, past a request that is under way. It is sent once more in its turn. */
   function takeOffAtOnce(lane: OwnLane, aheads: readonly OwnAhead[]): void {
     if (!rules.takesOff) return;
-    const own = aheads.filter((ahead) => ahead.lane === lane && !lane.takenOff.has(ahead));
+    const own = aheads.filter((ahead) => ahead.lane === lane && turns.has(ahead.host) && !ahead.wasTakenOff);
     const edits = toEdits(own, ({ clicks }) => clicks).filter(isTakenOff);
     if (edits.length === 0) return;
-    for (const { ahead } of edits) lane.takenOff.add(ahead);
+    for (const { ahead } of edits) ahead.wasTakenOff = true;
     void rules.send(lane.receiver, edits, { isStillMeant: () => false });
   }
 
   /** Waits until the last value of a gesture that is over has been answered. */
   async function untilSent(ahead: OwnAhead, sender: OwnSender): Promise<void> {
     if (sender.barred.has(ahead)) refuse(ahead, [sender]);
-    while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
+    const isDue = () => ahead.waiting.has(sender) || ahead.sending.has(sender);
+    while (isDue()) await (turns.get(ahead.host) ?? startTurn(ahead.lane));
   }
 
-  /** Tells the operator after a while what still waits of a gesture that is over. Gives the function that ends this. */
+  /**
+   * Tells the operator after a while who keeps a gesture waiting that is over: all that a request is for which nobody has
+   * answered. Gives the function that ends this.
+   */
   function tellWaiting(aheads: readonly OwnAhead[], sender: OwnSender): () => void {
     sender.endedAtMs = Date.now();
     const timer = setTimeout(() => {
-      const things = aheads.flatMap((ahead) => (ahead.waiting.has(sender) ? (ahead.find() ?? []) : []));
+      const awaited = new Set(aheads.flatMap(({ waiting, host }) => (waiting.has(sender) ? turns.get(host) : [])));
+      const things = [...lanes.values()]
+        .flatMap((lane) => [...lane.aheads.values()])
+        .flatMap(({ sending, host, find }) => (sending.size > 0 && awaited.has(turns.get(host)) ? (find() ?? []) : []));
       if (things.length > 0) rules.tellWait?.(things, false);
     }, QUIET_WAIT_MS);
     return () => clearTimeout(timer);
   }
 
   /** Gives up what has waited so long that nobody expects it any more. What takes something off is always sent. */
-  function giveUpLate({ receiver, aheads }: OwnLane): void {
+  function giveUpLate(lane: OwnLane): void {
     if (!rules.tellWait) return;
     const isLate = ({ endedAtMs }: OwnSender) => Date.now() - endedAtMs > LONGEST_WAIT_MS;
-    const late = [...aheads.values()].filter(({ waiting }) => waiting.size > 0 && [...waiting].every(isLate));
+    const late = listDue(lane).filter(({ waiting }) => [...waiting].every(isLate));
     const edits = toEdits(late, ({ clicks }) => clicks).filter((edit) => !isTakenOff(edit));
     for (const { ahead } of edits) {
       ahead.clicks = [];
       refuse(ahead, [...ahead.waiting]);
     }
+    tellGivenUp(lane.receiver, edits);
+  }
+
+  function tellGivenUp(receiver: string, edits: readonly OwnEdit[]): void {
     const things = edits.map(({ thing }) => thing);
     if (things.length === 0) return;
-    rules.tellWait(things, true);
+    rules.tellWait?.(things, true);
     rules.readBack(receiver, things);
   }
 
@@ -199,10 +213,14 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
   }
 
+  /** Lists what waits for nothing but its time. */
+  const listDue = ({ aheads }: OwnLane) =>
+    [...aheads.values()].filter(({ waiting, host }) => waiting.size > 0 && !turns.has(host));
+
   function schedule(lane: OwnLane): void {
     clearTimeout(lane.timer);
-    const senders = [...lane.aheads.values()].flatMap(({ waiting }) => [...waiting]);
-    if (lane.turn || senders.length === 0) return;
+    const senders = listDue(lane).flatMap(({ waiting }) => [...waiting]);
+    if (senders.length === 0) return;
     const waitMs = senders.some(({ isOver }) => isOver) ? 0 : getWaitMs(lane);
     if (waitMs <= 0) void startTurn(lane);
     else if (waitMs < Infinity) lane.timer = setTimeout(() => startTurn(lane), waitMs);
@@ -216,17 +234,18 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   function startTurn(lane: OwnLane): Promise<void> {
     clearTimeout(lane.timer);
     lane.sentAtMs = Date.now();
-    lane.turn = sendNewest(lane).finally(() => {
-      lane.turn = undefined;
+    giveUpLate(lane);
+    const batch = listDue(lane);
+    const hosts = new Set(batch.map(({ host }) => host));
+    const turn = sendNewest(lane, batch).finally(() => {
+      for (const host of hosts) turns.delete(host);
       schedule(lane);
     });
-    return lane.turn;
+    for (const host of hosts) turns.set(host, turn);
+    return turn;
   }
 
-  async function sendNewest(lane: OwnLane): Promise<void> {
-    const { receiver, aheads } = lane;
-    giveUpLate(lane);
-    const batch = [...aheads.values()].filter(({ waiting }) => waiting.size > 0);
+  async function sendNewest({ receiver }: OwnLane, batch: readonly OwnAhead[]): Promise<void> {
     for (const ahead of batch) {
       Object.assign(ahead, { sending: ahead.waiting, waiting: new Set(), passing: ahead.clicks, clicks: [] });
     }
@@ -238,7 +257,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const told = unseen && (await unseen);
       if (told) drawUnseen(batch, told);
       const edits = toEdits(batch, getPassing);
-      await carryOut(lane, unseen && !told ? refuseBlind(receiver, edits) : edits);
+      await carryOut(receiver, unseen && !told ? refuseBlind(receiver, edits) : edits);
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
       for (const ahead of batch) refuse(ahead);
@@ -253,11 +272,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   function refuseBlind(receiver: string, edits: readonly OwnEdit[]): OwnEdit[] {
     const blind = edits.filter((edit) => !isTakenOff(edit));
     for (const { ahead } of blind) refuse(ahead);
-    const things = blind.map(({ thing }) => thing);
-    if (things.length > 0) {
-      rules.tellWait?.(things, true);
-      rules.readBack(receiver, things);
-    }
+    tellGivenUp(receiver, blind);
     return edits.filter(isTakenOff);
   }
 
@@ -274,8 +289,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     draw(edits);
   }
 
-  async function carryOut(lane: OwnLane, edits: readonly OwnEdit[]): Promise<void> {
-    const { receiver } = lane;
+  async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
     const isPassed = edits.length === 0 || !rules.check || (await rules.check(receiver, edits));
     const due = edits.filter(({ ahead }) => !isOvertaken(ahead));
     if (!isPassed) {
@@ -294,30 +308,38 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
     let isReplaced = false;
-    const { wasSilent } = lane;
+    const wasSilent = living.some(({ ahead }) => ahead.wasSilent);
     const untilTaken = living.every(isTakenOff);
-    lane.takenOff.clear();
+    for (const { ahead } of living) Object.assign(ahead, { wasSilent: false, wasTakenOff: false });
     const refusal = await rules.send(receiver, living, {
       ...{ wasSilent, untilTaken },
       isStillMeant() {
-        isReplaced = living.every(({ ahead }) => ahead.waiting.size > 0);
-        const isUnchanged = () => lane.takenOff.size === 0 && living.every(({ ahead }) => isShown(ahead));
+        const isNewer = ({ ahead }: OwnEdit) => ahead.waiting.size > 0;
+        // What the same request has for others is sent with the newer value, which need not wait for a repetition.
+        isReplaced = untilTaken ? living.every(isNewer) : living.some(isNewer);
+        const isUnchanged = () => living.every(({ ahead }) => !ahead.wasTakenOff && isShown(ahead));
         return !isReplaced && (untilTaken || isUnchanged());
       },
     });
-    lane.wasSilent = refusal !== undefined && isReplaced;
-    if (lane.wasSilent) {
-      // Nobody knows what the receiver has, but the newest value goes out next, and its answer counts for both.
-      for (const { ahead } of living) for (const sender of ahead.sending) ahead.waiting.add(sender);
-    } else if (refusal === undefined) {
+    if (refusal === undefined) {
       // Others may have changed the rest of the record since the edit was made.
       for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
-    } else {
-      for (const { ahead } of living) refuse(ahead);
-      const things = living.map(({ thing }) => thing);
-      rules.tellRefusal(receiver, refusal, things);
-      rules.readBack(receiver, things);
+      return;
     }
+    const refused: Thing[] = [];
+    for (const { ahead, thing } of living) {
+      if (isReplaced && (ahead.waiting.size > 0 || isShown(ahead))) {
+        // Nobody knows what the receiver has, but the newest value goes out next, and its answer counts for both.
+        for (const sender of ahead.sending) ahead.waiting.add(sender);
+        ahead.wasSilent = true;
+      } else {
+        refuse(ahead);
+        refused.push(thing);
+      }
+    }
+    if (refused.length === 0) return;
+    rules.tellRefusal(receiver, refusal, refused);
+    rules.readBack(receiver, refused);
   }
 
   /** Whether the page still shows what we have drawn, and nobody else has changed it. */
@@ -347,10 +369,10 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     else for (const sender of ahead.sending) if (!ahead.waiting.has(sender)) sender.barred.add(ahead);
   }
 
-  /** Ends the gestures on this lane. The page shows what the receiver has, unless a newer gesture goes on. */
+  /** Ends the gestures on this thing. The page shows what the receiver has, unless a newer gesture goes on. */
   function refuse(ahead: OwnAhead, senders: Iterable<OwnSender> = ahead.sending): void {
     for (const sender of senders) {
-      sender.refusedBy.add(ahead.lane);
+      sender.refused.add(ahead);
       ahead.waiting.delete(sender);
     }
     const thing = ahead.find();

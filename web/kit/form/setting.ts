@@ -93,6 +93,11 @@ export interface SettingRules<Thing, Value, Refusal>
   extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'watch' | 'offeredBy'> {
   track(thing: Thing): Tracked<Thing>;
   receiverOf(thing: Thing): string;
+  /**
+   * Whoever has the thing, where one receiver serves several, as the service does with devices. Changes go together in
+   * one request, but wait only for the answers that their own hosts owe. By default that is the receiver.
+   */
+  hostOf?(thing: Thing): string;
   /** The record of a thing. Things with the same record get the same value, made from that of the first. */
   recordOf?(thing: Thing): unknown;
   findObstacle?(thing: Thing): string | undefined;

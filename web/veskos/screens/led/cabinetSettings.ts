@@ -102,6 +102,7 @@ function cabinetSetting<Value>(rules: Rules<Value>): Setting<DeviceCabinet, Valu
     ...{ nameOf, takesOff },
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
+    hostOf: ({ sn }) => sn,
     track: (cabinet) =>
       trackOn(cabinet.sn, { key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
     draw,

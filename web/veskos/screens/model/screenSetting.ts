@@ -114,6 +114,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
     read,
     nameOf,
     receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, group: findGroup(guid) ?? guid, all: '' })[serves],
+    hostOf: serves === 'all' ? ({ guid }) => guid : undefined,
     recordOf: serves === 'device' ? undefined : ({ guid }) => guid,
     track: (share) =>
       trackOn(share.sn, {
