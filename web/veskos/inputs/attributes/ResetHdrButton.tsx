@@ -1,9 +1,9 @@
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { useObstacle } from '../../../kit/form/useObstacle';
-import { repeatChange } from '../../api/changes/repeatChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
 import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
+import { changeFields } from '../../device/settings/changeFields';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -14,6 +14,8 @@ interface ResetHdrButtonProps {
   /** Why the values are not set here, if they are set elsewhere. */
   bar?: MessageId;
 }
+
+const HDR_TAGS = [DeviceReportTag.interfaceHdrTag, DeviceReportTag.interfaceHdrConfigTag];
 
 /**
  * Gives a connector back all HDR values of the factory, also those that replace what an input's source states. The page
@@ -27,10 +29,10 @@ export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
 
   async function resetHdrValues(): Promise<void> {
     const { sn, interfaceId } = record;
-    const failure = await repeatChange(() => putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn }));
-    if (failure) tellRefusal(sn, failure);
+    const send = () => putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
+    const isReset = await changeFields(sn, HDR_TAGS, send);
     // Not every device counts these among the values of the connector.
-    else if (record.hdrOverrides) await resetHdrOverrides(record);
+    if (isReset && record.hdrOverrides) await resetHdrOverrides(record);
   }
 
   return (

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { startModel } from '../../../../tests/support/modelBench';
 import { changeField } from '../../../kit/form/changeField';
@@ -8,9 +9,11 @@ import { postScreenUpdateTopology } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useScreenStore } from '../stores/screenStore';
 import {
   type DeviceCanvas,
   findCanvasSizeObstacle,
@@ -24,6 +27,22 @@ import { changeWalls } from './loadLedScreens';
 vi.mock('../../foundation/logging/logger');
 
 const BOX = 'SIM25116A';
+
+/** Has the page show one wall with these canvases, and no others. */
+function showCanvases(canvases: readonly DeviceCanvas[]): void {
+  const share = useLedScreenStore.getState().ledScreenList[0] ?? expect.unreachable();
+  const snList = [...new Set(canvases.map(({ sn }) => sn))];
+  useScreenStore.setState(({ screenList }) => ({
+    screenList: screenList.map((row) =>
+      row.id === share.guid
+        ? { ...row, deviceList: snList.flatMap((sn) => row.deviceList.slice(0, 1).map((one) => ({ ...one, sn }))) }
+        : row,
+    ),
+  }));
+  useLedScreenStore.setState({
+    ledScreenList: snList.map((sn) => ({ ...share, sn, canvasInfoList: canvases.filter((one) => one.sn === sn) })),
+  });
+}
 
 test.for([
   [ScreenControlMode.VIDEO_CTRL, undefined],
@@ -89,9 +108,23 @@ test('each canvas gets back the size that its own card has from the factory', as
   deviceManager.changeDeviceSection(BOX, DeviceStoreKey.subcardList, (list) =>
     list.slice(0, 1).flatMap((card) => [30976, 30977].map((modelId, at) => ({ ...card, modelId, slotId: at + 1 }))),
   );
+  showCanvases(canvases);
   await resetCanvasSize(canvases);
   const [sent] = readSent('POST vexhub/screen/update-canvas').at(-1) as { canvasInfo: DeviceCanvas[] }[];
   expect(sent?.canvasInfo.map(({ canvasSize }) => canvasSize.canvasWidth)).toEqual([1920, 3840, 1920]);
+});
+
+test('a size that is chosen while a reset gets no answer is not wiped by its repetition', async () => {
+  const { device, service, readSent } = await startLiveScreens();
+  const canvases = listCanvases(useLedScreenStore.getState().ledScreenList);
+  const { setting } = toCanvasSizeSection(canvases[0]?.canvasSize ?? expect.unreachable(), canvases);
+  const endpoint = 'POST vexhub/screen/update-canvas';
+  service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+  const reset = resetCanvasSize(canvases);
+  const choice = setting.set(canvases, (form) => ({ ...form, resolution: '3840 x 1080' }));
+  expect(await Promise.all([reset, choice])).toEqual([true, true]);
+  expect(readSent(endpoint)).toHaveLength(2);
+  expect(device(BOX).canvasList.map(({ canvasSize }) => canvasSize.canvasWidth)).toEqual(canvases.map(() => 3840));
 });
 
 test('canvases are matched to where cabinets will be, also while these are still being moved', async () => {
@@ -129,16 +162,22 @@ test('canvases are matched to where cabinets will be, also while these are still
 });
 
 test('each canvas goes back to the size of its own card, also beside one of another model', async () => {
-  const { device } = await startLiveScreens();
   const other = 'SIM25116B';
+  const { device } = await startLiveConsole({
+    prepare: ({ service }) =>
+      service.happen(({ getDevice }) => {
+        const [{ baseInfo, screenList }, joined] = [getDevice(BOX), getDevice(other)];
+        joined.baseInfo.projectInfo = { ...baseInfo.projectInfo };
+        const wall = screenList.find(({ type }) => type === ScreenType.LED) ?? expect.unreachable();
+        for (const screen of joined.screenList) if (screen.type === ScreenType.LED) screen.guid = wall.guid;
+      }),
+  });
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList).toHaveLength(2);
   const feature = '<CanvasFeature DefaultWidth="2560" DefaultHeight="1440"><Size Width="2560"/></CanvasFeature>';
   const document = `<Subcards><Subcard>${feature}</Subcard></Subcards>`;
   const description = describedBy({ 'subcard/mixcard/25116.xml': document }, other);
   deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.xml, description);
-  deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.canvasList, device(other).canvasList);
-  deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.subcardList, device(other).subcardList);
-  const canvases = [BOX, other].flatMap((sn) => device(sn).canvasList.map((canvas) => ({ ...canvas, sn })));
-  await resetCanvasSize(canvases);
+  await resetCanvasSize(listCanvases(useLedScreenStore.getState().ledScreenList));
   const readSizes = (sn: string) =>
     device(sn).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);
   expect([BOX, other].map(readSizes)).toEqual([[[1920, 1080]], [[2560, 1440]]]);

@@ -1,7 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import { toast } from '../../../kit/toast/toast';
-import { repeatChange } from '../../api/changes/repeatChange';
-import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
+import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
@@ -27,7 +26,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
-import { changeCanvases, changeWalls, fetchLedScreenList, readSettledWalls } from './loadLedScreens';
+import { changeCanvases, fetchLedScreenList, readSettledWalls } from './loadLedScreens';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -105,10 +104,10 @@ interface CanvasSizeEntry {
 }
 
 /** Sends new sizes in one request for all devices. */
-export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ChangeReply> {
+function sendCanvasSizes(entries: readonly CanvasSizeEntry[]): Promise<ChangeReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
   const body = snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) }));
-  return postScreenUpdateCanvas(body, seq);
+  return postScreenUpdateCanvas(body, 0);
 }
 
 const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>
@@ -122,6 +121,12 @@ interface CanvasSizeForm {
   customWidth: number;
   customHeight: number;
 }
+
+const toForm = (width: number, height: number, isCustom: boolean): CanvasSizeForm => ({
+  resolution: isCustom ? '' : toOption(width, height),
+  customWidth: width,
+  customHeight: height,
+});
 
 function toEntry({ sn, canvasID, canvasPosition }: DeviceCanvas, form: CanvasSizeForm): CanvasSizeEntry {
   const [width = 0, height = 0] = form.resolution
@@ -152,12 +157,10 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
     fetchLedScreenList,
   ),
   nameOf,
-  read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) => ({
-    resolution: isCustomResolution ? '' : toOption(canvasWidth, canvasHeight),
-    customWidth: canvasWidth,
-    customHeight: canvasHeight,
-  }),
+  read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) =>
+    toForm(canvasWidth, canvasHeight, Boolean(isCustomResolution)),
   receiverOf: () => '',
+  hostOf: ({ sn }) => sn,
   track: (canvas) =>
     trackOn(canvas.sn, {
       key: nameOf(canvas),
@@ -210,29 +213,12 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
     ],
   });
 
-async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
-  if (entries.length === 0) return;
-  const snList = entries.map(({ sn }) => sn);
-  const failure = await changeWalls(
-    snList,
-    () => repeatChange(() => sendCanvasSizes(entries)),
-    () => entries.forEach(drawSize),
-  );
-  if (!failure) return;
-  tellRefusal(findRefuser(snList), failure);
-  await fetchLedScreenList();
-}
-
-/** Gives each canvas the size that its card has from the factory. */
-export const resetCanvasSize = (canvases: readonly DeviceCanvas[]): Promise<void> =>
-  sendAtOnce(
-    canvases.map((canvas) => {
-      const { sn, canvasID, canvasPosition } = canvas;
-      const { width, height, isCustomResolution } = readOwnOptions(canvas, canvases).default;
-      const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
-      return { sn, canvasID, canvasPosition, canvasSize };
-    }),
-  );
+/** Gives each canvas the size that its card has from the factory. True when all devices have taken that. */
+export const resetCanvasSize = (canvases: readonly DeviceCanvas[]): Promise<boolean> =>
+  applyCanvasSetting.changeAsPart(canvases, (_, canvas) => {
+    const { width, height, isCustomResolution } = readOwnOptions(canvas, canvases).default;
+    return toForm(width, height, Boolean(isCustomResolution));
+  }).settled;
 
 /**
  * Gives canvases the size that their cabinets cover. A cabinet before the corner of its canvas would be cut off, so
@@ -248,22 +234,12 @@ export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Pr
     toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: await nameInvalid(invalid) }));
     return;
   }
-  await sendAtOnce(
-    canvases
-      .filter(({ realCabinetRect: { width, height } }) => width !== 0 && height !== 0)
-      .map((canvas) => {
-        const { sn, canvasID, canvasPosition, realCabinetRect } = canvas;
-        const { width, height } = readOwnOptions(canvas, canvases).default.customSize;
-        return {
-          ...{ sn, canvasID, canvasPosition },
-          canvasSize: {
-            canvasWidth: Math.max(realCabinetRect.width, width.min),
-            canvasHeight: Math.max(realCabinetRect.height, height.min),
-            isCustomResolution: OnOff.on,
-          },
-        };
-      }),
-  );
+  const covered = canvases.filter(({ realCabinetRect: { width, height } }) => width !== 0 && height !== 0);
+  await applyCanvasSetting.changeAsPart(covered, (_, canvas) => {
+    const { width, height } = readOwnOptions(canvas, canvases).default.customSize;
+    const { realCabinetRect: area } = canvas;
+    return toForm(Math.max(area.width, width.min), Math.max(area.height, height.min), true);
+  }).settled;
 }
 
 /** Names the devices of these canvases, and with plug-in cards the slots too. */

@@ -2,10 +2,11 @@ import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { readFields } from '../../../kit/form/readFields';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenResetHdr } from '../../api/endpoints/screenOutput';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { changeFields } from '../../device/settings/changeFields';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -54,7 +55,7 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
     const current = readScreen(screen.guid);
     if (!current) return;
     const { guid, screenId, sn } = current;
-    await changeOrTell(sn, () => putScreenResetHdr([{ screenId }], guid, { sn }));
+    await changeFields(sn, [DeviceReportTag.screenColorTag], () => putScreenResetHdr([{ screenId }], guid, { sn }));
   }
 
   const reset = (

@@ -4,14 +4,15 @@ import { createQueue } from '../../../../common/createQueue';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, failedReply } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { changeFields } from '../../../device/settings/changeFields';
 import { DynamicRangeMode } from '../../../foundation/enums/colour';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { BrightnessAdjustMode, PlanOperation, PlanStrategyKind } from '../../../foundation/enums/schedule';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { PlanEntry, SchedulePlan } from '../../../foundation/types/schedule';
@@ -210,5 +211,5 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
 /** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */
 async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<void> {
   const entry = { screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
-  await changeOrTell(sn, () => putScreenColorDynamicRange([entry], guid, { sn }));
+  await changeFields(sn, [DeviceReportTag.screenColorTag], () => putScreenColorDynamicRange([entry], guid, { sn }));
 }
