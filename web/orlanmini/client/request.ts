@@ -1,4 +1,6 @@
+import type { Reply } from '../../veskos/api/client/send';
 import {
+  type AnyReply,
   cancelledReply,
   failedReply,
   isTokenRefusal,
@@ -11,7 +13,7 @@ import { toQueryString } from '../../veskos/api/client/toQueryString';
 import { type TransferControls, transfer } from '../../veskos/api/client/transfer';
 import { findTrueAddress, mayBeVirtual } from '../../veskos/api/client/trueAddress';
 import { type Endpoint, splitEndpointName } from '../../veskos/api/contract/endpoint';
-import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../../veskos/api/contract/index';
+import { type Body, ENDPOINTS, type EndpointName, type Query } from '../../veskos/api/contract/index';
 import {
   CLIENT_TYPE_HEADER,
   DEFAULT_REQUEST_TIMEOUT,
@@ -49,17 +51,17 @@ const tokens = new Map<string, string>();
 export async function request<Name extends EndpointName>(
   name: Name,
   options: RequestOptions<Name> = {},
-): Promise<ServiceReply<Data<Name>>> {
+): Promise<Reply<Name>> {
   try {
     const { sn } = options.device ?? {};
     // A request that the closing page sends cannot wait for an answer first, so it goes without a new token.
     const token = sn && (tokens.get(sn) ?? (await fetchToken(sn)));
     const reply = await exchange(name, options, token);
     const newToken = sn && token && isTokenRefusal(reply) && (await fetchToken(sn, token));
-    return (newToken ? await exchange(name, options, newToken) : reply) as ServiceReply<Data<Name>>;
+    return (newToken ? await exchange(name, options, newToken) : reply) as AnyReply as Reply<Name>;
   } catch (error) {
     httpTraceLogger.error('[HTTP] the request could not be made', { name }, error);
-    return failedReply();
+    return failedReply() as AnyReply as Reply<Name>;
   }
 }
 

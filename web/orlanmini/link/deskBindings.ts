@@ -1,5 +1,6 @@
 import { isRecord } from '../../common/isRecord';
-import { type Failure, isSuccess, toFailure } from '../../veskos/api/client/serviceReply';
+import { confirmChange } from '../../veskos/api/changes/confirmChange';
+import { type Failure, isSuccess } from '../../veskos/api/client/serviceReply';
 import { Retries } from '../../veskos/device/core/Retry';
 import { ConfigManage } from '../../veskos/foundation/config/runtimeConfig';
 import { DeviceOnlineState } from '../../veskos/foundation/enums/device';
@@ -46,10 +47,12 @@ export async function loadBinding(desk: SmallDesk): Promise<void> {
 export async function postVideoStationClientBinding(desk: SmallDesk, isBound: boolean): Promise<Failure | undefined> {
   const uuid = isBound ? ConfigManage.getInstance().getPCUUID() : '';
   const before = readBinding(desk.sn);
-  const failure = toFailure(
-    await request('POST video-station/client-binding', { device: desk, body: { sn: desk.sn, uuid } }),
+  const failure = await confirmChange(
+    request('POST video-station/client-binding', { device: desk, body: { sn: desk.sn, uuid } }),
+    () => request('GET video-station/client-binding', { device: desk }),
+    (binding) => (binding?.uuid ?? '') === uuid,
   );
-  if (!failure) noteAccepted(desk, before, { uuid });
+  noteOutcome(desk, before, { uuid }, failure);
   return failure;
 }
 
@@ -57,15 +60,27 @@ export async function postVideoStationClientBinding(desk: SmallDesk, isBound: bo
 export async function postVideoStationBinding(desk: SmallDesk, deviceSn: string): Promise<Failure | undefined> {
   const body = { videoStationSn: desk.sn, deviceSn };
   const before = readBinding(desk.sn);
-  const failure = toFailure(await request('POST video-station/binding', { device: desk, body }));
-  if (!failure) noteAccepted(desk, before, { deviceSn });
+  const failure = await confirmChange(
+    request('POST video-station/binding', { device: desk, body }),
+    () => request('GET video-station/binding', { device: desk }),
+    (binding) => (binding?.deviceSn ?? '') === deviceSn,
+  );
+  noteOutcome(desk, before, { deviceSn }, failure);
   return failure;
 }
 
-/** Notes what a desk has accepted. If another computer may have bound it since, the desk itself is asked. */
-function noteAccepted(desk: SmallDesk, before: ReturnType<typeof readBinding>, changes: Partial<DeskBinding>): void {
-  if (readBinding(desk.sn) === before) change(desk.sn, changes);
-  else void loadBinding(desk);
+/**
+ * Notes what a desk has accepted. If another computer may have bound it since, or nobody knows what has come of the
+ * change, the desk itself is asked.
+ */
+function noteOutcome(
+  desk: SmallDesk,
+  before: ReturnType<typeof readBinding>,
+  changes: Partial<DeskBinding>,
+  failure: Failure | undefined,
+): void {
+  if (!failure && readBinding(desk.sn) === before) change(desk.sn, changes);
+  else if (!failure || failure.isInDoubt) void loadBinding(desk);
 }
 
 /** Follows the bindings, whoever changes them. Gives the function that ends it. */

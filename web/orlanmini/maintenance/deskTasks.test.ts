@@ -178,10 +178,10 @@ test.for([
   expect(await watch(30)).toEqual(states);
 });
 
-test('a reset whose answer is lost is followed if the desk has begun it, and else told as failed', async () => {
+test('a reset whose answer is lost is followed if the desk has begun it, and else told as in doubt', async () => {
   const unanswered = { code: 500, message: '', data: '', isUnanswered: true };
   joined.request.mockResolvedValueOnce(unanswered);
-  expect(await resetDesk(desk(), FactoryResetMode.SAVE_IP)).toEqual(unanswered);
+  expect(await resetDesk(desk(), FactoryResetMode.SAVE_IP)).toEqual({ ...unanswered, isInDoubt: true });
   expect(readTask()).toBeUndefined();
 
   joined.request.mockImplementationOnce(async () => {

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { POLLING_DONE, pollWithInterval } from '../../common/pollWithInterval';
+import { sendOnce } from '../../veskos/api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../veskos/api/client/serviceReply';
 import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../veskos/foundation/enums/reportTags';
@@ -59,7 +60,7 @@ function showAhead({ sn }: SmallDesk): () => void {
 }
 
 /** Gives the record of a desk as it is now. */
-const findNewest = (desk: SmallDesk) =>
+export const findNewest = (desk: SmallDesk) =>
   useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn) ?? desk;
 
 /** Upgrades a small desk with a package that lies on this computer. */
@@ -76,13 +77,13 @@ export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Fa
   const stopListening = onUpgradeProgress(sn, (newest) => {
     progress = newest;
   });
-  const reply = await request('POST vexhub/device/upgrade', { body });
+  const failure = await sendOnce(request('POST vexhub/device/upgrade', { body }));
   stopListening();
-  if (!isSuccess(reply)) {
+  if (failure) {
     takeBack();
     // Another computer may have been faster, and its task is now followed instead.
     void resumeTask(findNewest(desk));
-    return reply;
+    return failure;
   }
   followTask(desk, 'upgrade', progress);
   return undefined;
@@ -90,8 +91,8 @@ export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Fa
 
 export async function resetDesk(desk: SmallDesk, mode: number): Promise<Failure | undefined> {
   const body = { nodeId: desk.nodeId, options: resetOptionsForMode(mode) };
-  const reply = await request('POST node/factory-reset', { device: desk, body });
-  if (!isSuccess(reply) && !(reply.isUnanswered && (await isResetting(findNewest(desk))))) return reply;
+  const failure = await sendOnce(request('POST node/factory-reset', { device: desk, body }));
+  if (failure && !(failure.isUnanswered && (await isResetting(findNewest(desk))))) return failure;
   followTask(desk, 'reset');
   return undefined;
 }

@@ -5,7 +5,8 @@ import { formatMessage } from './lookup';
 const CHINESE = /\p{Script=Han}/u;
 
 /** Says why a request was refused, for the place where the operator has asked. */
-export function describeRefusal({ code, message, isUnanswered }: Failure): string {
+export function describeRefusal({ code, message, isUnanswered, isInDoubt }: Failure): string {
+  if (isInDoubt) return formatMessage({ id: 'change-in-doubt' });
   if (code === ReplyCode.busy) return formatMessage({ id: 'device-is-busy' });
   if (isUnanswered) return formatMessage({ id: 'http-code-data-timeout-error' });
   if (code === ReplyCode.failure) return formatMessage({ id: 'operation-failed-tip' });

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
+import { toastStore } from '../../../kit/toast/toast';
+import { unansweredReply } from '../../../veskos/api/client/serviceReply';
 import { AutoDnsMode, DhcpMode } from '../../../veskos/foundation/enums/ports';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import type { SmallDesk } from '../../stores/miniPageStore';
@@ -48,4 +50,21 @@ test('after a change the form goes on from the new settings, however late they a
   expect(lastOctet().value).toBe('3');
   await apply();
   expect(sent).toEqual(['10.1.2.9', '10.1.2.3']);
+});
+
+test('a new address counts as taken when the desk answers only there', async () => {
+  configureKit({ messages: PAGE_MESSAGES_EN_US });
+  let stored = PORT;
+  request.mockImplementation(async (name: string, { body }) => {
+    if (name === 'GET node/ethernet') return answer([stored]);
+    stored = { ...PORT, ...body.ethernet.infos[0] };
+    return unansweredReply();
+  });
+  const told: string[] = [];
+  onTestFinished(toastStore.subscribe(({ newest }) => newest && told.push(newest.text)));
+  await act(async () => void render(<DeskNetwork desk={DESK} obstacle={undefined} />));
+  const octets = screen.getByRole('group', { name: 'IP Address' }).querySelectorAll('input');
+  fireEvent.change(octets[3] ?? expect.unreachable(), { target: { value: '9' } });
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Apply' })));
+  expect([told, screen.queryByRole('alert')]).toEqual([[PAGE_MESSAGES_EN_US['device-info-network-successMsg']], null]);
 });

@@ -1,11 +1,15 @@
 import { Alert, Spin } from 'antd';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { hasPart } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
+import { confirmChange } from '../../../veskos/api/changes/confirmChange';
 import { isSuccess } from '../../../veskos/api/client/serviceReply';
+import { DhcpMode } from '../../../veskos/foundation/enums/ports';
 import { ReplyCode } from '../../../veskos/foundation/enums/replyCodes';
 import type { DevicePort } from '../../../veskos/foundation/types/deviceSettings';
 import { request } from '../../client/request';
+import { findNewest } from '../../maintenance/deskTasks';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
 import { useNetworkSettingsController } from '../../network/NetworkSettingsController';
@@ -47,11 +51,16 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
     const { interfaceId: _, ...wanted } = settings;
     setSending(true);
     const infos = [{ ...wanted, mac: port?.mac }];
-    const reply = await request('PUT node/ethernet', { device: desk, body: { nodeId, ethernet: { infos } } });
+    const failure = await confirmChange(
+      request('PUT node/ethernet', { device: desk, body: { nodeId, ethernet: { infos } } }),
+      // The desk may have left its address before it could answer. The list of desks then has the new one.
+      () => request('GET node/ethernet', { device: findNewest(desk), query: { nodeId } }),
+      ({ ethernet }) => hasPart(ethernet.infos[0], wanted.dhcp === DhcpMode.static ? wanted : { dhcp: wanted.dhcp }),
+    );
     setSending(false);
-    if (!isSuccess(reply)) {
-      const isTaken = reply.code === ReplyCode.addressInUse;
-      setRefusal(isTaken ? formatMessage({ id: 'device-info-network-errorMsg1' }) : describeRefusal(reply));
+    if (failure) {
+      const isTaken = failure.code === ReplyCode.addressInUse;
+      setRefusal(isTaken ? formatMessage({ id: 'device-info-network-errorMsg1' }) : describeRefusal(failure));
       return false;
     }
     setRefusal(undefined);

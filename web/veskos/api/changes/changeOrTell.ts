@@ -1,7 +1,7 @@
 import { createQueue } from '../../../common/createQueue';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { type ChangeReply, cancelledReply } from '../client/serviceReply';
-import { lasting } from '../stores/owners';
+import { lasting } from '../stores/terms';
 import { repeatChange } from './repeatChange';
 import { tellRefusal } from './tellRefusal';
 

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
-import { confirmChange, createOnce } from './confirmChange';
+import { confirmChange } from './confirmChange';
+import { createOnce } from './createOnce';
 
 const listing = (...ids: number[]): ServiceReply<number[]> => ({ code: 0, message: '', data: ids });
 

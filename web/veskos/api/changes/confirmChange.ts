@@ -2,7 +2,6 @@ import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { type ChangeReply, type Failure, isSuccess, type ServiceReply } from '../client/serviceReply';
-import { ownedBy } from '../stores/owners';
 import { findFailure, openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
@@ -37,34 +36,6 @@ export async function confirmChange<Data>(
   if (isSeen) return undefined;
   // A slow service may still make it, so only a refusal says that it was not made.
   return isSeen === false && !reply.isUnanswered ? reply : { ...reply, isInDoubt: true };
-}
-
-/** What the service may have made, or may still be making, and the page could not find. */
-const unsettled = ownedBy('device', new Set<string>());
-
-/**
- * Creates a thing and confirms it. Gives the failure, or the answer if one came. A slow service may make the thing after
- * the operator has heard that no answer came. So the next try for the same first looks for it, and makes no second one.
- *
- * `what` says all that was chosen for the thing, after the serial number of its device, if it has one. `isMade` finds it
- * among what the page has read since the press: who has seen it before wants another one.
- */
-export async function createOnce<Data>(
-  what: string,
-  send: () => Promise<ChangeReply<Data>>,
-  read: () => Promise<Failure | undefined>,
-  isMade: () => boolean,
-): Promise<{ failure?: Failure; answer?: Data }> {
-  if (unsettled.has(what)) {
-    const failure = await read();
-    if (failure) return { failure };
-    unsettled.delete(what);
-    if (isMade()) return {};
-  }
-  const request = send();
-  const failure = await confirmChange(request, read, isMade).finally(read);
-  if ((!failure || failure.code === ReplyCode.failure) && !isMade()) unsettled.add(what);
-  return { failure, answer: await readAnswer(request) };
 }
 
 /**

@@ -3,7 +3,7 @@ import type { Repetition } from '../../../kit/form/setting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { ChangeReply, Failure, LayerReply } from '../client/serviceReply';
-import { lasting } from '../stores/owners';
+import { lasting } from '../stores/terms';
 import { LATE_MS } from './confirmChange';
 import { findFailure, openReply } from './openReply';
 

@@ -9,6 +9,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { useDeviceListStore } from './deviceListStore';
 import { useProjectDeviceStore } from './projectDevices';
 import { serviceConnectionAtom } from './serviceConnection';
+import { endTerm } from './terms';
 
 /** A device ends when it leaves the open project, and also when a file or a backup replaces all that it holds. */
 export type Owner = 'device' | 'project' | 'connection';
@@ -25,18 +26,6 @@ const endings: Readonly<Record<Owner, Set<AtEnd>>> = { device: new Set(), projec
 export function atEnd(owner: Owner, end: AtEnd): () => void {
   endings[owner].add(end);
   return () => void endings[owner].delete(end);
-}
-
-/** How often each device has ended, by its serial number, and the project, which has none. */
-const endCounts = new Map<string, number>();
-
-/** Numbers what a device, or without one the project, holds until it ends. Its ids mean other things afterwards. */
-export const termOf = (sn = '') => endCounts.get(sn) ?? 0;
-
-/** Says from now on whether that is still the same. Whoever waits or repeats asks this before each request. */
-export function lasting(sn?: string): () => boolean {
-  const term = termOf(sn);
-  return () => termOf(sn) === term;
 }
 
 /**
@@ -80,7 +69,7 @@ function withoutDevice(value: unknown, sn: string, initial: unknown): unknown {
 }
 
 function end(owner: Owner, sn = ''): void {
-  if (owner !== 'connection') endCounts.set(sn, termOf(sn) + 1);
+  if (owner !== 'connection') endTerm(sn);
   for (const tell of endings[owner]) tell(sn);
 }
 

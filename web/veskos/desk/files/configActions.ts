@@ -1,7 +1,8 @@
 // The operator's actions on whole configurations. Each tells how it has ended.
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
-import { confirmChange, createOnce, readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { confirmChange, readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { createOnce } from '../../api/changes/createOnce';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';

@@ -3,7 +3,7 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
-import { lasting } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { randomUuid } from '../../foundation/ids/random';

@@ -1,6 +1,7 @@
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { confirmChange, createOnce } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { createOnce } from '../../api/changes/createOnce';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';

@@ -1,7 +1,7 @@
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
-import { lasting } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';

@@ -5,7 +5,7 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
-import { lasting } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';

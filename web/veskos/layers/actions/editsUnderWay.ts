@@ -1,6 +1,7 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
-import { lasting, ownedBy } from '../../api/stores/owners';
+import { ownedBy } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';

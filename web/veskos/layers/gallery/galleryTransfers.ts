@@ -1,8 +1,9 @@
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { deletePicture } from '../../api/endpoints/pictures';
-import { atEnd, lasting } from '../../api/stores/owners';
+import { atEnd } from '../../api/stores/owners';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { lasting } from '../../api/stores/terms';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { TransferStatus } from '../../foundation/enums/tasks';

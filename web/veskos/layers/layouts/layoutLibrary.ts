@@ -2,7 +2,8 @@
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 
 import { hasPart, isEqual } from '../../../common/isEqual';
-import { confirmChange, createOnce } from '../../api/changes/confirmChange';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { createOnce } from '../../api/changes/createOnce';
 import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,

@@ -1,6 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { toast } from '../../../kit/toast/toast';
-import { lasting } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';

@@ -1,4 +1,4 @@
-import { createOnce } from '../../api/changes/confirmChange';
+import { createOnce } from '../../api/changes/createOnce';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { createNormalScreen, postScreenSuperCreate } from '../../api/endpoints/screens';
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
+import { repeatChange } from '../../../../veskos/api/changes/repeatChange';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
 import { Retry } from '../../../../veskos/device/core/Retry';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
@@ -19,7 +20,7 @@ import { onEveryReport } from '../../../link/serviceLink';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { type PageMessageId, useFormatMessage } from '../../../messages/lookup';
 import { OnOffValue } from '../../../model/enums';
-import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
+import { changeSection, doubt, useSwitcherStore } from '../switcher/switcherStore';
 
 const VERIFICATIONS = [
   { value: NetportBackupVerify.off, labelId: 'mini-backup-verify-off' },
@@ -100,12 +101,17 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
     const { screenId } = screen;
     const netportBackup = { enableType, verify: Number(verify) };
     const body = { sn: device.sn, screenId, ...netportBackup };
-    const reply = await request('PUT vexhub/screen/netport-backup', { device, body });
+    const failure = await repeatChange(() => request('PUT vexhub/screen/netport-backup', { device, body }), {
+      isStillMeant: () => readStored() !== undefined,
+    });
     setSending(false);
-    if (!isSuccess(reply)) toast.error(describeRefusal(reply));
+    if (failure) toast.error(describeRefusal(failure));
     const stored = readStored();
     if (!stored) return;
-    if (!isSuccess(reply)) panel.current?.form.setFieldsValue(stored);
+    if (failure) {
+      panel.current?.form.setFieldsValue(stored);
+      doubt('screens');
+    }
     // What was reported meanwhile is newer than the answer.
     else if (isEqual(stored, before)) {
       changeSection('screens', (old) =>

@@ -1,6 +1,6 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
-import { isSuccess } from '../../../../veskos/api/client/serviceReply';
+import { repeatChange } from '../../../../veskos/api/changes/repeatChange';
 import { isVideoLayer } from '../../../../veskos/device/layerRules/layerLookup';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
 import type { LayerSourceType } from '../../../../veskos/foundation/enums/source';
@@ -55,9 +55,10 @@ async function change(
 
   const source = { general: { ...asked, sourceName: signal.general?.name ?? '' }, primary: asked };
   drawSource(layerId, source);
-  const reply = await request('PUT layers/source', { device, body });
-  if (isSuccess(reply)) return;
-  if (findLiving()?.source === source) drawSource(layerId, layer.source);
-  toast.error(describeRefusal(reply));
+  const isShown = () => findLiving()?.source === source;
+  const failure = await repeatChange(() => request('PUT layers/source', { device, body }), { isStillMeant: isShown });
+  if (!failure) return;
+  if (isShown()) drawSource(layerId, layer.source);
+  toast.error(describeRefusal(failure));
   doubtLayers();
 }

@@ -1,9 +1,8 @@
 import { Alert } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { isEqual } from '../../../../common/isEqual';
+import { hasPart, isEqual } from '../../../../common/isEqual';
 import { KitModal } from '../../../../kit/controls/modals';
 import { toast } from '../../../../kit/toast/toast';
-import { toFailure } from '../../../../veskos/api/client/serviceReply';
 import {
   isAddressOccupied,
   OPT_NETWORK_DEFAULTS,
@@ -19,6 +18,7 @@ import { useNetworkSettingsController } from '../../../network/NetworkSettingsCo
 import { NetworkSettingsForm } from '../../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS } from '../../../network/networkRules';
 import { useRefusal } from '../../../page/useRefusal';
+import { confirmOnSwitcher } from '../switcher/readSections';
 import { changeSection, useSwitcherStore } from '../switcher/switcherStore';
 
 interface StreamPortDialogProps {
@@ -49,12 +49,16 @@ export function StreamPortDialog({ interfaceId, obstacle, onClose }: StreamPortD
     setSending(true);
     const { device } = useSwitcherStore.getState();
     const body = { interfaceId, dhcp, ip, netmask, gateway };
-    const failure = toFailure(await request('PUT interface/ip', { device, body }));
+    // A port that gets its addresses from the network keeps none that were typed.
+    const wanted = dhcp === DhcpMode.static ? { dhcp, ip, netmask, gateway } : { dhcp };
+    const failure = await confirmOnSwitcher('interfaces', request('PUT interface/ip', { device, body }), (ports) =>
+      ports.some((port) => port.interfaceId === interfaceId && hasPart(port.netInfo, wanted)),
+    );
     setSending(false);
     const isTaken = failure && isAddressOccupied(failure);
     setRefusal(isTaken ? formatMessage({ id: 'device-info-network-errorMsg1' }) : failure && describeRefusal(failure));
     if (failure) return false;
-    if (useSwitcherStore.getState().device?.sn === device?.sn) storeAddresses({ dhcp, ip, netmask, gateway });
+    if (useSwitcherStore.getState().device?.sn === device?.sn) storeAddresses(wanted);
     controller.setIsEdit(false);
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
     return true;
@@ -64,8 +68,7 @@ export function StreamPortDialog({ interfaceId, obstacle, onClose }: StreamPortD
    * Takes over what the switcher has accepted, because it may report that only once the port is up again. Until then
    * the former addresses could not be applied again, and what is typed meanwhile would get lost with the report.
    */
-  function storeAddresses({ dhcp, ...addresses }: PortNetwork): void {
-    const wanted = dhcp === DhcpMode.static ? { dhcp, ...addresses } : { dhcp };
+  function storeAddresses(wanted: Partial<PortNetwork>): void {
     changeSection('interfaces', (old) =>
       changeNamed(old, 'interfaceId', [{ interfaceId }], (port) =>
         // A report that was faster than the answer may already tell what somebody else has set since.

@@ -1,11 +1,13 @@
+import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { type ServiceReply, toFailure } from '../../../../veskos/api/client/serviceReply';
 import type { Body } from '../../../../veskos/api/contract/index';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
+import type { SourceGroup } from '../../../../veskos/foundation/types/source';
 import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage } from '../../../messages/lookup';
 import type { GroupSubmit } from '../../../sources/editor/CustomGroupModal';
+import { confirmOnSwitcher } from '../switcher/readSections';
 import { useSwitcherStore } from '../switcher/switcherStore';
 
 // Changes the operator's groups of sources. Each change is shown once the switcher reports it, as on the console.
@@ -14,16 +16,20 @@ type Members = NonNullable<Body<'POST interface/group'>['sourceList']>;
 
 const getDevice = (): DeviceRecord | undefined => useSwitcherStore.getState().device;
 
-/** Fails with the reason when a request was refused. The editor then shows it, and keeps all that was entered. */
-async function requireTaken(reply: Promise<ServiceReply>): Promise<void> {
-  const failure = toFailure(await reply);
+/** Fails with the reason when a change was not made. The editor then shows it, and keeps all that was entered. */
+async function requireMade(...change: Parameters<typeof confirmOnSwitcher<'groups'>>): Promise<void> {
+  const failure = await confirmOnSwitcher(...change);
   if (failure) throw new Error(describeRefusal(failure));
 }
 
 export function createGroup({ groupName, parentId, sourceList }: GroupSubmit): Promise<void> {
-  const order = Math.max(-1, ...useSwitcherStore.getState().groups.map((group) => group.order ?? 0)) + 1;
+  const { groups: before } = useSwitcherStore.getState();
+  const order = Math.max(-1, ...before.map((group) => group.order ?? 0)) + 1;
   const body = { groupName, parentId, order, sourceList: sourceList as Members };
-  return requireTaken(request('POST interface/group', { device: getDevice(), body }));
+  const isNew = ({ groupId }: SourceGroup) => before.every((group) => group.groupId !== groupId);
+  return requireMade('groups', request('POST interface/group', { device: getDevice(), body }), (groups) =>
+    groups.some((group) => group.groupName === groupName && isNew(group)),
+  );
 }
 
 export async function editGroup({ groupId, groupName, parentId, sourceList }: GroupSubmit): Promise<void> {
@@ -32,10 +38,15 @@ export async function editGroup({ groupId, groupName, parentId, sourceList }: Gr
     throw new Error(formatMessage({ id: 'mini-sources-group-gone' }));
   }
   const body = { groupId, groupName, parentId, sourceList: sourceList as Members };
-  await requireTaken(request('PUT interface/group', { device: getDevice(), body }));
+  await requireMade('groups', request('PUT interface/group', { device: getDevice(), body }), (groups) =>
+    groups.some((group) => hasPart(group, body)),
+  );
 }
 
 export async function deleteGroup(groupId: number): Promise<void> {
-  const failure = toFailure(await request('DELETE interface/group', { device: getDevice(), body: { groupId } }));
+  const deletion = request('DELETE interface/group', { device: getDevice(), body: { groupId } });
+  const failure = await confirmOnSwitcher('groups', deletion, (groups) =>
+    groups.every((group) => group.groupId !== groupId),
+  );
   if (failure) toast.error(describeRefusal(failure));
 }

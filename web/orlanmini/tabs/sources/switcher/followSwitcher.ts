@@ -25,7 +25,7 @@ import { followFades } from './followFades';
 import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
-import { ESSENTIAL_SECTIONS, readDevices, SECTION_READERS, type SectionName } from './readSections';
+import { ESSENTIAL_SECTIONS, readDevices, readSection, SECTION_READERS, type SectionName } from './readSections';
 import { findChosenScreen } from './selection';
 import { type ScreenName, takeInReport } from './switcherReports';
 import {
@@ -83,19 +83,6 @@ export function followSwitcher(sn: string): () => void {
   let isOpen = true;
   /** The newest reading of everything. Older ones stop at their next step. */
   let reading: symbol | undefined;
-
-  /** Reads a section, and says whether it came. */
-  async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
-    const { device } = getState();
-    if (!device) return false;
-    const takeIn = newestOf(name).beginReading(tagSequence.next());
-    const value = await SECTION_READERS[name](device).catch((error: unknown) =>
-      logger.error('[switcher] a section could not be read', { sn, name }, error),
-    );
-    if (!isOpen || value === undefined) return false;
-    takeIn(value as KeptSections[Name]);
-    return true;
-  }
 
   /** Reads the record of the switcher. */
   async function readDevice(): Promise<boolean> {

@@ -1,7 +1,8 @@
 import { createSetting } from '../../../../kit/form/createSetting';
 import type { Edit, Pace, Setting } from '../../../../kit/form/setting';
 import { toast } from '../../../../kit/toast/toast';
-import { type Failure, type ServiceReply, toFailure } from '../../../../veskos/api/client/serviceReply';
+import { repeatChange } from '../../../../veskos/api/changes/repeatChange';
+import type { Failure, LayerReply } from '../../../../veskos/api/client/serviceReply';
 import { changeNamed } from '../../../../veskos/device/reports/listChanges';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
@@ -16,7 +17,7 @@ export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & 
 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a gesture, such as `PUT layers/border`. The headers number it. */
-  send(device: DeviceRecord, entries: LayerEntry<Field>[], headers: { seq: number }): Promise<ServiceReply>;
+  send(device: DeviceRecord, entries: LayerEntry<Field>[], headers: { seq: number }): Promise<LayerReply>;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator why it gives false.
    */
@@ -72,7 +73,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (device?.sn !== sn || (check && !(await check(device, toEntries(edits))))) return false;
       return areOffAir([...new Set(edits.map(({ thing }) => thing.layerIdObj.screenGuid))]);
     },
-    async send(sn, edits) {
+    async send(sn, edits, repetition) {
       const { device, layers } = useSwitcherStore.getState();
       // Nothing is sent once another switcher has come in its place.
       if (!device || device.sn !== sn) return undefined;
@@ -80,7 +81,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const asked = layers.filter(({ layerId }) => edits.some(({ thing }) => thing.layerId === layerId));
       const obstacle = asked.map(findLayerObstacle).find(Boolean);
       if (obstacle) return obstacle;
-      return toFailure(await send(device, toEntries(edits), { seq: numberRequest(drawing(edits)) }));
+      return repeatChange(() => send(device, toEntries(edits), { seq: numberRequest(drawing(edits)) }), repetition);
     },
     tellRefusal(_, refusal) {
       toast.error(typeof refusal === 'string' ? formatMessage({ id: refusal }) : describeRefusal(refusal));

@@ -1,12 +1,21 @@
 import { isRecord } from '../../../../common/isRecord';
-import { isSuccess, type ServiceReply } from '../../../../veskos/api/client/serviceReply';
+import { confirmChange } from '../../../../veskos/api/changes/confirmChange';
+import {
+  type ChangeReply,
+  type Failure,
+  failedReply,
+  isSuccess,
+  type ServiceReply,
+} from '../../../../veskos/api/client/serviceReply';
 import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
 import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
 import { EchoStatus, OnOff } from '../../../../veskos/foundation/enums/screen';
+import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
+import { logger } from '../../../../veskos/foundation/logging/logger';
 import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { SourceBackupRecord, SourceBackupSetting } from '../../../../veskos/foundation/types/sourceBackup';
 import { request } from '../../../client/request';
-import type { SwitcherSections } from './switcherStore';
+import { type KeptSections, newestOf, type SwitcherSections, useSwitcherStore } from './switcherStore';
 
 export type SectionName = keyof SwitcherSections;
 
@@ -50,6 +59,35 @@ export const SECTION_READERS: { readonly [Name in SectionName]: Reader<SwitcherS
 
 /** The sections without which the tab cannot be used. Not every switcher has the others. */
 export const ESSENTIAL_SECTIONS: readonly SectionName[] = ['screens', 'layers', 'interfaces', 'groups', 'description'];
+
+/** Reads a section of the switcher, and says whether it came. What comes after the switcher was left is dropped. */
+export async function readSection<Name extends SectionName>(name: Name): Promise<boolean> {
+  const { device } = useSwitcherStore.getState();
+  if (!device) return false;
+  const newest = newestOf(name);
+  const takeIn = newest.beginReading(tagSequence.next());
+  const value = await SECTION_READERS[name](device).catch((error: unknown) =>
+    logger.error('[switcher] a section could not be read', { sn: device.sn, name }, error),
+  );
+  if (value === undefined || newestOf(name) !== newest) return false;
+  takeIn(value as KeptSections[Name]);
+  return true;
+}
+
+/**
+ * Sends a change to the switcher, and gives nothing once it was made. Without an answer the section that holds it is read,
+ * and `isDone` looks for the change there.
+ */
+export const confirmOnSwitcher = <Name extends SectionName>(
+  name: Name,
+  request: Promise<ChangeReply>,
+  isDone: (section: SwitcherSections[Name]) => boolean,
+): Promise<Failure | undefined> =>
+  confirmChange(
+    request,
+    async () => ((await readSection(name)) ? undefined : failedReply()),
+    () => isDone(useSwitcherStore.getState()[name]),
+  );
 
 /** Gives the records of all devices that the service knows. */
 export async function readDevices(): Promise<readonly DeviceRecord[] | undefined> {

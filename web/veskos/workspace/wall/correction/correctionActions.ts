@@ -24,7 +24,7 @@ import {
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
 import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { lasting } from '../../../api/stores/owners';
+import { lasting } from '../../../api/stores/terms';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';

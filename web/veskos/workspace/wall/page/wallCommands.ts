@@ -3,7 +3,8 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmChange, createOnce } from '../../../api/changes/confirmChange';
+import { confirmChange } from '../../../api/changes/confirmChange';
+import { createOnce } from '../../../api/changes/createOnce';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { putScreenCabinetGroup } from '../../../api/endpoints/screens';

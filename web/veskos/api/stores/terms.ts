@@ -1,0 +1,16 @@
+// Numbers the times of devices and projects, so that whoever waits finds out that its own one has ended. `owners.ts` says
+// when that is. This knows no store, so the page of the small devices can send its changes in the console's way.
+
+/** How often each device has ended, by its serial number, and the project, which has none. */
+const endCounts = new Map<string, number>();
+
+/** Numbers what a device, or without one the project, holds until it ends. Its ids mean other things afterwards. */
+export const termOf = (sn = '') => endCounts.get(sn) ?? 0;
+
+export const endTerm = (sn: string) => void endCounts.set(sn, termOf(sn) + 1);
+
+/** Says from now on whether that is still the same. Whoever waits or repeats asks this before each request. */
+export function lasting(sn?: string): () => boolean {
+  const term = termOf(sn);
+  return () => termOf(sn) === term;
+}
