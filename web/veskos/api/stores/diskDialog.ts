@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { repeatChange } from '../changes/repeatChange';
 import { fetchUDiskList, putSoftwareLogEnable, type UDiskEntry } from '../endpoints/logs';
 
 export interface DiskDialogState {
@@ -14,12 +15,18 @@ export interface DiskDialogState {
 export function createDiskDialog() {
   const store = createStore<DiskDialogState>(() => ({ isOpen: false, disks: [] }));
 
+  /** Tells the service whether the page looks at disks, and again if no answer comes while that is still so. */
+  const tellService = (enable: boolean) =>
+    void repeatChange(() => putSoftwareLogEnable({ enable }), {
+      isStillMeant: () => store.getState().isOpen === enable,
+    });
+
   /** Opens the dialog. Gives false when no disk is present, and the page then says so. */
   async function open(): Promise<boolean> {
     const { code, data: disks } = await fetchUDiskList();
     if (code !== ReplyCode.success || !disks?.length) return false;
     store.setState({ isOpen: true, disks });
-    void putSoftwareLogEnable({ enable: true });
+    tellService(true);
     return true;
   }
 
@@ -28,13 +35,13 @@ export function createDiskDialog() {
     const before = store.getState();
     store.setState({ disks });
     const isPresenceChanged = (before.disks.length === 0) !== (disks.length === 0);
-    if (before.isOpen && isPresenceChanged) void putSoftwareLogEnable({ enable: true });
+    if (before.isOpen && isPresenceChanged) tellService(true);
   }
 
   /** Closes the dialog, after a finished import as well as when it was cancelled. */
   function close(): void {
     store.setState({ isOpen: false });
-    void putSoftwareLogEnable({ enable: false });
+    tellService(false);
   }
 
   return { store, open, setDisks, close };
