@@ -406,6 +406,22 @@ test('a cut that a device carries out after it was given up is no part of the ne
   expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
 });
 
+test('the late reports of a cut bring no old look back, and stop no later cut', async () => {
+  const { faults } = page.service;
+  const { takeReportDelaysMs } = faults;
+  faults.takeReportDelaysMs = () => [4000];
+  const cuts = [cutScreens()];
+  await pass(100);
+  faults.takeReportDelaysMs = takeReportDelaysMs;
+  await pass(2900);
+  cuts.push(cutScreens());
+  await pass(1100);
+  page.toasts.length = 0;
+  cuts.push(cutScreens());
+  await pass(3000);
+  expect([await Promise.all(cuts), readAir(), page.toasts]).toEqual([[false, true, true], PREPARED, []]);
+});
+
 test('a long take that had to wait is followed to its end', async () => {
   useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 10_000 } });
   page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/take', delayMs: 500 });

@@ -51,15 +51,19 @@ export interface SignedReport<Data> extends PageReport<Data> {
 export type ReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: SignedReport<never>) => unknown };
 export type ServiceReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: PageReport<never>) => unknown };
 
+/** Whether a report answers a request of this console, which the page or the command worker has sent. */
+export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;
+
 /** The numbers of switches and loads that were given up. @owner page */
 const givenUp = new Set<number>();
 
-/** Gives up a request. If a device carries it out all the same, that surprises the page like the work of others. */
-export const disown = (seq: number) => void givenUp.add(seq);
+export const noteGivenUp = (seq: number) => void givenUp.add(seq);
 
-/** Whether a report answers a request of this console, which the page or the command worker has sent. */
-export const isOwnReport = (header: PageReport['protocolHeader']) =>
-  header?.source === SOURCE_ID && !givenUp.has(header.seq ?? 0);
+/**
+ * Whether a report answers a switch or load that the page has given up. The device may have carried it out long ago, or
+ * only now. So the report does not tell what the device shows.
+ */
+export const isGivenUp = (header: PageReport['protocolHeader']) => isOwnReport(header) && givenUp.has(header?.seq ?? 0);
 
 /** The report whose handler is at work. All that changes in the stores meanwhile is what it tells. @owner view */
 let underWay: ReportCause | undefined;

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
-import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus, isGivenUp, isOwnReport } from '../../device/reports/reportBus';
 import { isUnseen } from '../../device/reread/missedReports';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -72,8 +72,9 @@ function listSwitchedScreens(data: unknown): string[] | undefined {
 function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
   const sn = protocolHeader?.sn;
   const isExchange = EXCHANGE_TAGS.includes(tag);
-  // Of its own edits and switches this console knows what they have done.
-  const isOfOthers = (isExchange || isLayerTag(tag)) && !isOwnReport(protocolHeader);
+  // Of its own edits and switches this console knows what they have done, unless it has given them up.
+  const isKnown = isOwnReport(protocolHeader) && !isGivenUp(protocolHeader);
+  const isOfOthers = (isExchange || isLayerTag(tag)) && !isKnown;
   if (!(isOfOthers || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
   if (isExchange) forgetLayersOf(sn, 'replaced', listSwitchedScreens(protocolData));

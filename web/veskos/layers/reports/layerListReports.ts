@@ -1,8 +1,9 @@
 import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
-import { aboutSection, wholeRecord } from '../../device/reports/readReport';
-import { deviceReportBus, isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
+import { aboutSection, readAgain, wholeRecord } from '../../device/reports/readReport';
+import { deviceReportBus, isGivenUp, isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
+import { noteMissedReports } from '../../device/reread/missedReports';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -29,6 +30,17 @@ const without = (layers: Layers, gone: { layerId: number }[]) =>
 const drawerFor = ({ protocolHeader }: PageReport) =>
   isOwnReport(protocolHeader) ? updateDeviceLayerList : replaceLayers;
 
+/**
+ * Stores the layers that a switch or load has left. After one that was given up only the device can tell what it shows,
+ * and nothing of that goes on air before it was asked.
+ */
+function exchangeLayers(sn: string, { protocolHeader }: PageReport, change: (layers: Layers) => Layers): void {
+  if (isGivenUp(protocolHeader)) {
+    noteMissedReports(sn, [Key.layerList]);
+    readAgain(sn, Key.layerList);
+  } else replaceLayers(sn, change, !isOwnReport(protocolHeader));
+}
+
 const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created, report) => {
   LayerEditorStore.getState().setRectBounding(undefined);
   drawerFor(report)(sn, (layers) => putItems(layers, 'layerId', created));
@@ -37,8 +49,8 @@ const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, creat
 
 /** Handles the reports of layers that are created, deleted or exchanged. */
 export const layerListReportHandlers: ReportHandlers = {
-  [Tag.layerListTag]: aboutSection(Key.layerList, v.object({ list: LAYERS }), (sn, { list }, { protocolHeader }) =>
-    replaceLayers(sn, (layers) => replaceAll(layers, 'layerId', list), !isOwnReport(protocolHeader)),
+  [Tag.layerListTag]: aboutSection(Key.layerList, v.object({ list: LAYERS }), (sn, { list }, report) =>
+    exchangeLayers(sn, report, (layers) => replaceAll(layers, 'layerId', list)),
   ),
   [Tag.createLayerTag]: handleLayersCreatedReport,
   [Tag.secondCreateLayerTag]: handleLayersCreatedReport,
@@ -50,11 +62,7 @@ export const layerListReportHandlers: ReportHandlers = {
   [Tag.scenePlayTag]: aboutSection(
     Key.layerList,
     v.object({ deleteLayers: v.nullish(IDS, []), createLayers: v.nullish(LAYERS, []) }),
-    (sn, { deleteLayers, createLayers }, { protocolHeader }) =>
-      replaceLayers(
-        sn,
-        (layers) => putItems(without(layers, deleteLayers), 'layerId', createLayers),
-        !isOwnReport(protocolHeader),
-      ),
+    (sn, { deleteLayers, createLayers }, report) =>
+      exchangeLayers(sn, report, (layers) => putItems(without(layers, deleteLayers), 'layerId', createLayers)),
   ),
 };

@@ -1,5 +1,5 @@
 import { atEnd } from '../../api/stores/owners';
-import { disown } from '../../device/reports/reportBus';
+import { noteGivenUp } from '../../device/reports/reportBus';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -91,7 +91,7 @@ export class Turn {
   finish(isDone: boolean): void {
     if (this.isOver) return;
     this.isOver = true;
-    if (!isDone && this.seq > 0) disown(this.seq);
+    if (!isDone && this.seq > 0) noteGivenUp(this.seq);
     turnsAtom.set(listTurns().filter((turn) => turn !== this));
     publishHolds();
     this.resolve(isDone);
