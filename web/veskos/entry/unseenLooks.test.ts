@@ -422,6 +422,18 @@ test('the late reports of a cut bring no old look back, and stop no later cut', 
   expect([await Promise.all(cuts), readAir(), page.toasts]).toEqual([[false, true, true], PREPARED, []]);
 });
 
+test('quick cuts find out what another console has changed, though a device is silent', async () => {
+  page.service.faults.add({ kind: 'stall', endpoint: 'GET layers/list-detail', sn: B });
+  for (let count = 0; count < 3; count++) {
+    void cutScreens();
+    await pass(400);
+  }
+  moveUnseen('Keynote');
+  const cut = cutScreens();
+  await pass(5000);
+  expect([await cut, page.toasts.at(-1)]).toEqual([false, expect.stringContaining('the PVW has just changed')]);
+});
+
 test('a long take that had to wait is followed to its end', async () => {
   useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 10_000 } });
   page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/take', delayMs: 500 });

@@ -1,7 +1,6 @@
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { within } from '../../foundation/utils/within';
 import { isUnseen } from './missedReports';
-import { rereadSection } from './rereadSection';
+import { rereadWithin } from './rereadSection';
 
 /** How long to wait for a device. A slow one must not hold up the show. */
 const LONGEST_WAIT_MS = 300;
@@ -15,8 +14,10 @@ const LONGEST_WAIT_FOR_UNSEEN_MS = 2000;
  */
 export async function readBeforeAir(snList: readonly string[], key: DeviceStoreKey): Promise<void> {
   await Promise.all(
-    snList.map((sn) =>
-      within(isUnseen(sn, key) ? LONGEST_WAIT_FOR_UNSEEN_MS : LONGEST_WAIT_MS, rereadSection(sn, key, true)),
-    ),
+    snList.map(async (sn) => {
+      if (!isUnseen(sn, key)) await rereadWithin(LONGEST_WAIT_MS, sn, key);
+      // That reports were missed may have come out only meanwhile.
+      if (isUnseen(sn, key)) await rereadWithin(LONGEST_WAIT_FOR_UNSEEN_MS, sn, key);
+    }),
   );
 }

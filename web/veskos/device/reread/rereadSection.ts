@@ -11,8 +11,6 @@ import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { isDrawnAhead } from './drawnAhead';
 import { beginSeeing } from './missedReports';
 
-const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
-
 /**
  * Reads a section from the device and replaces what the page has made of the reports. A failure has no consequence for
  * the device, unlike that of a load: the section only stays as it is. So it does when the page is ahead of the device
@@ -20,6 +18,19 @@ const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
  */
 export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
   loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);
+
+/**
+ * Reads a section while something waits for it, and no longer. What has found no slot by then is not read at all, so that
+ * a silent device or a large project does not hold up the readings of the next press.
+ */
+export function rereadWithin(limitMs: number, sn: string, key: Key): Promise<unknown> {
+  const endMs = performance.now() + limitMs;
+  const reading = loadSlots.use(async () => {
+    const leftMs = Math.ceil(endMs - performance.now());
+    if (leftMs > 0 && !isDrawnAhead(sn)) await read(sn, key, leftMs);
+  }, true);
+  return within(limitMs, reading);
+}
 
 /**
  * Reads a section where the page may lack the newest of it, though a gesture has begun. What that has drawn stays. True
@@ -34,7 +45,7 @@ export const readMissed = (sn: string, key: Key): Promise<boolean> | undefined =
       ).then(Boolean)
     : undefined;
 
-async function read(sn: string, key: Key): Promise<Failure | undefined> {
+async function read(sn: string, key: Key, timeoutMs = DEFAULT_REQUEST_TIMEOUT): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
   const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
   if (!device || !loader || loader.isOffered?.(device) === false) return void beginSeeing(sn, key)();
@@ -42,7 +53,7 @@ async function read(sn: string, key: Key): Promise<Failure | undefined> {
   const generation = deviceManager.getProjectGeneration();
   const store = deviceManager.beginReading(sn, loader.sections);
   try {
-    const result = await loader.read(device, ROUTINE);
+    const result = await loader.read(device, { isRoutine: true, timeoutMs });
     if ('code' in result) return result;
     if (generation !== deviceManager.getProjectGeneration() || !isDeviceAcceptedForLoading(sn)) return undefined;
     const shown = deviceManager.getDeviceStoreByKey(sn, key);
