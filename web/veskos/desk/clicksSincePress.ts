@@ -1,9 +1,10 @@
+import { readInputTime } from '../foundation/utils/readInputTime';
 import { type EditorModel, useEditorStore } from '../layers/layerEditorStore';
 
 /** Gives the moment of the click that the page is just following, by the clock of the system, which all threads share. */
 export function readClickTime(): number | undefined {
-  const input = globalThis.event;
-  return input && 'view' in input ? Date.now() - performance.now() + input.timeStamp : undefined;
+  const clickedAtMs = readInputTime();
+  return clickedAtMs && Date.now() - performance.now() + clickedAtMs;
 }
 
 /**

@@ -13,10 +13,11 @@ import { formatMessage } from '../foundation/messages/lookup';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
-import { stopAll } from '../foundation/utils/stopAll';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { confirmKey } from '../scenes/switching/confirmKey';
+import { findChoiceObstacle } from '../scenes/switching/switchObstacles';
 import { cutScreens, matchProgrammeOn, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { tellObstacle } from '../scenes/switching/tellOperator';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
@@ -28,7 +29,6 @@ import {
   type SwitchKeyPress,
   WorkerMessageType,
 } from '../worker/protocol';
-import { noteClicks } from './clicksSincePress';
 import { switchCompanion, switchMvr } from './companion/companionKey';
 import { findPanelSources } from './feeders/readPanel';
 import { typeWithNumberPad } from './hardware/numberPad';
@@ -40,11 +40,7 @@ type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) =>
  * Makes the handlers for the results of function keys. Those of freeze, fade to black and programme edit draw nothing:
  * the page shows what the devices report, and not what they were asked for.
  */
-function createFuncResultHandlers(
-  bridge: ConsoleWorkerBridge,
-  flushEditor: () => void,
-  choices: ReturnType<typeof noteClicks>,
-): ResultHandlers {
+function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
   /** Applies new settings. The worker is sent them before it is told to let go of its own. */
   function apply(settings: Partial<SwitchSettings>): void {
     try {
@@ -56,12 +52,13 @@ function createFuncResultHandlers(
   }
   const applyEffect = ({ options }: SettingChange<SwitchEffect>) => apply({ switchEffect: options });
 
-  /** Switches the chosen screens, unless a click has chosen others since the press of the key. */
+  /** Switches the chosen screens, unless the key was pressed for others. */
   const switchWith =
     (start: (switcherSn?: string) => unknown) =>
     ({ pressedAtMs, switcherSn }: SwitchKeyPress) => {
-      if (choices.haveComeSince(pressedAtMs)) toast.warning(formatMessage({ id: 'switching-out-of-date' }));
-      else start(switcherSn);
+      // The command worker has another clock than the page. Both know that of the system.
+      const ageMs = Date.now() - pressedAtMs;
+      if (!tellObstacle(findChoiceObstacle(performance.now() - ageMs))) start(switcherSn);
     };
 
   return {
@@ -108,10 +105,9 @@ const isPageJump = (tag: unknown): tag is number =>
 
 /** Shows the worker's notices and applies its results. Gives the function that ends it. */
 export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
-  const choices = noteClicks(({ screenEditSelectEdit }) => screenEditSelectEdit.selectScreenslist);
-  const funcResults = createFuncResultHandlers(bridge, flushEditor, choices);
+  const funcResults = createFuncResultHandlers(bridge, flushEditor);
 
-  const stop = bridge.handle((message) => {
+  return bridge.handle((message) => {
     switch (message.type) {
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
@@ -138,7 +134,6 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       }
     }
   });
-  return stopAll(stop, choices.stop);
 }
 
 const isNotice = (extra: unknown): extra is KeyNotice => (extra as { type?: unknown } | undefined)?.type === 'message';

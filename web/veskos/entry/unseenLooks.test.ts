@@ -325,10 +325,15 @@ test.each([
 test.each<[string, () => unknown]>([
   ['CUT', screenBarActions.onScreenCut],
   ['TAKE', screenBarActions.onScreenTake],
-  ['BLACK', screenBarActions.onScreenFtb],
-  ['FREEZE', screenBarActions.onScreenFrz],
   ['the T-bar', () => screenBarActions.onScreenTBar({ from: 0, to: 100 })],
   ['CUT at the desk', () => page.desk.press('functions', 'CUT')],
+  [
+    'CUT at the desk of a busy page',
+    () => {
+      page.drawFor(600);
+      page.desk.press('functions', 'CUT');
+    },
+  ],
 ])('%s leaves a screen alone that another console has chosen in the last moment', async (_, press) => {
   const sent: string[] = [];
   page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));

@@ -18,9 +18,9 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { setOnScreens } from './setOnScreens';
-import { findChoiceObstacle, findHoldObstacle } from './switchObstacles';
+import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
-import { reportAction, tellObstacle } from './tellOperator';
+import { reportAction } from './tellOperator';
 
 /** Whether freeze can be released, which is possible at any time. */
 export const mayUnfreeze = (screens = getHoldTargets()) => screens.some((screen) => isOnAny(screen, isFrozen));
@@ -42,10 +42,6 @@ export const pressFreeze = (screens = getHoldTargets()) =>
   applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, isFrozen), screens);
 
 export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, isBlack), screens);
-
-/** Does what was pressed for the chosen screens, unless another console has just chosen others. */
-export const onChosenScreens = (press: () => Promise<boolean>) => async () =>
-  !tellObstacle(findChoiceObstacle()) && press();
 
 atEnd('project', () => screenFuncStatusStore.setState({ releasedScreens: [] }));
 

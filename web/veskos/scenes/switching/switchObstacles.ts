@@ -27,7 +27,8 @@ export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id 
 /**
  * Why a press on the chosen screens does not count. No button shows this, since it is over before anybody could read it.
  */
-export const findChoiceObstacle = () => say('switching-out-of-date', isChoiceUnseen());
+export const findChoiceObstacle = (pressedAtMs = performance.now()) =>
+  say('switching-out-of-date', isChoiceUnseen(pressedAtMs));
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
 export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>

@@ -6,6 +6,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
+import { readInputTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
@@ -24,7 +25,8 @@ let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
-let surprisesUntilMs = 0;
+/** From then on a press is meant for the chosen screens. */
+let isMeantFromMs = 0;
 
 const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
@@ -77,11 +79,14 @@ export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]):
   const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   const before = readChoice();
   adoptMarks(new Map(heard.map((share) => [share.guid, isSelected(share)])));
-  if (readChoice() !== before) surprisesUntilMs = performance.now() + REACTION_MS;
+  if (readChoice() !== before) isMeantFromMs = performance.now() + REACTION_MS;
 }
 
-/** Whether another console has chosen the screens so lately that the operator cannot have seen it. */
-export const isChoiceUnseen = () => performance.now() < surprisesUntilMs;
+/**
+ * Whether a press at this moment was meant for other screens than the chosen ones: a later click has chosen them, which a
+ * busy page can take up first, or another console, so shortly before that the operator cannot have seen it.
+ */
+export const isChoiceUnseen = (pressedAtMs: number) => pressedAtMs < isMeantFromMs;
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
@@ -108,7 +113,7 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
  */
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
-  surprisesUntilMs = 0;
+  isMeantFromMs = readInputTime() ?? 0;
   return selectScreensForEdit(guids);
 }
 
@@ -116,7 +121,7 @@ export function selectOwnChoice(guids: readonly string[]): readonly string[] {
 export function followScreenSelection(): () => void {
   function adoptIfChanged(): void {
     // Without any screens the project was closed. The next one has a choice of its own.
-    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = surprisesUntilMs = 0;
+    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = isMeantFromMs = 0;
     const before = lastMarks;
     lastMarks = readMarks();
     const { normalScreenList } = useScreenStore.getState();
@@ -131,7 +136,7 @@ export function followScreenSelection(): () => void {
     if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) adoptMarks(newMarks);
   }
   lastMarks = new Map();
-  ownChoiceStandsUntilMs = 0;
+  ownChoiceStandsUntilMs = isMeantFromMs = 0;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
 }

@@ -1,7 +1,7 @@
 import type { OnOff } from '../../foundation/enums/screen';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { onChosenScreens, pressBlack, pressFreeze } from '../../scenes/switching/holdScreens';
+import { pressBlack, pressFreeze } from '../../scenes/switching/holdScreens';
 import { moveTBar } from '../../scenes/switching/moveTBar';
 import { setScreenPreview } from '../../scenes/switching/screenPreview';
 import { findSettingObstacle } from '../../scenes/switching/switchObstacles';
@@ -29,7 +29,7 @@ export const screenBarActions = {
   onScreenTBar: moveTBar,
   /** Reads the state of the T-bar again when the hand has let go of it. */
   onTBarStatus: () => refreshScreenBlockList(),
-  onScreenFrz: onChosenScreens(() => pressFreeze()),
-  onScreenFtb: onChosenScreens(() => pressBlack()),
+  onScreenFrz: () => pressFreeze(),
+  onScreenFtb: () => pressBlack(),
   onScreenPreview: ({ enable }: { enable: OnOff }) => setScreenPreview(enable),
 };
