@@ -11,6 +11,7 @@ import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
+import { httpTraceLogger } from '../foundation/logging/logger';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
@@ -354,6 +355,12 @@ test.each<[string, () => unknown]>([
   void press();
   await pass(1000);
   expect(sent).toHaveLength(1);
+});
+
+test('a page at rest leaves the trace of requests to the show', async () => {
+  const trace = vi.mocked(httpTraceLogger.info).mockClear();
+  await pass(60_000);
+  expect(trace.mock.calls).toEqual([]);
 });
 
 test('no preset is saved of a look that the T-bar has half on air, nor of the one after it', async () => {

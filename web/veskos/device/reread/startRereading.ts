@@ -2,6 +2,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { noteAnswers, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -12,7 +13,7 @@ import { deviceManager } from '../core/DeviceManager';
 import { listDevicesInUse } from '../project/devicesInUse';
 import { findDevices } from '../project/findDevices';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
 import { awaitReports } from './awaitReports';
 import { isDrawnAhead } from './drawnAhead';
 import { forgetMissedReports, SHOW_SECTIONS } from './missedReports';
@@ -42,12 +43,17 @@ const PERIOD_STORAGE_KEY = 'vesko:reread-period-ms';
 
 const SWITCHING_STATES = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
+/** Whether a report is about inputs and outputs. The first byte of its tag names its topic. */
+const isAboutConnectors = (tag: number) => tag >> 16 === DeviceReportTag.interfaceTag >> 16;
+
 /** When a device was read, and what is known since. All times are those of `performance.now()`. */
 interface Watch {
   readAtMs: number;
   heardAtMs: number;
   /** Whether a command of this console was carried out and not reported. */
   lacksReport: boolean;
+  /** Whether inputs or outputs were reported to have changed. Nobody tells in which order such reports were made. */
+  hasChangedConnectors: boolean;
   failures: number;
 }
 
@@ -61,13 +67,19 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
 
   function watchOf(sn: string): Watch {
     const nowMs = performance.now();
-    const watch = watches.get(sn) ?? { readAtMs: nowMs, heardAtMs: nowMs, lacksReport: false, failures: 0 };
+    const watch = watches.get(sn) ?? {
+      ...{ readAtMs: nowMs, heardAtMs: nowMs },
+      ...{ lacksReport: false, hasChangedConnectors: false, failures: 0 },
+    };
     watches.set(sn, watch);
     return watch;
   }
 
-  function onReport({ protocolHeader: header }: PageReport): void {
-    if (header?.sn && isDeviceAcceptedForLoading(header.sn)) watchOf(header.sn).heardAtMs = performance.now();
+  function onReport({ tag = 0, protocolHeader: header }: PageReport): void {
+    if (!header?.sn || !isDeviceAcceptedForLoading(header.sn)) return;
+    const watch = watchOf(header.sn);
+    watch.heardAtMs = performance.now();
+    watch.hasChangedConnectors ||= isAboutConnectors(tag) && !isOwnReport(header);
   }
 
   function dueAtMs({ sn, status }: DeviceRecord, isInUse: boolean): number {
@@ -103,18 +115,25 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
 }
 
 async function visit(sn: string, watch: Watch): Promise<void> {
-  Object.assign(watch, { readAtMs: performance.now(), lacksReport: false });
   const isAway = !isFree(sn);
+  const { hasChangedConnectors } = watch;
+  Object.assign(watch, { readAtMs: performance.now(), lacksReport: false, hasChangedConnectors: false });
+  const keys = [
+    ...(isAway ? [Key.baseInfo] : []),
+    ...SHOW_SECTIONS,
+    ...(hasChangedConnectors ? [Key.interfaceList] : []),
+  ];
 
   // The device's state is read first. If the device is free by then, its work is finished, and the sections that are
   // read after it show the result.
-  for (const key of [Key.baseInfo, ...SHOW_SECTIONS, Key.interfaceList]) {
+  for (const key of keys) {
     if (key !== Key.baseInfo && (!deviceManager.canLoad(sn) || isSwitching(sn))) break;
     const failure = await rereadSection(sn, key);
     if (failure) {
       // A device that refuses may have left without a report. Only the service's list of devices can tell.
       if (watch.failures === 0 && !isAway && !failure.isUnanswered) void findDevices();
       watch.failures++;
+      watch.hasChangedConnectors ||= hasChangedConnectors;
       noteAnswers(sn, Boolean(failure.isUnanswered));
       return;
     }

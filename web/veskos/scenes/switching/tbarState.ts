@@ -5,6 +5,7 @@ import type { TbarInfo } from '../../api/contract/screens/commands';
 import { getScreenTbar } from '../../api/endpoints/screenCommands';
 import { atEnd } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { loadSlots } from '../../device/core/loadSlots';
 import { isOnAny } from '../../device/screenRules/commonState';
 import { logger } from '../../foundation/logging/logger';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -80,7 +81,7 @@ export async function isWhereItRests({ guids, sentPercent }: Travel): Promise<bo
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
   const query = new URLSearchParams(guidsOf(screens).map((guid) => ['screenGuids', guid]));
   const sn = screens[0]?.sn ?? '';
-  const reply = await getScreenTbar({ sn }, query.toString());
+  const reply = await getScreenTbar({ sn, isRoutine: true }, query.toString());
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) return reply.data.list.flatMap((one) => one.tBarInfos ?? []);
   logger.error('获取 tbar 状态失败', { sn, reason: reply.message });
   return undefined;
@@ -96,7 +97,7 @@ export function followTBarState(): () => void {
     // Without a connection nobody answers, and the operator has to hear that a move may be half on air.
     if (isAsking || (serviceConnectionAtom.get().state !== 'connected' && !getTravel())) return;
     isAsking = true;
-    await refreshScreenBlockList();
+    await loadSlots.use(refreshScreenBlockList, true);
     isAsking = false;
   }
   void ask();
