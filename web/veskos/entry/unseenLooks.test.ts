@@ -378,6 +378,18 @@ test('no preset is saved of a look that the T-bar has half on air, nor of the on
   expect(page.device(A).presetList.map(({ name }) => name)).not.toContain('Half');
 });
 
+test('a preset is saved as soon as another console has brought its T-bar back', async () => {
+  const moveOther = (percent: number) =>
+    page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent }] });
+  moveOther(40);
+  await pass(2000);
+  expect(useEditorStore.getState().tbarPercent).toBe(40);
+  moveOther(0);
+  const save = savePreset({ ...createPresetForm(undefined), name: 'Whole' }, {});
+  await pass(5000);
+  expect(await save).toBeUndefined();
+});
+
 test('a save that nobody answers lets no cut go, since the look may still be saved', async () => {
   page.meetNext('command', { kind: 'slowCommand', delayMs: 8000 });
   void savePreset({ ...createPresetForm(undefined), name: 'Late' }, {});

@@ -31,6 +31,8 @@ import { noteLook } from '../switching/noteLook';
 import { isHeldAs } from '../switching/switchObstacles';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 import { Turn } from '../switching/Turn';
+import { refreshScreenBlockList } from '../switching/tbarState';
+import { getTravel } from '../switching/tbarTravel';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
 import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
@@ -78,7 +80,6 @@ export function explainSaveFailure(failure: Failure): string {
 
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
-  if (isHeldAs(form.screens, ScreenLoadingType.tbar)) return MID_WAY;
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
   try {
     return await saveInTurn(form, target, turn);
@@ -89,6 +90,11 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
 
 async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | undefined> {
   const findLookObstacle = noteLook(turn);
+  const isMidWay = () => isHeldAs(form.screens, ScreenLoadingType.tbar);
+  // No report tells when another console has brought its T-bar back to an end.
+  if (isMidWay() && !getTravel()?.isOwn) await refreshScreenBlockList(form.screens);
+  if (isMidWay()) return MID_WAY;
+
   const snList = devicesOf(findScreens(form.screens));
   const readTarget = () => findPreset(target.serial)?.sceneInfoList.map(({ guid }) => guid) ?? [];
   const asked = readTarget();
