@@ -357,6 +357,24 @@ test.each<[string, () => unknown]>([
   expect(sent).toHaveLength(1);
 });
 
+test('a slow hand at the T-bar has the layers read when it begins and after a rest, and not at each step', async () => {
+  const read: string[] = [];
+  page.onSend((name) => name === 'GET layers/list-detail' && read.push(name));
+  let from = 0;
+  for (const to of [5, 10, 15, 20, 15, 10, 15, 20]) {
+    moveTBar({ from, to });
+    from = to;
+    await pass(300);
+  }
+  // One of the readings that come now and then may be among them.
+  expect(read.length).toBeLessThan(4);
+  await pass(3000);
+  moveUnseen('Keynote');
+  moveTBar({ from, to: 100 });
+  await pass(3000);
+  expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, from]);
+});
+
 test('a page at rest leaves the trace of requests to the show', async () => {
   const trace = vi.mocked(httpTraceLogger.info).mockClear();
   await pass(60_000);

@@ -2,12 +2,14 @@ import { clamp } from '../../../common/clamp';
 import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
+import { isUnseen } from '../../device/reread/missedReports';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
 import { findChoiceObstacle, findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut } from './switchScreens';
-import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
@@ -75,6 +77,10 @@ const CATCH_UP_PAUSE_MS = 100;
  * on.
  */
 const REST_MS = 200;
+/** After such a rest the layers may have changed unseen. A slow hand makes shorter ones between its steps. */
+const LONG_REST_MS = 2000;
+
+const areLayersUnseen = (sn: string) => isUnseen(sn, DeviceStoreKey.layerList);
 
 /**
  * Sends the places of the T-bar, one request at a time and each with the newest place, so that none overtakes another.
@@ -84,15 +90,17 @@ async function sendTravel(travel: Travel): Promise<void> {
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
-  const hasRested = askedAtMs - (travel.restsSinceMs ?? -Infinity) > REST_MS;
+  const restMs = askedAtMs - (travel.restsSinceMs ?? -Infinity);
+  if (restMs > LONG_REST_MS || devicesOf(findScreens(travel.guids)).some(areLayersUnseen)) travel.isLookKnown = false;
   const turn = getTravelTurn();
-  // What may have changed unseen while the T-bar rested must not go further on air.
-  let findLookObstacle = turn && hasRested ? noteLook(turn, travel.guids) : undefined;
-  if (hasRested && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
+  // What may have changed unseen must not go further on air.
+  let findLookObstacle = turn && !travel.isLookKnown ? noteLook(turn, travel.guids) : undefined;
+  if (restMs > REST_MS && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     if (findLookObstacle && travel.percent > travel.sentPercent) {
       const obstacle = await findLookObstacle();
+      travel.isLookKnown = !obstacle;
       if (!obstacle) findLookObstacle = undefined;
       // The hand may have turned back meanwhile, which is always possible.
       else if (isCurrent() && travel.percent > travel.sentPercent && reportOn(travel).isStopped(obstacle))
@@ -118,6 +126,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     if (percent === travel.percent) isBehind = false;
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
   }
+  findLookObstacle?.stop();
   travel.isWaiting = false;
   travel.restsSinceMs = performance.now();
   if (isCurrent()) showTravel(travel.percent === 0 ? undefined : travel);

@@ -64,7 +64,7 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
 /**
  * Notes what the screens of a turn show at its press, or those of them that it is about. The function that it gives is
  * called when the turn has come, and finds out whether they still show that, apart from what the operator's own earlier
- * presses and edits have changed.
+ * presses and edits have changed. Where it is not needed after all, its `stop` ends the watch.
  */
 export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
@@ -111,7 +111,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   );
   void outcome.then(stopWatching);
 
-  return async function findObstacle(): Promise<string | undefined> {
+  async function findObstacle(): Promise<string | undefined> {
     const screens = findScreens(guids);
     const areSettled = await settled;
     await readBeforeAir(devicesOf(screens), Key.layerList);
@@ -123,5 +123,6 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
       findReadinessObstacle(screens) ??
       findUnseenObstacle(screens)
     );
-  };
+  }
+  return Object.assign(findObstacle, { stop: stopWatching });
 }

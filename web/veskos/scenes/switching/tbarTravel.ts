@@ -25,6 +25,8 @@ export interface Travel {
   isWaiting: boolean;
   /** Since when it rests, if this console's hand has brought it there. */
   restsSinceMs?: number;
+  /** Whether the screens are known to show what they did when the hand began, or went on after a rest. */
+  isLookKnown?: boolean;
   /** Whether this console's hand has moved it. */
   isOwn?: boolean;
   /** Whether the last question about it has got no answer, of which the operator knows. */
