@@ -97,3 +97,11 @@ test('the question tells on which screens the audience loses which shared input'
   });
   await expect.poll(shown).toContain(`Camera 1 (${general.name})`);
 });
+
+test('a source whose signal is not good says so in place of its size', async () => {
+  await openSharing();
+  const read = (name: string) => document.querySelector(`.local [data-source="${name}"] .facts`)?.textContent;
+  await expect.poll(() => read('Camera 2')).toContain('1920\u00a0×\u00a01080');
+  expect(read('Wireless camera')).toContain('Unstable');
+  expect(read('Guest laptop')).toContain('Over capacity');
+});

@@ -191,7 +191,8 @@ function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
         <StateMark tone={tone}>
           {[
             input.auxiliaryInfo.alias || getInterfaceSlotLabel(sn, input.interfaceId),
-            size?.width ? formatSize(size) : formatMessage({ id: textId }),
+            // The line ends before the size, and not within it.
+            tone === 'good' && size?.width ? formatSize(size).replaceAll(' ', '\u00a0') : formatMessage({ id: textId }),
           ]
             .filter(Boolean)
             .join(' · ')}
