@@ -128,7 +128,18 @@ test('a finger has room on every control', async () => {
   const session = await page.createCDPSession();
   await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
   const check = (message: string) => expect.poll(() => listFaults(EN_MESSAGES), { message }).toEqual([]);
-  await onEachPage(check);
+  await onEachPage(async (route) => {
+    await check(route);
+    if (route !== '/plan') return;
+    // The whole day answers, and its number stays clear of the plans below.
+    const readTop = (selector: string) =>
+      page.$eval(selector, (element) => {
+        const words = document.createRange();
+        words.selectNodeContents(element);
+        return words.getBoundingClientRect().top;
+      });
+    expect(await readTop('.plan-calendar .day')).toBeLessThan((await readTop('.plan-calendar .day + *')) - 12);
+  });
   await goTo('/editor');
   await click('.scene-layers button');
   for (const tabs of ['.layer-attr-tab .panel-radio', '.attribute-side > .panel-radio']) {
