@@ -8,58 +8,44 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { findPresetRefusal } from '../../layers/presets/presetRefusal';
-import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import type { DropTarget } from '../canvas/canvasHost';
+import { CanvasDrag, type DropOutlook } from '../sources/CanvasDrag';
 import { isOtherLayerThere } from '../sources/isDropOvertaken';
-import { setDragBoxStyle } from '../sources/sourcePanelStore';
 
-const BOX_SIZE = { width: 60, height: 36 };
+interface PresetOutlook extends DropOutlook {
+  layer?: EditorLayer;
+  layerName?: string;
+}
 
 /** One drag of a preset's card to a layer on the canvas. It marks the layer that a drop would change. */
-export class LayerPresetDrag {
-  private pointer: Point = { x: 0, y: 0 };
-  private layer?: EditorLayer;
-  private layerName?: string;
+export class LayerPresetDrag extends CanvasDrag<PresetOutlook> {
+  constructor(private readonly preset: LayerPreset) {
+    super(preset.general.name);
+  }
 
-  constructor(private readonly preset: LayerPreset) {}
-
-  move(pointer: Point): void {
+  override move(pointer: Point): void {
     try {
-      this.follow(pointer);
+      super.move(pointer);
     } catch (error) {
       logger.error('[LayerPreset] 图层预设拖拽中处理失败', error);
-      this.layer = undefined;
+      this.target = undefined;
       this.end();
     }
   }
 
+  protected planDrop(target: DropTarget): PresetOutlook {
+    const layer = this.findTargetLayer(target);
+    if (!layer) return { isIdle: true };
+    return { layer, window: layer.window, refusal: findPresetRefusal(this.preset, layer), layerName: nameLayer(layer) };
+  }
+
   /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
-  drop(pointer: Point): void {
-    const marked = isEqual(pointer, this.pointer) ? this.layerName : undefined;
-    this.move(pointer);
-    const { preset, layer, layerName } = this;
-    this.end();
-    if ((marked && isOtherLayerThere(marked, layerName)) || !layer) return;
-    applyLayerPresetToLayers({ ...preset, layerIds: layer }).catch((error: unknown) =>
+  protected carryOut(target: DropTarget, marked: PresetOutlook): void {
+    const { layer, layerName } = this.planDrop(target);
+    if ((marked.layerName && isOtherLayerThere(marked.layerName, layerName)) || !layer) return;
+    applyLayerPresetToLayers({ ...this.preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );
-  }
-
-  end(): void {
-    dropPreviewAtom.set(undefined);
-    setDragBoxStyle(undefined);
-  }
-
-  private follow(pointer: Point): void {
-    const { preset } = this;
-    this.pointer = pointer;
-    const target = canvasHostAtom.get()?.findDropTarget(pointer);
-    this.layer = target && this.findTargetLayer(target);
-    this.layerName = this.layer && nameLayer(this.layer);
-    const reason = this.layer && findPresetRefusal(preset, this.layer);
-    const isAllowed = Boolean(this.layer) && !reason;
-    const mark = target && this.layer && { ...this.layer.layerIdObj, guid: target.guid, window: this.layer.window };
-    dropPreviewAtom.set(mark && { guid: mark.guid, sceneType: mark.sceneType, window: mark.window, isAllowed });
-    setDragBoxStyle({ ...pointer, ...BOX_SIZE, name: preset.general.name, isAllowed, reason });
   }
 
   /**

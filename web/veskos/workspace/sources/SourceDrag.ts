@@ -8,83 +8,64 @@ import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { readShownLayouts } from '../../layers/layouts/readShownLayouts';
-import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
-import { isDropOvertaken, isOtherLayerThere } from './isDropOvertaken';
-import { setDragBoxStyle } from './sourcePanelStore';
+import { canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { CanvasDrag, FIXED_DRAG_BOX_SIZE } from './CanvasDrag';
+import { isOtherLayerThere } from './isDropOvertaken';
 
-const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
 const BACKGROUND_TABS = [LayerSourceTabLabel.Bkg, LayerSourceTabLabel.LiveBKG];
 
-/** Names the layer that a drop would give another source. */
-const nameReplaced = (plan: DropPlan | undefined) =>
-  plan?.change?.kind === 'source' ? nameLayer(plan.change.layer) : undefined;
+/** What a drop would do, with the name of the layer that would get another source. */
+type SourceDropPlan = DropPlan & { replaced?: string };
 
-/** One drag of a source, from its first move to its end. It shows all along what a drop would do. */
-export class SourceDrag {
+/** One drag of a source to a screen. */
+export class SourceDrag extends CanvasDrag<SourceDropPlan> {
   private readonly checks = new DragChecks(() => this.show());
-  private pointer: Point = { x: 0, y: 0 };
-  private target?: DropTarget;
-  private plan?: DropPlan;
-  private replaced?: string;
 
   constructor(private readonly source: LibrarySource) {
+    super(source.name, source);
     readShownLayouts();
   }
 
-  move(pointer: Point): void {
-    this.pointer = pointer;
-    this.target = canvasHostAtom.get()?.findDropTarget(pointer);
-    this.plan = this.target && planDrop(this.source, this.target);
-    this.replaced = nameReplaced(this.plan);
-    this.checks.follow(this.plan?.change);
-    this.show();
-  }
-
-  /** Ends the drag with a drop. What was shown as refused stays refused, also when its reason has gone since. */
-  drop(pointer: Point): void {
-    if (pointer.x !== this.pointer.x || pointer.y !== this.pointer.y) this.move(pointer);
-    const { target, reason } = this;
-    const preview = dropPreviewAtom.get();
-    this.end();
-    if (!target) return;
-    const there = canvasHostAtom.get()?.findDropTarget(pointer);
-    if (isDropOvertaken(target, there) || !there) return;
-    if (reason) {
-      tellDropRefusal(reason, target);
-      return;
-    }
-    const now = planDrop(this.source, there);
-    if (now.change && isOtherLayerThere(this.replaced, nameReplaced(now))) return;
-    // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
-    dropPreviewAtom.set(preview);
-    void dropSourceOnScreen(this.source, there).finally(() => {
-      if (dropPreviewAtom.get() === preview) dropPreviewAtom.set(undefined);
-    });
-  }
-
-  end(): void {
+  override end(): void {
     this.checks.follow(undefined);
-    dropPreviewAtom.set(undefined);
-    setDragBoxStyle(undefined);
+    super.end();
   }
 
-  private get reason(): string | undefined {
+  protected planDrop(target: DropTarget): SourceDropPlan {
+    const plan = planDrop(this.source, target);
+    return plan.change?.kind === 'source' ? { ...plan, replaced: nameLayer(plan.change.layer) } : plan;
+  }
+
+  protected override follow(pointer: Point): void {
+    super.follow(pointer);
+    this.checks.follow(this.plan?.change);
+  }
+
+  protected override get refusal(): string | undefined {
     return this.plan?.refusal ?? this.checks.refusal;
   }
 
-  private show(): void {
-    const { source, target, plan, reason } = this;
-    const isAllowed = Boolean(target) && !reason;
-    const window = plan?.window;
-    dropPreviewAtom.set(target && window && { guid: target.guid, sceneType: target.sceneType, window, isAllowed });
-    setDragBoxStyle({ ...this.pointer, ...this.measureBox(), name: source.name, source, isAllowed, reason });
+  /** What was shown as refused stays refused, also when its reason has gone since. */
+  protected carryOut(target: DropTarget, { window, replaced }: SourceDropPlan, refusal: string | undefined): void {
+    if (refusal) {
+      tellDropRefusal(refusal, target);
+      return;
+    }
+    const now = this.planDrop(target);
+    if (now.change && isOtherLayerThere(replaced, now.replaced)) return;
+    // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
+    const preview = window && { guid: target.guid, sceneType: target.sceneType, window, isAllowed: true };
+    dropPreviewAtom.set(preview);
+    void dropSourceOnScreen(this.source, target).finally(() => {
+      if (dropPreviewAtom.get() === preview) dropPreviewAtom.set(undefined);
+    });
   }
 
   /**
    * Gives the size of the box at the pointer. Where the layer will not lie at the pointer, a large box would only hide
    * its place. A background shows how much it will cover.
    */
-  private measureBox(): Size {
+  protected override measureBox(): Size {
     const { source, target, plan } = this;
     const isBackground = BACKGROUND_TABS.some((tab) => tab === source.sourceTab);
     if (target && isPictureSourceType(source.sourceType) && !isBackground) return FIXED_DRAG_BOX_SIZE;

@@ -1,0 +1,76 @@
+import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
+import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { isDropOvertaken } from './isDropOvertaken';
+import { setDragBoxStyle } from './sourcePanelStore';
+
+/** What a drop would do at a place. */
+export interface DropOutlook {
+  window?: Rectangle;
+  refusal?: string;
+  /** Whether the drop would do nothing, though there is no reason that the operator could be told. */
+  isIdle?: boolean;
+}
+
+export const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
+
+/** One drag to the canvas, from its first move to its end. It shows all along what a drop would do. */
+export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
+  protected target?: DropTarget;
+  protected plan?: Plan;
+  private pointer: Point = { x: 0, y: 0 };
+
+  /** `pictured` is the source whose picture the box at the pointer shows. */
+  constructor(
+    private readonly name: string,
+    private readonly pictured?: LibrarySource,
+  ) {}
+
+  protected abstract planDrop(target: DropTarget): Plan;
+
+  /** Carries out a drop. The operator saw what was marked, and the reason against it if there was one. */
+  protected abstract carryOut(target: DropTarget, marked: Plan, refusal: string | undefined): void;
+
+  protected get refusal(): string | undefined {
+    return this.plan?.refusal;
+  }
+
+  protected measureBox(): Size {
+    return FIXED_DRAG_BOX_SIZE;
+  }
+
+  move(pointer: Point): void {
+    this.follow(pointer);
+    this.show();
+  }
+
+  /** Ends the drag with a drop, which is meant for the screen that was marked and for no other. */
+  drop(pointer: Point): void {
+    if (!isEqual(pointer, this.pointer)) this.move(pointer);
+    const { target, plan, refusal } = this;
+    this.end();
+    if (!target || !plan) return;
+    const there = canvasHostAtom.get()?.findDropTarget(pointer);
+    if (!isDropOvertaken(target, there) && there) this.carryOut(there, plan, refusal);
+  }
+
+  end(): void {
+    dropPreviewAtom.set(undefined);
+    setDragBoxStyle(undefined);
+  }
+
+  protected follow(pointer: Point): void {
+    this.pointer = pointer;
+    this.target = canvasHostAtom.get()?.findDropTarget(pointer);
+    this.plan = this.target && this.planDrop(this.target);
+  }
+
+  protected show(): void {
+    const { target, plan, refusal: reason, name, pictured: source } = this;
+    const isAllowed = plan !== undefined && !plan.isIdle && !reason;
+    const window = plan?.window;
+    dropPreviewAtom.set(target && window && { guid: target.guid, sceneType: target.sceneType, window, isAllowed });
+    setDragBoxStyle({ ...this.pointer, ...this.measureBox(), name, source, isAllowed, reason });
+  }
+}
