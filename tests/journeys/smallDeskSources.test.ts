@@ -88,6 +88,12 @@ test('an operator groups sources, and arranges the preview of a screen beside th
   const source = `[data-islg-group-id="${groupId}"][data-islg-source-key="${LAPTOP}-2"]`;
   await desk.drag(await desk.pointAt(source), await desk.pointAt(desk.findBox('Guest')));
   await expect.poll(() => readLayer('Guest')?.source.general).toMatchObject({ sourceId: LAPTOP });
+  const [x0, y0] = await desk.pointAt(source);
+  const finger = await small.touchscreen.touchStart(x0, y0);
+  await finger.move(x0 + 30, y0);
+  await finger.move(...(await desk.pointAt(desk.findBox('Slides'))));
+  await finger.end();
+  await expect.poll(() => readLayer('Slides')?.source.general).toMatchObject({ sourceId: LAPTOP });
 
   // The right edge of the layer comes close enough to the left edge of the other to snap.
   await desk.dragBox('Guest', 355, 0);

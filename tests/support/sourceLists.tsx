@@ -86,7 +86,6 @@ const common = {
   sourceDisplay: SourceDisplay.card,
   cardStyle: CardStyle.pc,
   signalMenuSlot: countDrawing,
-  touchDraggingRef: { current: false },
   onToggle: nothing,
 };
 const allOpen = new Set(ALL_GROUPS.map(({ groupId }) => groupTreeKey(groupId)));

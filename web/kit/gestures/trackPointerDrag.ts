@@ -1,6 +1,6 @@
 import type { Point } from '../../common/geometry/shapes';
 
-export const DRAG_THRESHOLD_PX = 5;
+const DRAG_THRESHOLD_PX = 5;
 
 export interface DragHandlers {
   /** Called once, before the first move. */

@@ -1,5 +1,5 @@
 import { Dropdown, type MenuProps } from 'antd';
-import type { MouseEvent, SyntheticEvent } from 'react';
+import type { MouseEvent } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useFormatMessage } from '../../messages/lookup';
 import type { SignalRecord } from '../model/records';
@@ -23,15 +23,6 @@ export interface SignalMoreMenuProps {
   isTouch?: boolean;
   isSignalMenuShow?: boolean;
 }
-
-const keepInMenu = (event: SyntheticEvent) => event.stopPropagation();
-/** A press or a touch on the menu must not drag the source. */
-const OWN_PRESSES = {
-  onMouseDown: keepInMenu,
-  onTouchStart: keepInMenu,
-  onTouchMove: keepInMenu,
-  onTouchEnd: keepInMenu,
-};
 
 /** The button for what else can be done with a source. Only the selected source of a list can have its menu open. */
 export function SignalMoreMenu(props: SignalMoreMenuProps) {
@@ -64,7 +55,8 @@ export function SignalMoreMenu(props: SignalMoreMenuProps) {
         type="button"
         className={['signal-more', isCropSource && 'signal-more-crop', touchClass].filter(Boolean).join(' ')}
         aria-label={formatMessage({ id: 'signal-more-actions' })}
-        {...OWN_PRESSES}
+        // A press on the menu must not drag the source.
+        onPointerDown={(event) => event.stopPropagation()}
         onClick={(event) => {
           event.stopPropagation();
           props.setSelectedSignalKey?.(signalKey);

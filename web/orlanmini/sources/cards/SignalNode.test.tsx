@@ -48,18 +48,13 @@ test('of two sources with one name only the one that was clicked is selected', (
 
 test('the menu selects its source without unfolding it, and its entries reach the page', async () => {
   const onSignalMenuItemClick = vi.fn();
-  const onMouseDown = vi.fn();
-  const { buttons, listActive } = showNodes({ onSignalMenuItemClick, onMouseDown, children: 'its crops' });
-  for (const button of buttons) {
-    fireEvent.mouseDown(button);
-    fireEvent.click(button);
-  }
+  const { buttons, listActive } = showNodes({ onSignalMenuItemClick, children: 'its crops' });
+  for (const button of buttons) fireEvent.click(button);
   expect([listActive(), screen.queryByText('its crops')]).toEqual([['false', 'true'], null]);
   const entry = await screen.findByText('Network 2');
-  fireEvent.mouseDown(entry);
   fireEvent.click(entry);
   expect(onSignalMenuItemClick).toHaveBeenCalledExactlyOnceWith('network', SIGNALS[1]);
-  expect([onMouseDown.mock.calls.length, screen.queryByText('its crops')]).toEqual([0, null]);
+  expect(screen.queryByText('its crops')).toBeNull();
 });
 
 test('the menu takes the focus, and the key that chooses an entry does nothing else', async () => {
@@ -79,11 +74,4 @@ test('a click unfolds the crops, and the next one folds them again', () => {
     return count();
   });
   expect(seen).toEqual([1, 0]);
-});
-
-test('of presses in quick succession only the first is handed on', () => {
-  const onMouseDown = vi.fn();
-  const { names } = showNodes({ onMouseDown });
-  for (const _ of [1, 2]) fireEvent.mouseDown(names[0] ?? expect.unreachable());
-  expect(onMouseDown).toHaveBeenCalledOnce();
 });

@@ -1,13 +1,5 @@
 import { type MenuProps, Tooltip } from 'antd';
-import {
-  type MouseEvent,
-  type ReactNode,
-  type SyntheticEvent,
-  type TouchEvent,
-  useEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type MouseEvent, type ReactNode, useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { SourceType, SourceViewMode } from '../../model/enums';
 import type { SignalRecord } from '../model/records';
@@ -34,10 +26,6 @@ export interface SignalNodeProps extends SignalThumbProps {
   onSignalMoreClick?(signal: SignalRecord): void;
   onClick?(event: MouseEvent): void;
   onDblClick?(event: MouseEvent): void;
-  onMouseDown?(event: MouseEvent): void;
-  onTouchStart?(event: TouchEvent): void;
-  onTouchMove?(event: TouchEvent): void;
-  onTouchEnd?(event: TouchEvent): void;
   /** The crops of the source, which fold out below it. */
   children?: ReactNode;
   /** Whether there is room for the arrow that says whether crops are shown. */
@@ -47,29 +35,13 @@ export interface SignalNodeProps extends SignalThumbProps {
   showCropInterfaceInfo?: boolean;
 }
 
-/** The shortest time between two presses, and the delay of a finger's moves. */
-const PRESS_THROTTLE_MS = 50;
-
-/** Whether an event is the node's own. React also reports here what happens on its menu, elsewhere in the page. */
-const isOwn = ({ currentTarget, target }: SyntheticEvent) =>
-  currentTarget instanceof Node && target instanceof Node && currentTarget.contains(target);
-
-/** Stops the event, and tells whether it is the node's own. */
-function takeOwn(event: SyntheticEvent): boolean {
-  event.stopPropagation();
-  return isOwn(event);
-}
-
 /** A source in a list, with its menu and its crops. */
 export function SignalNode(props: SignalNodeProps) {
   const { signal, groupId, type = SourceViewMode.preview, isShowSignalMenu = true, children } = props;
   const { isShowCropList, showArrow = false, showCropInterfaceInfo = false } = props;
-  const lastPress = useRef(Number.NEGATIVE_INFINITY);
-  const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
   const [isUnfolded, setUnfolded] = useState(false);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [ownSelection, setOwnSelection] = useState<string>();
-  useEffect(() => () => timers.current.forEach(clearTimeout), []);
 
   const signalKey = signalTreeKey(groupId, signal);
   const selectedKey = props.selectedSignalKey ?? ownSelection;
@@ -80,21 +52,6 @@ export function SignalNode(props: SignalNodeProps) {
     setOwnSelection(signalKey);
     props.setSelectedSignalKey?.(signalKey);
     if (!keep && children) setUnfolded(!isUnfolded);
-  }
-
-  function press(event: MouseEvent): void {
-    if (!takeOwn(event) || event.timeStamp - lastPress.current < PRESS_THROTTLE_MS) return;
-    lastPress.current = event.timeStamp;
-    props.onMouseDown?.(event);
-  }
-
-  function moveFinger(event: TouchEvent): void {
-    if (!takeOwn(event)) return;
-    const timer = setTimeout(() => {
-      timers.current.delete(timer);
-      props.onTouchMove?.(event);
-    }, PRESS_THROTTLE_MS);
-    timers.current.add(timer);
   }
 
   const menu = isShowSignalMenu
@@ -138,16 +95,14 @@ export function SignalNode(props: SignalNodeProps) {
           event.currentTarget.click();
         }}
         onClick={(event) => {
-          if (!takeOwn(event)) return;
+          event.stopPropagation();
+          // React also reports here what happens on the menu of the node, elsewhere in the page.
+          if (!(event.target instanceof Node && event.currentTarget.contains(event.target))) return;
           select();
           setMenuOpen(false);
           props.onClick?.(event);
         }}
         onDoubleClick={props.onDblClick}
-        onMouseDown={press}
-        onTouchStart={(event) => isOwn(event) && props.onTouchStart?.(event)}
-        onTouchMove={moveFinger}
-        onTouchEnd={(event) => takeOwn(event) && props.onTouchEnd?.(event)}
       >
         {isShowCropList && (
           <span className="arrow" data-unfolded={isUnfolded}>

@@ -1,14 +1,13 @@
-import { memo, type RefObject } from 'react';
+import { memo } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
-import type { SignalDragHandlers } from '../drag/SignalDragBridge';
 import { GroupButtons, type GroupButtonsProps } from '../list/GroupButtons';
 import { GroupTitleText } from '../list/GroupTitleText';
 import type { SourceCellOptions } from '../list/SourceCell';
 import { SourceUnitBlock } from '../list/SourceUnitBlock';
 import { ROW_KEY_ATTRIBUTE } from '../list/useScrollKeeper';
-import type { SignalRecord, SourceDisplay } from '../model/records';
+import type { SourceDisplay } from '../model/records';
 import { type DoubleRow, type GridRow, type HeaderRow, unitKeyOf } from '../rows/doubleRowRows';
 import { totalHeightOf } from '../rows/listRow';
 
@@ -17,9 +16,6 @@ interface DoubleRowRowSlotProps extends SourceCellOptions, Omit<GroupButtonsProp
   sourceDisplay: SourceDisplay;
   onToggle(key: string): void;
   onToggleCrops(unitKey: string): void;
-  getSignalDragHandlers?(signal: SignalRecord): SignalDragHandlers;
-  /** Whether a finger is pulling a source out of the list. */
-  touchDraggingRef: RefObject<boolean>;
 }
 
 /** A row of the list with two columns, exactly as high as it was laid out. */
@@ -85,7 +81,7 @@ interface GridProps extends Omit<DoubleRowRowSlotProps, 'onToggle' | 'onGroupEdi
   row: GridRow;
 }
 
-function Grid({ row, getSignalDragHandlers, ...block }: GridProps) {
+function Grid({ row, onSignalPress, ...block }: GridProps) {
   const { groupId, slots, openSlots, canDrag } = row;
   return (
     <div
@@ -99,7 +95,7 @@ function Grid({ row, getSignalDragHandlers, ...block }: GridProps) {
               {...{ ...block, groupId, unit }}
               key={unitKeyOf(groupId, unit)}
               isExpanded={openSlots[column] === true}
-              getSignalDragHandlers={canDrag ? getSignalDragHandlers : undefined}
+              onSignalPress={canDrag ? onSignalPress : undefined}
             />
           )}
         </div>

@@ -17,7 +17,7 @@ const listGroupKeys = (groups: readonly GroupNode[]) =>
 /** Shows the groups with their sources in two columns, for a large panel. */
 export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: SourceGroupListProps) {
   const { groups, found, members, bulkExpandCommand, ...others } = props;
-  const { sourceDisplay = SourceDisplay.card, dragBridge, ...cell } = others;
+  const { sourceDisplay = SourceDisplay.card, ...cell } = others;
   const isSearch = found !== undefined;
   const { openKeys, toggle } = useOpenKeys(listGroupKeys, props);
   // Crops stay open while their group is closed, or hidden by a search.
@@ -35,20 +35,14 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
   }, [layOut, groups, isTouched]);
   return (
     <RowList
-      {...{ rows, sourceDisplay, isSearch, dragBridge }}
+      {...{ rows, sourceDisplay, isSearch }}
       data-tester-id="newDoubleRow-virtuoso"
       className={`source-group-double-row source-group-double-row--${sourceDisplay}`}
       groupData={useMemo(() => ({ members, openKeys }), [members, openKeys])}
       bulkRevision={bulkExpandCommand?.revision}
     >
-      {(row, touchDraggingRef) => (
-        <DoubleRowRowSlot
-          {...cell}
-          {...{ row, sourceDisplay, touchDraggingRef }}
-          onToggle={toggle}
-          onToggleCrops={toggleCrops}
-          getSignalDragHandlers={dragBridge?.getSignalDragHandlers}
-        />
+      {(row) => (
+        <DoubleRowRowSlot {...cell} {...{ row, sourceDisplay }} onToggle={toggle} onToggleCrops={toggleCrops} />
       )}
     </RowList>
   );

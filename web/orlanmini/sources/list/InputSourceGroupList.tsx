@@ -1,12 +1,12 @@
 import { Fragment, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import type { Point } from '../../../common/geometry/shapes';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useConfirmModal } from '../../../kit/controls/modals';
 import { useSteady } from '../../../kit/form/useSteady';
+import { pressTile } from '../../../kit/gestures/pressTile';
 import { useFormatMessage } from '../../messages/lookup';
 import { SourceGroupDoubleRow } from '../doubleRow/SourceGroupDoubleRow';
-import type { SignalDragOptions } from '../drag/SignalDragBridge';
-import { useSignalDragBridge } from '../drag/useSignalDragBridge';
 import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
 import { describeMembers, findGroup } from '../model/groupSets';
 import { perGroup } from '../model/perGroup';
@@ -15,6 +15,7 @@ import {
   CLOSED_EDITOR_STATE,
   DEFAULT_PANEL_STYLE,
   INITIAL_BULK_EXPAND_STATE,
+  type SignalRecord,
   SourceDisplay,
 } from '../model/records';
 import type { SignalMenuSlot } from '../model/signalRecords';
@@ -30,8 +31,7 @@ import { SingleTreeGroupList, type SourceGroupListProps } from './tree/SingleTre
 import './inputSourceGroupList.css';
 
 export interface InputSourceGroupListProps
-  extends Omit<SourceCellOptions, 'signalMenuSlot'>,
-    Pick<SignalDragOptions, 'onSignalDrag' | 'onSignalDragStop'>,
+  extends Omit<SourceCellOptions, 'signalMenuSlot' | 'onSignalPress'>,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
   store: SourceListStore;
   /** The style: "big" has two columns, and "console" has rows for a finger. */
@@ -40,6 +40,10 @@ export interface InputSourceGroupListProps
   projectKey?: string;
   /** Makes the menu of a source. */
   children?: SignalMenuSlot<ReactNode>;
+  /** Called with each place of the pointer while a source is dragged. Without it no source can be. */
+  onSignalDrag?(point: Point, signal: SignalRecord): void;
+  /** Called at the end of a drag. Without a point it was given up. */
+  onSignalDragStop?(point: Point | undefined, signal: SignalRecord): void;
   /** Saves a group. If that fails, the editor stays open with the reason and all that was entered. */
   onCreateGroupConfirm?(submit: GroupSubmit): unknown;
   onEditGroupConfirm?(submit: GroupSubmit): unknown;
@@ -91,11 +95,6 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }, [props.projectKey]);
   const [bulk, setBulk] = useState(INITIAL_BULK_EXPAND_STATE);
   const [question, questionHolder] = useConfirmModal();
-  const dragBridge = useSignalDragBridge({
-    onSignalDrag: props.onSignalDrag,
-    onSignalDragStop: props.onSignalDragStop,
-    disabled: isDisabled,
-  });
 
   function toggleAll(): void {
     const keys = bulk.allExpanded ? [] : store.getState().groups.map(({ groupId }) => groupTreeKey(groupId));
@@ -141,11 +140,20 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
         setEditor({ open: true, mode: 'edit', groupId });
     },
     onGroupDelete: (groupId: number) => latest.current.askToDelete(groupId),
+    onSignalPress(press: PointerEvent, signal: SignalRecord) {
+      const { onSignalDrag, onSignalDragStop } = latest.current.props;
+      pressTile(press, {
+        move: (point) => onSignalDrag?.(point, signal),
+        drop: (point) => onSignalDragStop?.(point, signal),
+        end: () => onSignalDragStop?.(undefined, signal),
+      });
+    },
   }));
 
   const view = {
-    ...{ store, panelStyle, searchKeyword, signalOnly, sourceDisplay, dragBridge },
+    ...{ store, panelStyle, searchKeyword, signalOnly, sourceDisplay },
     ...calls,
+    onSignalPress: props.onSignalDrag && calls.onSignalPress,
     bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
     inputEchoParams: props.inputEchoParams,
     showBackup: props.showBackup,

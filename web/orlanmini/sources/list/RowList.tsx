@@ -1,15 +1,13 @@
-import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
-import { SwipeLayer } from '../../../kit/controls/smallControls';
 import type { TesterIdProps } from '../../../kit/controls/testerId';
 import { useSteady } from '../../../kit/form/useSteady';
-import type { SignalDragBridge } from '../drag/SignalDragBridge';
+import { hostTileDrags } from '../../../kit/gestures/pressTile';
 import type { SourceDisplay } from '../model/records';
 import { groupTreeKey } from '../model/sourceKeys';
 import { type ListRow, totalHeightOf } from '../rows/listRow';
 import { EmptySourceList } from './EmptySourceList';
 import { useScrollKeeper } from './useScrollKeeper';
-import { SWIPE_DEGREE, useTouchDragDirection } from './useTouchDragDirection';
 
 /** How far beyond both edges rows are drawn ahead. */
 export const LIST_VIEWPORT_EXTENSION = 240;
@@ -24,14 +22,13 @@ interface RowListProps<Row extends ListRow> extends TesterIdProps {
   /** The number of the last command that has opened or closed all groups. */
   bulkRevision?: number;
   isSearch: boolean;
-  dragBridge?: SignalDragBridge;
-  /** Draws a row. It is told whether a finger is pulling a source out of the list, and not scrolling it. */
-  children(row: Row, touchDraggingRef: RefObject<boolean>): ReactNode;
+  /** Draws a row. */
+  children(row: Row): ReactNode;
 }
 
 /** Draws those rows of a source list that are in view. */
 export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
-  const { rows, className, sourceDisplay, groupData, bulkRevision, isSearch, dragBridge, children } = props;
+  const { rows, className, sourceDisplay, groupData, bulkRevision, isSearch, children } = props;
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   // This function stays the same. With another one in each drawing, the virtual list would follow its scroller anew.
@@ -56,37 +53,24 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
       return index >= 0;
     },
   });
-  // This is also needed on desktops, which may have touch screens: a finger that scrolls must not drag a source along.
-  const { touchDraggingRef, onTouchVertical, onTouchHorizontal } = useTouchDragDirection(root);
-  useEffect(() => {
-    dragBridge?.bindTouchScrollLock(scroller);
-    return () => dragBridge?.bindTouchScrollLock(null);
-  }, [dragBridge, scroller]);
+  useEffect(() => (root ? hostTileDrags(root) : undefined), [root]);
 
   return (
     <div ref={setRoot} className={className}>
       {root && rows.length > 0 && (
-        <SwipeLayer
-          degreeValue={SWIPE_DEGREE}
-          touchAction="pan-y"
-          touchDirection="horizontal"
-          onVertical={onTouchVertical}
-          onHorizontal={onTouchHorizontal}
-        >
-          <Virtuoso
-            // These change the height of nearly every row. A list that is made anew knows all heights from the start.
-            key={`${sourceDisplay}-${bulkRevision}`}
-            ref={list}
-            scrollerRef={takeScroller}
-            style={{ height: '100%', minHeight: MIN_LIST_HEIGHT }}
-            data-tester-id={props['data-tester-id']}
-            data={rows}
-            computeItemKey={(_, { rowKey }) => rowKey}
-            heightEstimates={heights as number[]}
-            increaseViewportBy={LIST_VIEWPORT_EXTENSION}
-            itemContent={(_, row) => children(row, touchDraggingRef)}
-          />
-        </SwipeLayer>
+        <Virtuoso
+          // These change the height of nearly every row. A list that is made anew knows all heights from the start.
+          key={`${sourceDisplay}-${bulkRevision}`}
+          ref={list}
+          scrollerRef={takeScroller}
+          style={{ height: '100%', minHeight: MIN_LIST_HEIGHT }}
+          data-tester-id={props['data-tester-id']}
+          data={rows}
+          computeItemKey={(_, { rowKey }) => rowKey}
+          heightEstimates={heights as number[]}
+          increaseViewportBy={LIST_VIEWPORT_EXTENSION}
+          itemContent={(_, row) => children(row)}
+        />
       )}
       {rows.length === 0 && <EmptySourceList isFiltered={isSearch} />}
     </div>

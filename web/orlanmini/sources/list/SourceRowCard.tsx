@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, type ReactNode, type TouchEvent } from 'react';
+import { type MouseEvent, memo, type ReactNode } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { type InterfaceType, SourceViewMode } from '../../model/enums';
@@ -27,19 +27,13 @@ export interface SourceRowCardProps extends SourceCardOptions {
   isShowSignalMenu?: boolean;
   moreActionNode?: ReactNode;
   onClick?(event: MouseEvent): void;
-  onMouseDown?(event: MouseEvent): void;
-  onTouchStart?(event: TouchEvent): void;
-  onTouchMove?(event: TouchEvent): void;
-  onTouchEnd?(event: TouchEvent): void;
 }
 
 /** A source or a crop in a list, as large as a finger needs it. */
 export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardProps) {
   const { signal, groupId, variant, type = SourceViewMode.preview, dragForbidden = false } = props;
   const { supportSelectedInterfaceType, isShowSignalMenu = true } = props;
-  const { onMouseDown, onTouchStart, onTouchMove, onTouchEnd } = props;
   const isActive = useIsSourceActive(signal, groupId, supportSelectedInterfaceType);
-  const presses = { onMouseDown, onTouchStart, onTouchMove, onTouchEnd };
   return (
     <div
       className={joinClasses(
@@ -49,7 +43,6 @@ export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardPro
         isActive && 'source-row-card--active',
         dragForbidden && 'source-row-card--drag-forbidden',
       )}
-      {...presses}
     >
       {dragForbidden && (
         <span className="source-row-card__drag-forbidden" aria-hidden="true">
@@ -65,7 +58,6 @@ export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardPro
         selectedSignalKey={isActive ? signalTreeKey(groupId, signal) : ''}
         isShowSignalMenu={isShowSignalMenu}
         moreActionNode={props.moreActionNode}
-        {...presses}
         onClick={props.onClick}
       />
     </div>

@@ -30,7 +30,6 @@ function showUnits(props: Partial<SourceUnitBlockProps> = {}) {
         {...{ groupId, isExpanded, onToggleCrops }}
         unit={UNIT}
         sourceDisplay={SourceDisplay.card}
-        touchDraggingRef={{ current: false }}
         supportSelectedInterfaceType={[InterfaceType.HDMI_2_0]}
         {...props}
       />
@@ -58,8 +57,10 @@ test('a source is selected in one group, and its crop by itself', () => {
   expect([screen.queryByText('Face'), listActive()]).toEqual([null, []]);
 });
 
-test('in a disabled list a click selects no source', () => {
-  const { press, listActive } = showUnits({ inputSourceListDisabled: true });
+test.each([false, true])('a source is selected and dragged unless its list is disabled: %s', (isDisabled) => {
+  const onSignalPress = vi.fn();
+  const { press, listActive } = showUnits({ inputSourceListDisabled: isDisabled, onSignalPress });
   press('Camera');
-  expect(listActive()).toEqual([]);
+  fireEvent.pointerDown(screen.getAllByRole('button', { name: 'Camera' })[0] ?? expect.unreachable());
+  expect([listActive().length, onSignalPress.mock.calls.length]).toEqual(isDisabled ? [0, 0] : [1, 1]);
 });

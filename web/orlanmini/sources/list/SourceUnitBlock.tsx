@@ -1,9 +1,8 @@
-import { memo, type RefObject } from 'react';
+import { memo } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useFormatMessage } from '../../messages/lookup';
-import type { SignalDragHandlers } from '../drag/SignalDragBridge';
 import { type SignalRecord, SourceDisplay } from '../model/records';
 import type { SourceUnit } from '../model/signalRecords';
 import { unitKeyOf } from '../rows/doubleRowRows';
@@ -14,9 +13,6 @@ export interface SourceUnitBlockProps extends SourceCellOptions {
   groupId: number;
   unit: SourceUnit;
   sourceDisplay: SourceDisplay;
-  getSignalDragHandlers?(signal: SignalRecord): SignalDragHandlers;
-  /** Whether a finger is pulling a source out of the list. */
-  touchDraggingRef: RefObject<boolean>;
   /** Whether the crops are shown. */
   isExpanded: boolean;
   onToggleCrops(unitKey: string): void;
@@ -24,13 +20,12 @@ export interface SourceUnitBlockProps extends SourceCellOptions {
 
 /** A source in the list with two columns. Its crops fold out below it. */
 export const SourceUnitBlock = memo(function SourceUnitBlock(props: SourceUnitBlockProps) {
-  const { unit, sourceDisplay, isExpanded, onToggleCrops, getSignalDragHandlers, ...options } = props;
+  const { unit, sourceDisplay, isExpanded, onToggleCrops, ...options } = props;
   const formatMessage = useFormatMessage();
   const toCell = (signal: SignalRecord) => ({
     ...options,
     signal,
     isListDisplay: sourceDisplay === SourceDisplay.list,
-    signalDragHandlers: getSignalDragHandlers?.(signal),
   });
   return (
     <div className={`source-unit-block source-unit-block--${sourceDisplay}`}>

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { pressTile } from '../../../kit/gestures/pressTile';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
-import { pressTile } from '../sources/pressSource';
 import { toCssColor } from './LabelColorChoice';
 import { LayerPresetDrag } from './LayerPresetDrag';
 

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
+import { hostTileDrags } from '../../../kit/gestures/pressTile';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
@@ -9,7 +10,6 @@ import { reloadLayerPresets } from '../../layers/presets/layerPresetList';
 import { type LayerPreset, useLayerPresetStore } from '../../layers/presets/layerPresetStore';
 import { useFocusedDeviceBaseInfo } from '../attributes/useFocusedDeviceBaseInfo';
 import { useSelectedLayers } from '../attributes/useSelectedLayers';
-import { hostSourceDrags } from '../sources/pressSource';
 import { LayerPresetCard } from './LayerPresetCard';
 import { DeleteLayerPresetDialog, EditLayerPresetDialog } from './LayerPresetDialogs';
 import { SaveLayerPreset } from './SaveLayerPreset';
@@ -85,7 +85,7 @@ interface PresetCardsProps {
 }
 
 function PresetCards({ ref, presets, onOpen }: PresetCardsProps) {
-  useEffect(() => (ref.current ? hostSourceDrags(ref.current) : undefined), [ref]);
+  useEffect(() => (ref.current ? hostTileDrags(ref.current) : undefined), [ref]);
   return (
     <ul ref={ref} className="base-preset-list-all">
       {presets.map((preset) => (

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
+import { hostTileDrags } from '../../../kit/gestures/pressTile';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchContext } from '../../foundation/ui/SearchedText';
 import { DragBoxOverlay } from './DragBoxOverlay';
-import { hostSourceDrags } from './pressSource';
 import { SourceDialogHost } from './SourceDialogHost';
 import './sourceLibrary.css';
 
@@ -25,7 +25,7 @@ export function SourceLibraryFrame<Tab extends MessageId>(props: SourceLibraryFr
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
   const panel = useRef<HTMLDivElement>(null);
-  useEffect(() => (panel.current ? hostSourceDrags(panel.current) : undefined), []);
+  useEffect(() => (panel.current ? hostTileDrags(panel.current) : undefined), []);
   const wanted = search.trim();
   return (
     <section className="source-library" aria-label={formatMessage({ id: 'device-source-list' })}>

@@ -1,6 +1,5 @@
 import type { Point } from '../../../common/geometry/shapes';
-import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
-import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { pressTile, type TileDrag, takePress } from '../../../kit/gestures/pressTile';
 import { toast } from '../../../kit/toast/toast';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { logger } from '../../foundation/logging/logger';
@@ -11,32 +10,8 @@ import { isOsdSource } from '../../layers/osd/dropOsd';
 import { LiveBkgDrag } from './liveBkg/LiveBkgDrag';
 import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
-import { useSourcePanelStore } from './sourcePanelStore';
 
 const DRAG_BROKE_OFF = '[inputSource] a step of a drag broke off';
-
-/** The angle from which on the move of a finger scrolls the list. */
-const DRAG_ANGLE_DEGREES = 75;
-
-let cancelPress: (() => void) | undefined;
-
-const toPoint = ({ clientX, clientY }: PointerEvent) => ({ x: clientX, y: clientY });
-
-/**
- * Whether a finger means to scroll. The canvas may lie above the list, so a finger that has rested first may also go
- * straight up.
- */
-const isScrolling = (press: PointerEvent, move: PointerEvent) =>
-  press.pointerType === 'touch' &&
-  move.timeStamp - press.timeStamp < SWIPE_WINDOW_MS &&
-  classifySwipe(move.clientX - press.clientX, move.clientY - press.clientY, DRAG_ANGLE_DEGREES) === 'vertical';
-
-/** What a tile does while it is dragged. All points are those of the pointer. */
-interface TileDrag {
-  move(pointer: Point): void;
-  drop(pointer: Point): void;
-  end(): void;
-}
 
 export const pressSource = (press: PointerEvent, source: LibrarySource) => pressTile(press, dragSource(source));
 
@@ -103,7 +78,6 @@ export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): 
     pressSource(press, source);
     return;
   }
-  cancelPress?.();
   const ending = new AbortController();
   const timer = setTimeout(() => {
     ending.abort();
@@ -114,26 +88,9 @@ export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): 
     ending.abort();
   };
   // The press has to be cancelled when the list closes before the time is over.
-  cancelPress = cancel;
+  takePress(cancel);
   window.addEventListener('pointerup', cancel, { signal: ending.signal, capture: true });
   window.addEventListener('blur', cancel, { signal: ending.signal });
-}
-
-/** Follows a press on a tile, which may become a drag to the canvas. */
-export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {
-  if (press.button !== 0 || !press.isPrimary) return;
-  cancelPress?.();
-  cancelPress = trackPointerDrag(press, {
-    onStart(move) {
-      if (isScrolling(press, move)) cancelPress?.();
-      // The field with the focus loses it, because the next keys are meant for the new layer.
-      else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-    },
-    onMove: (move) => drag.move(toPoint(move)),
-    onDrop: (release) => drag.drop(toPoint(release)),
-    onCancel: () => drag.end(),
-    onClick,
-  });
 }
 
 /**
@@ -147,17 +104,4 @@ export function pressBarredTile(press: PointerEvent, obstacle: string): void {
     isTold = true;
   }
   pressTile(press, { move: tell, drop: tell, end() {} }, tell);
-}
-
-/** Keeps the browser from scrolling with a finger that drags. Gives the function that ends this, and any drag. */
-export function hostSourceDrags(list: HTMLElement): () => void {
-  const holdStill = (event: TouchEvent) => {
-    if (event.cancelable && useSourcePanelStore.getState().dragBoxStyle) event.preventDefault();
-  };
-  // This listener is there from the start, as the browser asks none that was added after the finger came down.
-  list.addEventListener('touchmove', holdStill, { passive: false });
-  return () => {
-    list.removeEventListener('touchmove', holdStill);
-    cancelPress?.();
-  };
 }

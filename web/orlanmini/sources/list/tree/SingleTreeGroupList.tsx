@@ -1,6 +1,5 @@
 import { memo, useMemo } from 'react';
 import { useCoarsePointer } from '../../../../kit/config/providers/useCoarsePointer';
-import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { perGroup } from '../../model/perGroup';
 import { CardStyle, SourceDisplay } from '../../model/records';
 import { type ShownList, useOpenKeys } from '../../rows/openKeys';
@@ -13,7 +12,6 @@ import { SingleTreeRow } from './SingleTreeRow';
 /** What both looks of the source list are told. */
 export interface SourceGroupListProps extends ShownList, SourceCellOptions, Omit<GroupButtonsProps, 'groupId'> {
   sourceDisplay?: SourceDisplay;
-  dragBridge?: SignalDragBridge;
 }
 
 interface SingleTreeGroupListProps extends SourceGroupListProps {
@@ -34,20 +32,12 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const bulkRevision = bulkExpandCommand?.revision;
   return (
     <RowList
-      {...{ rows, sourceDisplay, bulkRevision, dragBridge: cell.dragBridge }}
+      {...{ rows, sourceDisplay, bulkRevision }}
       className="single-tree-group-list"
       groupData={useMemo(() => ({ members, bulkRevision }), [members, bulkRevision])}
       isSearch={found !== undefined}
     >
-      {(row, touchDraggingRef) => (
-        <SingleTreeRow
-          {...cell}
-          {...{ sourceDisplay, cardStyle }}
-          row={row}
-          onToggle={toggle}
-          touchDraggingRef={touchDraggingRef}
-        />
-      )}
+      {(row) => <SingleTreeRow {...cell} {...{ sourceDisplay, cardStyle }} row={row} onToggle={toggle} />}
     </RowList>
   );
 });

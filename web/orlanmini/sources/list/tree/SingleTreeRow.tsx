@@ -1,9 +1,8 @@
-import { memo, type RefObject } from 'react';
+import { memo } from 'react';
 import { isEqual } from '../../../../common/isEqual';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { joinClasses } from '../../../../kit/controls/joinClasses';
 import { useFormatMessage } from '../../../messages/lookup';
-import type { SignalDragBridge } from '../../drag/SignalDragBridge';
 import { SourceDisplay } from '../../model/records';
 import { totalHeightOf } from '../../rows/listRow';
 import type { TreeLook, TreeRow, TreeSourceRow } from '../../rows/treeRows';
@@ -17,9 +16,6 @@ import './singleTreeRow.css';
 interface SingleTreeRowProps extends SourceCellOptions, TreeLook, Omit<GroupButtonsProps, 'groupId'> {
   row: TreeRow;
   onToggle(key: string): void;
-  dragBridge?: SignalDragBridge;
-  /** Whether a finger is pulling a source out of the list. */
-  touchDraggingRef: RefObject<boolean>;
 }
 
 /** A row of the tree, exactly as high as it was laid out. */
@@ -101,13 +97,13 @@ function Expander({ row, isOpen, onToggle }: { row: TreeRow; isOpen: boolean; on
   );
 }
 
-interface SourceTitleProps extends SourceCellOptions, Pick<SingleTreeRowProps, 'dragBridge' | 'touchDraggingRef'> {
+interface SourceTitleProps extends SourceCellOptions {
   row: TreeSourceRow;
   isListDisplay: boolean;
 }
 
 /** The card of a source or crop. A line leads down to a crop from its source. */
-function SourceTitle({ row, dragBridge, ...cell }: SourceTitleProps) {
+function SourceTitle({ row, ...cell }: SourceTitleProps) {
   const { groupId, signal, canDrag, cropIndex } = row;
   return (
     <>
@@ -121,8 +117,7 @@ function SourceTitle({ row, dragBridge, ...cell }: SourceTitleProps) {
         {...cell}
         {...{ signal, groupId }}
         className="signal-cell"
-        signalDragHandlers={canDrag ? dragBridge?.getSignalDragHandlers(signal) : undefined}
-        dragForbidden={!canDrag && dragBridge?.isEnabled}
+        dragForbidden={!canDrag && cell.onSignalPress !== undefined}
       />
     </>
   );

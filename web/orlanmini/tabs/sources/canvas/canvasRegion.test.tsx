@@ -258,7 +258,7 @@ test('a take ends the drag of a box, and that of a source', async () => {
   await rest();
 
   hover(0);
-  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  const point = { x: 5, y: 5 };
   act(() => dragSource(LAPTOP, point));
   act(() => useSwitcherStore.setState({ exchanges: { [wing.guid]: 2 } }));
   act(() => dropSource(LAPTOP, point));
@@ -277,7 +277,7 @@ test.each(['take', 'deletion'])('a source that waits reaches no layer that has i
     if (name.includes('assess')) await released;
     return answer(name, options);
   };
-  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  const point = { x: 5, y: 5 };
   for (const box of [0, 1]) {
     hover(box);
     act(() => dragSource(LAPTOP, point));
@@ -294,7 +294,7 @@ test('while a T-bar stands mid-way, the preview is on air in part and stays as i
   const { press, move, lift, hover, lefts, wing, sent, ask } = await openCanvas();
   ask('POST vexhub/screen/tbar', [{ screenGuid: wing.guid, percent: 40 }]);
   hover(1);
-  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  const point = { x: 5, y: 5 };
   act(() => dragSource(LAPTOP, point));
   act(() => dropSource(LAPTOP, point));
   await rest();
@@ -308,11 +308,11 @@ test('while a T-bar stands mid-way, the preview is on air in part and stays as i
 test('a source that is dropped on a box is shown by its layer, unless the switcher refuses it', async () => {
   const { hover, find, names, sent, refusals } = await openCanvas();
   const drop = async (point?: Parameters<typeof dropSource>[1]) => {
-    act(() => dragSource(LAPTOP, { clientX: 5, clientY: 5, x: 5, y: 5 }));
+    act(() => dragSource(LAPTOP, { x: 5, y: 5 }));
     act(() => dropSource(LAPTOP, point));
     await rest();
   };
-  const point = { clientX: 6, clientY: 5, x: 6, y: 5 };
+  const point = { x: 6, y: 5 };
   hover();
   await drop(point);
   hover(1);
@@ -332,7 +332,7 @@ test('a keyed source that is refused for a layer with cut and fill is refused in
   ask('PUT interface/cutout', [{ interfaceId: LAPTOP.interfaceId, cutout: { ...factoryCutout(), enable: OnOff.on } }]);
   act(() => void ask('PUT layers/cut-fill-switch', [{ layerId: ids[1] ?? 0, cutFill: { enable: OnOff.on } }]));
   hover(1);
-  const point = { clientX: 5, clientY: 5, x: 5, y: 5 };
+  const point = { x: 5, y: 5 };
   act(() => dragSource(LAPTOP, point));
   act(() => dropSource(LAPTOP, point));
   await rest();

@@ -51,11 +51,11 @@ export function followSourceDrag(canvas: HTMLElement, { onTarget, onDrop }: Drop
       manager.dragStart(held.signal);
     }
     findBoxes();
-    manager.touchMove({ x: held.point.clientX, y: held.point.clientY });
+    manager.touchMove(held.point);
   });
-  const stopDrops = onSourceDrop((signal, { clientX, clientY }) => {
+  const stopDrops = onSourceDrop((signal, point) => {
     findBoxes();
-    manager.touchMove({ x: clientX, y: clientY });
+    manager.touchMove(point);
     const target = getTarget();
     manager.set('targetIndex', NO_TARGET);
     if (target !== undefined) onDrop(target, signal);

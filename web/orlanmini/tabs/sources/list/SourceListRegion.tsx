@@ -8,9 +8,7 @@ import { usePageRuntime } from '../../../locale/PageRuntime';
 import { useFormatMessage } from '../../../messages/lookup';
 import { InterfaceType } from '../../../model/enums';
 import type { InputEchoParams } from '../../../sources/cards/describeSignal';
-import { type DragPoint, isCancelledDrag } from '../../../sources/drag/SignalDragBridge';
 import { InputSourceGroupList } from '../../../sources/list/InputSourceGroupList';
-import type { SignalRecord } from '../../../sources/model/records';
 import type { SignalMenuSlot } from '../../../sources/model/signalRecords';
 import { createSourceListStore, type SourceListStore } from '../../../sources/model/sourceListStore';
 import type { RegionProps } from '../regionProps';
@@ -73,10 +71,6 @@ const useProjectKey = (): string =>
     device ? `${device.projectInfo.identify} ${PROJECT_REPLACING_STATES.includes(device.status)}` : '',
   );
 
-const onSignalDrag = (point: DragPoint, signal: Partial<SignalRecord>) => dragSource(signal, point);
-const onSignalDragStop = (point: DragPoint, signal: Partial<SignalRecord>) =>
-  dropSource(signal, isCancelledDrag(point) ? undefined : point);
-
 /** Lists the sources of the switcher, in its own groups and in those of the operator. */
 export function SourceListRegion({ obstacle, isBig }: RegionProps) {
   const runtime = usePageRuntime();
@@ -99,7 +93,9 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         inputSourceListDisabled={Boolean(obstacle)}
         showBackup
         supportSelectedInterfaceType={SELECTABLE_TYPES}
-        {...{ inputEchoParams, projectKey, onSignalDrag, onSignalDragStop }}
+        {...{ inputEchoParams, projectKey }}
+        onSignalDrag={(point, signal) => dragSource(signal, point)}
+        onSignalDragStop={(point, signal) => dropSource(signal, point)}
         onCreateGroupConfirm={createGroup}
         onEditGroupConfirm={editGroup}
         onGroupDelete={(groupId) => void deleteGroup(groupId)}

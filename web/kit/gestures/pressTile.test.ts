@@ -1,0 +1,65 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test } from 'vitest';
+import type { Point } from '../../common/geometry/shapes';
+import { hostTileDrags, pressTile } from './pressTile';
+
+/** Puts a finger on a tile of a list, at the point 200, 200. */
+function pressWithFinger() {
+  const list = document.body.appendChild(document.createElement('div'));
+  const tile = list.appendChild(document.createElement('div'));
+  const stop = hostTileDrags(list);
+  onTestFinished(() => {
+    stop();
+    list.remove();
+  });
+  const heard: string[] = [];
+  const note =
+    (what: string) =>
+    ({ x }: Point) =>
+      heard.push(`${what} ${x}`);
+  tile.addEventListener('pointerdown', (press) =>
+    pressTile(press, { move: note('move'), drop: note('drop'), end: () => heard.push('end') }),
+  );
+  function send(type: string, clientX: number, clientY: number, atMs: number): void {
+    const init = { clientX, clientY, pointerId: 1, pointerType: 'touch', isPrimary: true, bubbles: true };
+    const event = new PointerEvent(type, init);
+    Object.defineProperty(event, 'timeStamp', { value: atMs });
+    (tile.isConnected ? tile : window).dispatchEvent(event);
+  }
+  send('pointerdown', 200, 200, 0);
+  return {
+    tile,
+    heard,
+    stop,
+    send,
+    /** Whether the browser is kept from scrolling. */
+    isHeldStill: () => !tile.dispatchEvent(new Event('touchmove', { cancelable: true, bubbles: true })),
+  };
+}
+
+test.each<[what: string, x: number, y: number, atMs: number, isDrag: boolean]>([
+  ['30 degrees down', 87, 50, 100, true],
+  ['to the left', -50, 5, 299, true],
+  ['10 degrees off the vertical', 17, 98, 100, false],
+  ['straight up after a rest', 0, -50, 300, true],
+])('a finger that moves %s drags the tile or scrolls the list', (_, x, y, atMs, isDrag) => {
+  const { heard, send, isHeldStill } = pressWithFinger();
+  expect(isHeldStill()).toBe(false);
+  send('pointermove', 200 + x, 200 + y, atMs);
+  expect([heard[0], isHeldStill()]).toEqual([isDrag ? `move ${200 + x}` : 'end', isDrag]);
+  // What has been decided holds until the finger is lifted.
+  send('pointermove', 200, 300, atMs + 1);
+  send('pointerup', 200, 300, atMs + 2);
+  expect([heard.at(-1), isHeldStill()]).toEqual([isDrag ? 'drop 200' : 'end', false]);
+});
+
+test('a drag goes on when its tile leaves the list, and ends with the list', () => {
+  const { tile, heard, send, stop, isHeldStill } = pressWithFinger();
+  send('pointermove', 260, 200, 10);
+  tile.remove();
+  expect(isHeldStill()).toBe(true);
+  send('pointermove', 270, 200, 20);
+  stop();
+  send('pointerup', 270, 200, 30);
+  expect([heard, isHeldStill()]).toEqual([['move 260', 'move 270', 'end'], false]);
+});

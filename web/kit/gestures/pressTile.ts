@@ -1,0 +1,76 @@
+import type { Point } from '../../common/geometry/shapes';
+import { classifySwipe, SWIPE_WINDOW_MS } from '../controls/smallControls/swipeGesture';
+import { trackPointerDrag } from './trackPointerDrag';
+
+/** The angle from which on the move of a finger scrolls the list. */
+const DRAG_ANGLE_DEGREES = 75;
+
+/** What a tile of a list does while it is dragged. All points are those of the pointer. */
+export interface TileDrag {
+  move(pointer: Point): void;
+  drop(pointer: Point): void;
+  end(): void;
+}
+
+let cancelPress: (() => void) | undefined;
+let isDragging = false;
+
+const toPoint = ({ clientX, clientY }: PointerEvent) => ({ x: clientX, y: clientY });
+
+const holdStill = (event: Event) => {
+  if (event.cancelable && isDragging) event.preventDefault();
+};
+
+/**
+ * Whether a finger means to scroll. The canvas may lie above the list, so a finger that has rested first may also go
+ * straight up.
+ */
+const isScrolling = (press: PointerEvent, move: PointerEvent) =>
+  press.pointerType === 'touch' &&
+  move.timeStamp - press.timeStamp < SWIPE_WINDOW_MS &&
+  classifySwipe(move.clientX - press.clientX, move.clientY - press.clientY, DRAG_ANGLE_DEGREES) === 'vertical';
+
+/** Ends the press before. The next one, or the end of the list, ends this one by `cancel`. */
+export function takePress(cancel?: () => void): void {
+  cancelPress?.();
+  cancelPress = cancel;
+}
+
+/** Follows a press on a tile, which may become a drag to the canvas. */
+export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {
+  if (press.button !== 0 || !press.isPrimary) return;
+  takePress();
+  cancelPress = trackPointerDrag(press, {
+    onStart(move) {
+      if (isScrolling(press, move)) {
+        cancelPress?.();
+        return;
+      }
+      isDragging = true;
+      // A tile that leaves its list under the finger is the only one that hears of it after that.
+      press.target?.addEventListener('touchmove', holdStill, { passive: false });
+      // The field with the focus loses it, because the next keys are meant for the new layer.
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    },
+    onMove: (move) => drag.move(toPoint(move)),
+    onDrop(release) {
+      isDragging = false;
+      drag.drop(toPoint(release));
+    },
+    onCancel() {
+      isDragging = false;
+      drag.end();
+    },
+    onClick,
+  });
+}
+
+/** Keeps the browser from scrolling with a finger that drags. Gives the function that ends this, and any drag. */
+export function hostTileDrags(list: HTMLElement): () => void {
+  // This listener is there from the start, as the browser asks none that was added after the finger came down.
+  list.addEventListener('touchmove', holdStill, { passive: false });
+  return () => {
+    list.removeEventListener('touchmove', holdStill);
+    takePress();
+  };
+}
