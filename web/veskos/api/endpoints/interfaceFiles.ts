@@ -69,11 +69,6 @@ export const putInterfaceHdmiOutputMode = (
   device?: ListedDevice,
 ) => send('PUT interface/hdmi/output/mode', { body, seq, target: device });
 
-export const putInteraceMvrAspectRatioLock = (
-  body: Body<'PUT interace/mvr/aspect-ratio-lock'>,
-  device?: ListedDevice,
-) => send('PUT interace/mvr/aspect-ratio-lock', { body, target: device });
-
 export const putInterfaceReverseControl = (body: Body<'PUT interface/reverseControl'>, device?: ListedDevice) =>
   send('PUT interface/reverseControl', { body, target: device });
 

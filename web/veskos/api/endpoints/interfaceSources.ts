@@ -1,12 +1,6 @@
 import { type DeviceTarget, type ListedDevice, onlyTo, send, type Target } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
-export const getInterfaceSourceList = (query?: Query<'GET interface/source/list'>, device?: ListedDevice) =>
-  send('GET interface/source/list', { query, target: device });
-
-export const getInterfaceIpcList = (query?: Query<'GET interface/ipc/list'>, device?: ListedDevice) =>
-  send('GET interface/ipc/list', { query, target: device });
-
 export const fetchInternalSourceInfo = (device?: ListedDevice) =>
   send('GET interface/internal-source/info', { target: device });
 
@@ -39,9 +33,6 @@ export const putInterfaceMosaicSource = (
   seq?: number | null,
   device?: ListedDevice,
 ) => send('PUT interface/mosaic-source', { body, seq, target: device });
-
-export const postInterfaceAudioSource = (body: Body<'POST interface/audio-source'>, device?: ListedDevice) =>
-  send('POST interface/audio-source', { body, target: device });
 
 export const postInterfaceMosaic = (body: Body<'POST interface/mosaic'>, device?: ListedDevice) =>
   send('POST interface/mosaic', { body, target: device });

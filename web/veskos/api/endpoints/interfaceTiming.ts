@@ -75,9 +75,6 @@ export const putInterfaceTestPattern = (
   device?: ListedDevice,
 ) => send('PUT interface/test-pattern', { body, seq, target: device });
 
-export const putInterfaceHdcp = (body: Body<'PUT interface/hdcp'>, device?: ListedDevice) =>
-  send('PUT interface/hdcp', { body, target: device });
-
 export const putInterfaceRemoveInterlace = (body: Body<'PUT interface/remove-interlace'>, device?: ListedDevice) =>
   send('PUT interface/remove-interlace', { body, target: device });
 

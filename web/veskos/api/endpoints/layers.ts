@@ -90,9 +90,6 @@ export const putLayersKeyFrame = (body: Body<'PUT layers/key-frame'>, seq?: Seq,
 export const putLayersKeyFramePlay = (body: Body<'PUT layers/key-frame/play'>, headers?: HeaderTarget) =>
   send('PUT layers/key-frame/play', { body, headers });
 
-export const putLayersUmd = (body: Body<'PUT layers/umd'>, device?: ListedDevice) =>
-  send('PUT layers/umd', { body, target: device });
-
 export const putLayersOsdComponent = (body: Body<'PUT layers/osd/component'>, device?: ListedDevice) =>
   send('PUT layers/osd/component', { body, target: device });
 
@@ -106,9 +103,6 @@ export const putLayersLock = (body: Body<'PUT layers/lock'>, device: ListedDevic
 
 export const putLayersSwitch = (body: Body<'PUT layers/switch'>, target?: DeviceTarget) =>
   send('PUT layers/switch', { body, target });
-
-export const putVexhubLayersSwitch = (body: Body<'PUT vexhub/layers/switch'>, seq?: Seq) =>
-  send('PUT vexhub/layers/switch', { body, seq });
 
 // Keying, cut and fill
 

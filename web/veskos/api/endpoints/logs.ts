@@ -11,8 +11,6 @@ export interface UDiskAnswer {
   data: UDiskEntry[];
 }
 
-export const putLogexport = (body: Body<'PUT vexhub/logexport'>) => send('PUT vexhub/logexport', { body });
-
 export const putLogexportStream = (body: Body<'PUT vexhub/logexport/stream'>) =>
   send('PUT vexhub/logexport/stream', { body });
 
@@ -34,16 +32,4 @@ export async function fetchUDiskList(): Promise<UDiskAnswer> {
     logger.warn('[fetchUDiskList] the shell did not list the disks', error);
   }
   return { code: ReplyCode.failure, data: [] };
-}
-
-/** Lists the disks for the desk's own panel. The shell's answer goes to the log, because nobody is there to see it. */
-export async function getPanelUDiskPath(): Promise<UDiskAnswer> {
-  const answer = await fetchUDiskList();
-  const { code, data } = answer;
-  logger.debug('[log-export] get panel udisk path', {
-    hasResponse: code !== ReplyCode.failure,
-    code,
-    count: Array.isArray(data) ? data.length : undefined,
-  });
-  return answer;
 }

@@ -7,9 +7,6 @@ export const putNodePtp = (body: Body<'PUT node/ptp'>, device?: ListedDevice) =>
 export const postNodeFec = (body: Body<'POST node/fec'>, device?: ListedDevice) =>
   send('POST node/fec', { body, target: device });
 
-export const postNodeNmos = (body: Body<'POST node/nmos'>, device?: ListedDevice) =>
-  send('POST node/nmos', { body, target: device });
-
 export const getNodeDante = (interfaceId: number | string, device?: ListedDevice) =>
   send('GET node/dante', { query: { interfaceId: String(interfaceId) }, target: device });
 
@@ -19,14 +16,8 @@ export const postNodeDanteMode = (body: Body<'POST node/dante-mode'>, device?: L
 export const postNodeDanteChannel = (body: Body<'POST node/dante_channel'>, seq?: number, device?: ListedDevice) =>
   send('POST node/dante_channel', { body, seq, target: device });
 
-export const postNodeSenderCapacity = (body: Body<'POST node/sender/capacity'>, device?: ListedDevice) =>
-  send('POST node/sender/capacity', { body, target: device });
-
 export const postNodeBitRate = (body: Body<'POST node/bit/rate'>, device?: ListedDevice) =>
   send('POST node/bit/rate', { body, target: device });
-
-export const postNodeYuvCompatibility = (body: Body<'POST node/yuv/compatibility'>, device?: ListedDevice) =>
-  send('POST node/yuv/compatibility', { body, target: device });
 
 export const getNodeMvrCard = (slotId: number, nodeId: number, modelId: number, device?: ListedDevice) =>
   send('GET node/mvr/card', { query: { slotId, nodeId, modelId }, target: device });
@@ -54,9 +45,6 @@ export const getNodeIpcCard = (query: Query<'GET node/ipc/card'>, device?: Liste
 export const putNodeSubcardCapacity = (body: Body<'PUT node/subcard/capacity'>, device?: ListedDevice) =>
   send('PUT node/subcard/capacity', { body, target: device });
 
-export const putNodeIpcCard = (body: Body<'PUT node/ipc/card'>, device?: ListedDevice) =>
-  send('PUT node/ipc/card', { body, target: device });
-
 export const postNodeTopologyRouteMode = (
   body: Body<'POST node/topology/route-mode'>,
   target?: DeviceTarget,
@@ -71,9 +59,6 @@ export const putNodeSenderFiberLoopSwitch = (body: Body<'PUT node/sender-fiber/l
 
 export const putNodeGenlock = (body: Body<'PUT node/genlock'>, device?: ListedDevice) =>
   send('PUT node/genlock', { body, target: device });
-
-export const postNodeGenlockInternalFrame = (body: Body<'POST node/genlock/internal-frame'>, device?: ListedDevice) =>
-  send('POST node/genlock/internal-frame', { body, target: device });
 
 export const postNodeGenlockOutput = (body: Body<'POST node/genlock/output'>, device?: ListedDevice) =>
   send('POST node/genlock/output', { body, target: device });

@@ -36,9 +36,6 @@ export const putNodeGeneral = (body: Body<'PUT node/general'>, ...address: Addre
 export const putNodePower = (body: Body<'PUT node/power'>, ...address: Address) =>
   send('PUT node/power', { body, ...at(...address) });
 
-export const putNodeMode = (body: Body<'PUT node/mode'>, device?: ListedDevice) =>
-  send('PUT node/mode', { body, target: device });
-
 export const putNodeStandbyMode = (body: Body<'PUT node/standby-mode'>, ...target: Target) =>
   send('PUT node/standby-mode', { body, ...onlyTo(...target) });
 
@@ -77,14 +74,8 @@ export const putNodeLayerMode = (body: Body<'PUT node/layer-mode'>, device?: Lis
 export const getNodeBackupScreen = (query?: Query<'GET node/backup/screen'>, device?: ListedDevice) =>
   send('GET node/backup/screen', { query, target: device });
 
-export const putNodeBackupScreen = (body: Body<'PUT node/backup/screen'>, device?: ListedDevice) =>
-  send('PUT node/backup/screen', { body, target: device });
-
 export const putNodeBeacon = (body: Body<'PUT node/beacon'>, device?: ListedDevice) =>
   send('PUT node/beacon', { body, target: device });
-
-export const putNodeInterfaceLocation = (body: Body<'PUT node/interface-location'>, ...address: Address) =>
-  send('PUT node/interface-location', { body, ...at(...address) });
 
 /** The address in pieces, as some requests take it. A listed device may stand in its place. */
 type Pieces<Others extends unknown[]> = [ip: string, port: Port, ...Others];
@@ -104,9 +95,6 @@ export function getNodeFirmwareVersion(
   const [ip, port, nodeId, token, protocol] = args;
   return send('GET node/firmware/version', { query: { nodeId }, target: { ip, port, token, protocol } });
 }
-
-export const getNodeVersionNumber = (query?: Query<'GET node/version-number'>, device?: ListedDevice) =>
-  send('GET node/version-number', { query, target: device });
 
 export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, { headers, ...device }: Addressing = {}) =>
   send('GET node/config-file', {
@@ -169,9 +157,6 @@ export const postNodeAntiStatic = (body: Body<'POST node/anti-static'>, headers?
 
 export const getNodeAntiStatic = (query?: Query<'GET node/anti-static'>, headers?: HeaderTarget) =>
   send('GET node/anti-static', { query, headers });
-
-export const getNodeEthernet = (nodeId: number, target?: DeviceTarget) =>
-  send('GET node/ethernet', { query: { nodeId }, target });
 
 export const getNodeVpuResource = (target?: DeviceTarget) => send('GET node/vpu/resource', { target });
 

@@ -33,9 +33,6 @@ export const getScreenTbar = (target: DeviceTarget | undefined, queryText: strin
     query: { screenGuids: new URLSearchParams(queryText).getAll('screenGuids') },
   });
 
-export const putScreenGlobalSwap = (body: Body<'PUT screen/global/swap'>, device?: ListedDevice) =>
-  send('PUT screen/global/swap', { body, target: device });
-
 export const putScreenSelect = (body: Body<'PUT screen/select'>, seq?: number, target?: DeviceTarget) =>
   send('PUT screen/select', { body, seq, target });
 
@@ -47,9 +44,6 @@ export const putScreenSelectedPreview = (
 
 export const putScreenResourceLayer = (body: Body<'PUT screen/resource-layer'>, target?: DeviceTarget) =>
   send('PUT screen/resource-layer', { body, target });
-
-export const postScreenResourceLayer = (body: Body<'POST vexhub/screen/resource-layer'>) =>
-  send('POST vexhub/screen/resource-layer', { body });
 
 export const postScreenBrightness = (body: Body<'POST vexhub/screen/brightness'>, seq?: number) =>
   send('POST vexhub/screen/brightness', { body, seq });

@@ -3,27 +3,16 @@ import { logger } from '../../foundation/logging/logger';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { SwitchEffect } from '../../foundation/types/preset';
-import { type DeviceTarget, type ListedDevice, send } from '../client/send';
-import type { Body, Query } from '../contract/index';
+import { type DeviceTarget, send } from '../client/send';
+import type { Body } from '../contract/index';
 
 /** The key of the session storage that holds the switch effects: a list of `projectId` and `data`, as JSON text. */
 export const EFFECT_DATA_KEY = 'effectData';
 
 const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
 
-export const getVideoStationSystemMvrActiveState = () => send('GET vexhub/video-station/system/mvr-active-state');
-
-export const getVideoStationKeyCustom = (configID: number) =>
-  send('GET vexhub/video-station/key/custom', { query: { configID } });
-
 export const putProjectUnionSwitch = (body: Body<'PUT vexhub/project/union-switch'>) =>
   send('PUT vexhub/project/union-switch', { body });
-
-export const postVirtualDevicesLinkInfo = (body: Body<'POST virtual/devices/link-info'>, target: DeviceTarget) =>
-  send('POST virtual/devices/link-info', { body, target });
-
-export const getIpcInputList = (query?: Query<'GET ipc/input/list'>, device?: ListedDevice) =>
-  send('GET ipc/input/list', { query, target: device });
 
 export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceTarget) =>
   send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });

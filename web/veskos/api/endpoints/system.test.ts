@@ -5,7 +5,6 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import {
   getSystemCtrlPresetSwitchEffect,
   putSystemAuxiliaryAssessMosaicSource,
-  putSystemAuxiliaryAssessSwitchCapacity,
   putSystemCtrlDynamicRangConversion,
   putSystemCtrlPresetSwitchEffect,
   putSystemCtrlSourceBackup,
@@ -26,12 +25,10 @@ test('a setting reaches the device that is named, else the current one', async (
   expect((await getSystemCtrlPresetSwitchEffect(target(B))).data).toEqual({ type: 1, time: 500 });
 });
 
-test('a capacity is wrapped, and a change without a number gets the next one', async () => {
+test('a change without a number gets the next one', async () => {
   const carryOut = vi.spyOn((await connectPage()).service, 'carryOut');
-  await putSystemAuxiliaryAssessSwitchCapacity(2);
   await putSystemAuxiliaryAssessMosaicSource({ mosaicId: 1, name: 'Wide', sources: [] });
   expect(carryOut.mock.calls.map(([command]) => command)).toMatchObject([
-    { body: { capacity: 2 } },
     { headers: { seq: String(tagSequence.newest()) } },
   ]);
 });

@@ -13,9 +13,6 @@ export const putSystemCtrlPresetSwitchEffect = (
   device?: ListedDevice,
 ) => send('PUT system/ctrl/preset-switch-effect', { body, seq, target: device });
 
-export const putSystemCtrlGenlock = (body: Body<'PUT system/ctrl/genlock'>, device?: ListedDevice) =>
-  send('PUT system/ctrl/genlock', { body, target: device });
-
 export const getSystemCtrlSourceBackup = (target?: DeviceTarget) => send('GET system/ctrl/source-backup', { target });
 
 export const putSystemCtrlSourceBackup = (sourceBackup: SourceBackupSetting, target?: DeviceTarget, seq?: number) =>
@@ -39,19 +36,11 @@ export const putSystemAuxiliaryQueryResourceName = (
   target?: DeviceTarget,
 ) => send('PUT system/auxiliary/query/resource-name', { body, target });
 
-export const putSystemAuxiliaryAssessSwitchCapacity = (capacity: number, device?: ListedDevice) =>
-  send('PUT system/auxiliary/assess/switch-capacity', { body: { capacity }, target: device });
-
 export const putSystemAuxiliaryAssessMosaicSource = (
   body: Body<'PUT system/auxiliary/assess/mosaic-source'>,
   seq?: number,
   device?: ListedDevice,
 ) => send('PUT system/auxiliary/assess/mosaic-source', { body, seq, target: device });
-
-export const putSystemAuxiliaryAssessSubcardMode = (
-  body: Body<'PUT system/auxiliary/assess/subcard-mode'>,
-  device?: ListedDevice,
-) => send('PUT system/auxiliary/assess/subcard-mode', { body, target: device });
 
 export const putSystemAuxiliaryAssessLayersCutfill = (
   body: Body<'PUT system/auxiliary/assess/layers-cutfill'>,

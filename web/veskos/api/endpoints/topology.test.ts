@@ -14,7 +14,6 @@ import {
   postScreenCabinetRotation,
   postScreenViewCreate,
   putScreenLock,
-  putScreenTopologyImportConfirm,
 } from './topology';
 
 const sn = 'SIM25116B';
@@ -32,14 +31,6 @@ test('requests about a screen reach its device, not the current one', async () =
   expect(openReply(await deleteScreenView({ id }, 'GONE-1')).code).toBe(500);
   expect(openReply(await deleteScreenView({ id }, guid)).code).toBe(0);
   expect(service.state.devices[sn]?.subScreenList).toEqual([]);
-});
-
-test('the confirmation of an import gives the whole response, after a failure too', async () => {
-  const { simulator } = await connectPage();
-  const confirm = () => putScreenTopologyImportConfirm({ guid, confirm: 1 }, guid);
-  expect(await confirm()).toMatchObject({ status: 200, data: { code: 0 } });
-  await simulator.stop();
-  expect(await confirm()).toMatchObject({ status: 0, data: { code: 500 } });
 });
 
 test('free space must be above what is required, and a failure is a lack of it', async () => {

@@ -11,9 +11,6 @@ type TimeoutWatch = Pick<RequestControls, 'onTimeoutExtra'>;
 /** The address of the console itself. Without it, a reset of the console would reach the current device. */
 const THIS_COMPUTER = { ip: '127.0.0.1' };
 
-export const putVideoStationKeyMode = (body: Body<'PUT vexhub/video-station/key-mode'>, watch?: TimeoutWatch) =>
-  send('PUT vexhub/video-station/key-mode', { body, ...watch });
-
 export const postVideoStationDataSync = (
   body: Body<'POST video-station/data-sync'>,
   headers: HeaderTarget,
@@ -165,8 +162,6 @@ export const putMediaKeyBind = (body: Body<'PUT vexhub/media/key-bind'>, watch?:
 
 export const putMediaKeyUnbind = (body: Body<'PUT vexhub/media/key-unbind'>, watch?: TimeoutWatch) =>
   send('PUT vexhub/media/key-unbind', { body, ...watch });
-
-export const putMediaProgramPlay = (type: number) => send('PUT vexhub/media/program-play', { body: { type } });
 
 // Keyboard and mouse of remote computers
 
