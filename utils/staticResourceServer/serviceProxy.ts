@@ -9,9 +9,14 @@ import { sendText } from './sendFile';
 /** The headers that describe a connection and not the request, and so are not passed on. */
 const CONNECTION_HEADERS = ['connection', 'keep-alive', 'proxy-connection'];
 
-/** The commands by which the device service writes a file of the operator's, and how their body names it. */
-const FILE_COMMANDS: Record<string, (body: Record<string, string>) => string> = {
-  'POST /vesko/v1/vexhub/project/export': ({ filePath }) => `${filePath}`,
+/** What a command to write files says of them. */
+type ReadPath = (command: Record<string, string>) => string | undefined;
+
+/** The commands by which the device service writes files of the operator's, and how they name them. */
+const FILE_COMMANDS: Record<string, ReadPath> = {
+  'POST /vesko/v1/vexhub/project/export': ({ filePath }) => filePath,
+  // The service names these files itself. Without a folder it only offers them for a download.
+  'POST /vesko/v1/vexhub/video-station/key/custom/export': ({ path }) => path,
   'PUT /vesko/v1/vexhub/logexport/stream': ({ exportPath, fileName }) => `${exportPath}/${fileName}.log`,
   'PUT /vesko/v1/vexhub/software-log': ({ exportPath, productName }) => `${exportPath}/${productName}.log`,
 };
@@ -53,7 +58,7 @@ export function createServiceProxy(baseUrl: string, { logger, followFile }: Prox
   async function passFileCommand(
     request: IncomingMessage,
     response: ServerResponse,
-    readPath: (body: Record<string, string>) => string,
+    readPath: ReadPath,
   ): Promise<void> {
     const { upstream, logFailure } = open(request, request.method, CONNECTION_HEADERS);
     upstream.on('error', () => {});
@@ -68,7 +73,7 @@ export function createServiceProxy(baseUrl: string, { logger, followFile }: Prox
       const command = await buffer(request);
       const path = readPath(JSON.parse(String(command)));
       const written = write(command);
-      followFile(path, written);
+      if (path) followFile(path, written);
       await written;
     } catch (error) {
       upstream.destroy();
