@@ -3,6 +3,8 @@ import { DeviceBusinessState } from '../../foundation/enums/device';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { type ChangeReply, failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
 import { useDeviceListStore } from '../stores/deviceListStore';
+// Notes when devices and projects end, as on every page of the console.
+import '../stores/owners';
 import { useProjectDeviceStore } from '../stores/projectDevices';
 import { changeOrTell } from './changeOrTell';
 import { repeatChange } from './repeatChange';
