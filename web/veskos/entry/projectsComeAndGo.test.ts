@@ -29,12 +29,14 @@ import { useScreenStore } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
 
-const isLoaded = () => {
+/** The only device of another project. */
+const WALL = 'SIM25116B';
+
+const isLoaded = (deviceCount = 2) => {
   const { readiness, project } = useProjectDeviceStore.getState();
   const { deviceList } = useDeviceListStore.getState();
-  return (
-    project !== undefined && deviceList.length > 1 && deviceList.every(({ sn }) => readiness[sn]?.stage === 'ready')
-  );
+  const isReady = ({ sn }: { sn: string }) => readiness[sn]?.stage === 'ready';
+  return project !== undefined && deviceList.length >= deviceCount && deviceList.every(isReady);
 };
 
 /** What the page shows of its project, and what it remembers of the operator's work there. */
@@ -59,7 +61,7 @@ beforeAll(async () => (await startVirtualPage()).stop());
 test.each([1, 2, 3, 4, 5, 6])(
   'after projects and devices have come and gone, the page is as after a start: %i',
   async (seed) => {
-    const page = await startVirtualPage();
+    const page = await startVirtualPage([WALL]);
     const random = createRandom(seed);
     const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)] as Item;
     const fresh = readPage();
@@ -106,6 +108,15 @@ test.each([1, 2, 3, 4, 5, 6])(
       openProject(identify);
       await passUntil('the project is open again', isLoaded, 60_000);
     }
+    /** Turns to another project, whose only device is an LED wall, and back. */
+    async function visit(): Promise<void> {
+      openProject('PRJ2');
+      const isThere = () => useDeviceListStore.getState().deviceList.some(({ sn }) => sn === WALL);
+      await passUntil('the other project is open', () => isThere() && isLoaded(1), 60_000);
+      await pass(1000);
+      openProject(identify);
+      await passUntil('the project is open again', isLoaded, 60_000);
+    }
     /** Leaves marks that belong to the project or to its devices. */
     async function leaveMarks(): Promise<void> {
       await move();
@@ -117,9 +128,8 @@ test.each([1, 2, 3, 4, 5, 6])(
     const sentWhileClosed: string[] = [];
 
     const comeAndGo = [replace, leave, reopen];
-    for (const step of [leaveMarks, pick(comeAndGo), move, pick(comeAndGo), leaveMarks, pick(comeAndGo), reopen]) {
-      await step();
-    }
+    const steps = [leaveMarks, pick(comeAndGo), move, pick(comeAndGo), leaveMarks, pick(comeAndGo)];
+    for (const step of [...steps, leaveMarks, visit, move, reopen]) await step();
     await passUntil('all is loaded again', isLoaded, 60_000);
     await pass(5000);
     const { history, ...shown } = readPage();
