@@ -1,6 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { createRandom } from '../../../simulator/createRandom';
 import { Seeded } from '../../../tests/support/livePresets';
 import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
+import { createLots } from '../../../tests/support/randomShow';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
@@ -379,6 +381,17 @@ test('a page at rest leaves the trace of requests to the show', async () => {
   const trace = vi.mocked(httpTraceLogger.info).mockClear();
   await pass(60_000);
   expect(trace.mock.calls).toEqual([]);
+});
+
+test('a preset that is loaded while reports come in disorder goes on air, as nothing has changed since', async () => {
+  const lots = createLots(createRandom(1));
+  const drawDelaysMs = () => Array.from({ length: lots.pick([0, 1, 1, 1, 1, 2, 2]) ?? 1 }, () => lots.below(800));
+  page.delayReports(...Array.from({ length: 500 }, drawDelaysMs));
+  void loadPresetFromList(Seeded.film);
+  await pass(2000);
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  expect([useEditorStore.getState().tbarPercent, page.toasts]).toEqual([50, []]);
 });
 
 test('no preset is saved of a look that the T-bar has half on air, nor of the one after it', async () => {

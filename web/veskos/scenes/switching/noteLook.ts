@@ -36,6 +36,10 @@ function toPicture(layer: LayerRecord) {
   return picture;
 }
 
+/** Puts layers in the order of their ids. What the page has drawn ahead stands elsewhere in the list than what it reads. */
+const sortById = <Layer extends LayerRecord>(layers: readonly Layer[]) =>
+  layers.toSorted((one, other) => one.layerId - other.layerId);
+
 /** Lists what a region shows: what a switch may leave where it is, which has a type of its own, or all else. */
 const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, stayingType: LayerTypeBit | undefined) =>
   layers
@@ -68,9 +72,9 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
  */
 export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
-  const read = () => useEditorStore.getState().layerList.filter(isHeld);
+  const read = () => sortById(useEditorStore.getState().layerList.filter(isHeld));
   const hasChanged = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
-    !isEqual(before.map(toVisible), now.map(toVisible));
+    !isEqual(sortById(before).map(toVisible), sortById(now).map(toVisible));
   const atPress = read();
   const liveAtPress = readLiveSources(atPress);
   const settled = layerEditsSettled(devicesOf(findScreens(guids)));
