@@ -19,8 +19,6 @@ type Unconfirmed =
   // The desk has to hear that a key came up and that its levers are free, so the page sends these until they are taken.
   | `PUT vexhub/video-station/${'key/action' | 'key/response-state' | 'midi/bar-state' | 'bar-calibration'}`
   | 'POST vexhub/video-station/midi/binding'
-  // Its function gives the answer in a form of its own.
-  | 'PUT screen/topology/import-confirm'
   // The tests of the factory judge what they see, and are run again.
   | `POST node/${'factory-test' | 'lcd-test' | 'linkio-test' | 'toolingtest/net/operate'}`
   | 'PUT vexhub/video-station/agingtest/notify'
