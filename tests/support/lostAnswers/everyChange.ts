@@ -37,6 +37,7 @@ type Unsent =
   | 'PUT interace/mvr/aspect-ratio-lock'
   | 'POST interface/audio-source'
   | 'PUT screen/create'
+  | 'PUT screen/topology/import-confirm'
   | 'PUT screen/global/swap'
   | 'POST vexhub/screen/resource-layer'
   | 'PUT vexhub/screen/painter'

@@ -337,6 +337,16 @@ test.each<[string, () => unknown]>([
       page.desk.press('functions', 'CUT');
     },
   ],
+  [
+    'CUT that a busy page takes up later',
+    async () => {
+      const clickedAtMs = performance.now();
+      await pass(600);
+      vi.stubGlobal('event', { timeStamp: clickedAtMs, view: null });
+      void screenBarActions.onScreenCut();
+      vi.stubGlobal('event', undefined);
+    },
+  ],
 ])('%s leaves a screen alone that another console has chosen in the last moment', async (_, press) => {
   const sent: string[] = [];
   page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));
@@ -352,10 +362,10 @@ test.each<[string, () => unknown]>([
   await pass(100);
   expect(readChoice()).toEqual([LEFT_WING]);
   void press();
-  await pass(1000);
+  await pass(2000);
   expect([sent, page.toasts]).toEqual([[], [expect.stringContaining('other screens have been selected')]]);
   void press();
-  await pass(1000);
+  await pass(2000);
   expect(sent).toHaveLength(1);
 });
 

@@ -10,6 +10,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { readInputTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
@@ -27,7 +28,7 @@ export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id 
 /**
  * Why a press on the chosen screens does not count. No button shows this, since it is over before anybody could read it.
  */
-export const findChoiceObstacle = (pressedAtMs = performance.now()) =>
+export const findChoiceObstacle = (pressedAtMs = readInputTime() ?? performance.now()) =>
   say('switching-out-of-date', isChoiceUnseen(pressedAtMs));
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
