@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { type ChangeReply, failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
 import { useDeviceListStore } from '../stores/deviceListStore';
@@ -51,4 +52,13 @@ test.for<[string, (send: () => Promise<ChangeReply>) => Promise<unknown>, () => 
   await vi.runAllTimersAsync();
   await answer;
   expect(send).toHaveBeenCalledTimes(1);
+});
+
+test('nobody is told of a silence about a project that was closed meanwhile', async () => {
+  useProjectDeviceStore.setState({ project: { identify: 'old', name: '', snList: [] } as never });
+  const answer = repeatChange(async () => {
+    useProjectDeviceStore.setState({ project: { identify: 'next', name: '', snList: [] } as never });
+    return unansweredReply();
+  });
+  expect((await answer)?.code).toBe(ReplyCode.cancelled);
 });

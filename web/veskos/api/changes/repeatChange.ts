@@ -2,7 +2,7 @@ import { pause } from '../../../common/pause';
 import type { Repetition } from '../../../kit/form/setting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import type { ChangeReply, Failure, LayerReply } from '../client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, type LayerReply } from '../client/serviceReply';
 import { lasting } from '../stores/terms';
 import { LATE_MS } from './confirmChange';
 import { findFailure, openReply } from './openReply';
@@ -13,8 +13,8 @@ const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
 
 /**
  * Sends a change that does no harm twice, such as a new value, and gives nothing once it was made. Without an answer it
- * is sent once more, unless its project was closed meanwhile. A device that is busy then may be at work on the first
- * request, so it is waited for.
+ * is sent once more. A device that is busy then may be at work on the first request, so it is waited for. Once its project
+ * is closed, the change counts as cancelled, of which nobody is told: a message would seem to be about the next project.
  *
  * An id may mean another layer after a silence, so whoever changes layers has to say whether they are still the same.
  */
@@ -22,13 +22,15 @@ export async function repeatChange<Reply extends ChangeReply>(
   send: () => Promise<Reply>,
   ...[repetition]: Reply extends LayerReply ? [Repetition] : [Partial<Repetition>?]
 ): Promise<Failure | undefined> {
-  const { untilTaken = false, isStillMeant = lasting() } = repetition ?? {};
+  const isOpen = lasting();
+  const { untilTaken = false, isStillMeant = isOpen } = repetition ?? {};
   const sentAtMs = performance.now();
   const isDue = () => isStillMeant() && (untilTaken || performance.now() - sentAtMs < REPEAT_LIMIT_MS);
   let wasSilent: Failure['isInDoubt'] = repetition?.wasSilent || undefined;
   for (let count = wasSilent ? 1 : 0; ; count++) {
     const failure = findFailure(openReply(await send()));
     if (!failure) return undefined;
+    if (!isOpen()) return cancelledReply();
     // A refusal after a silence may only mean that the first request was carried out.
     wasSilent ||= failure.isInDoubt;
     logger.warn('[repeatChange] a change was not taken', failure);

@@ -157,6 +157,7 @@ export const confirmOnLayers = (sn: string, request: Promise<ChangeReply>, isMad
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
 export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
+  if (reply.code === ReplyCode.cancelled) return;
   noteFailedEdit(sn);
   const reason = textId && formatMessage({ id: textId });
   tellRefusal(sn, reply, findKeyUnderWay(sn)?.describe(reason ?? describeRefusal(reply)) ?? reason);
