@@ -62,3 +62,15 @@ test('nobody is told of a silence about a project that was closed meanwhile', as
   });
   expect((await answer)?.code).toBe(ReplyCode.cancelled);
 });
+
+test('what takes something off the wall is sent until it is taken, also once its project is closed', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const send = vi.fn(async () => {
+    useProjectDeviceStore.setState({ project: { identify: 'next', name: '', snList: [] } as never });
+    return send.mock.calls.length < 3 ? unansweredReply() : { ...failedReply(), code: ReplyCode.success };
+  });
+  const answer = repeatChange(send, { untilTaken: true, isStillMeant: () => true });
+  await vi.runAllTimersAsync();
+  expect([await answer, send.mock.calls.length]).toEqual([undefined, 3]);
+});

@@ -13,8 +13,9 @@ const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
 
 /**
  * Sends a change that does no harm twice, such as a new value, and gives nothing once it was made. Without an answer it
- * is sent once more. A device that is busy then may be at work on the first request, so it is waited for. Once its project
- * is closed, the change counts as cancelled, of which nobody is told: a message would seem to be about the next project.
+ * is sent once more, unless its project was closed meanwhile. A device that is busy then may be at work on the first
+ * request, so it is waited for. What fails after its project counts as cancelled, of which nobody is told: a message would
+ * seem to be about the next project.
  *
  * An id may mean another layer after a silence, so whoever changes layers has to say whether they are still the same.
  */
@@ -30,7 +31,6 @@ export async function repeatChange<Reply extends ChangeReply>(
   for (let count = wasSilent ? 1 : 0; ; count++) {
     const failure = findFailure(openReply(await send()));
     if (!failure) return undefined;
-    if (!isOpen()) return cancelledReply();
     // A refusal after a silence may only mean that the first request was carried out.
     wasSilent ||= failure.isInDoubt;
     logger.warn('[repeatChange] a change was not taken', failure);
@@ -38,6 +38,6 @@ export async function repeatChange<Reply extends ChangeReply>(
     const isAwaited = count === 0 ? isSilence : failure.code === ReplyCode.busy;
     const pauseMs = untilTaken ? PAUSES_UNTIL_TAKEN_MS[count] : isAwaited ? count && LATE_MS : undefined;
     if (pauseMs) await pause(pauseMs);
-    if (pauseMs === undefined || !isDue()) return { ...failure, isInDoubt: wasSilent };
+    if (pauseMs === undefined || !isDue()) return isOpen() ? { ...failure, isInDoubt: wasSilent } : cancelledReply();
   }
 }
