@@ -323,6 +323,16 @@ test('a change is given up when the rest of its record cannot be read, unless it
   expect([await set(0), lamps[0]?.level, sent]).toEqual([true, 0, [[100, 0]]]);
 });
 
+test('of two hosts that one request serves, only the one that does not tell its record has its change given up', async () => {
+  const { setting, sent, lamps } = setUp({
+    hostOf: ({ id }) => String(id),
+    askUnseen: async (_, things) => (things[0]?.id === 1 ? undefined : new Map()),
+  });
+  void setting.set(lamps.slice(0, 2), () => 5);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([lamps.slice(0, 2).map(({ level }) => level), sent]).toEqual([[0, 5], [[0, 5]]]);
+});
+
 test('what takes something off leaves at once, and again once the request before it is over', async () => {
   const { set, sent, lamps } = setUpSilence(6000, { takesOff: (level) => level === 0 });
   const outcomes = [set(5)];

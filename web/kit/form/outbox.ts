@@ -251,13 +251,19 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
     try {
       const isFirst = (ahead: OwnAhead) => [...ahead.sending].some(({ sent }) => !sent.has(ahead));
-      const things = batch.filter(isFirst).flatMap(({ find }) => find() ?? []);
+      const first = batch.filter(isFirst);
+      const questions = [...new Set(first.map(({ host }) => host))].flatMap((host) => {
+        const things = first.flatMap((ahead) => (ahead.host === host ? (ahead.find() ?? []) : []));
+        const answer = things.length > 0 && rules.askUnseen?.(receiver, things);
+        return answer ? [answer.then((told) => ({ host, told }))] : [];
+      });
+      const silentHosts = new Set<string>();
       // Without a question the request leaves at once.
-      const unseen = things.length > 0 && rules.askUnseen?.(receiver, things);
-      const told = unseen && (await unseen);
-      if (told) drawUnseen(batch, told);
-      const edits = toEdits(batch, getPassing);
-      await carryOut(receiver, unseen && !told ? refuseBlind(receiver, edits) : edits);
+      for (const { host, told } of questions.length > 0 ? await Promise.all(questions) : []) {
+        if (told) drawUnseen(batch, told);
+        else silentHosts.add(host);
+      }
+      await carryOut(receiver, refuseBlind(receiver, toEdits(batch, getPassing), silentHosts));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
       for (const ahead of batch) refuse(ahead);
@@ -267,13 +273,14 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   }
 
   /**
-   * Refuses what would take back something that nobody knows here. Gives what takes something off, which is always sent.
+   * Refuses what would take back something that nobody knows here, since its host has not told. Gives the rest, and what
+   * takes something off, which is always sent.
    */
-  function refuseBlind(receiver: string, edits: readonly OwnEdit[]): OwnEdit[] {
-    const blind = edits.filter((edit) => !isTakenOff(edit));
+  function refuseBlind(receiver: string, edits: readonly OwnEdit[], silentHosts: ReadonlySet<string>): OwnEdit[] {
+    const blind = edits.filter((edit) => silentHosts.has(edit.ahead.host) && !isTakenOff(edit));
     for (const { ahead } of blind) refuse(ahead);
     tellGivenUp(receiver, blind);
-    return edits.filter(isTakenOff);
+    return edits.filter((edit) => !blind.includes(edit));
   }
 
   /** Draws what others have changed unseen, with the newest changes on top, so that no request takes it back. */
@@ -282,9 +289,10 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const thing = ahead.find();
       const told = thing && values.get(rules.nameOf(thing));
       if (!thing || told === undefined) return [];
-      const known = withoutChange(readShown(ahead, thing), told, ahead.accepted);
+      // What is drawn has the own changes already, and a change that switches something must not be made twice.
+      const own = withoutChange(told, readShown(ahead, thing), ahead.accepted);
       ahead.accepted = told;
-      return [{ ahead, thing, value: ahead.change ? ahead.change(known, thing) : known }];
+      return [{ ahead, thing, value: ahead.isDrawn || !ahead.change ? own : ahead.change(own, thing) }];
     });
     draw(edits);
   }

@@ -28,7 +28,8 @@ type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
 export const LAYER_KEYS: KeyTable<EditorLayer> = {
   [Code.layerDelete]: (layer) => deleteAll([layer], findDeletionBar),
   // The page has such a switch for backgrounds alone.
-  [Code.layerEnable]: (layer) => runLayerEdits([layer], [switchLayer(layer, toggleOnce())]),
+  [Code.layerEnable]: (layer) =>
+    runLayerEdits([layer], [switchLayer(layer, (enable) => (enable === OnOff.on ? OnOff.off : OnOff.on))]),
 };
 
 /** The keys that work on the region that was active when they were pressed. `sn` is the only device that counts. */
@@ -49,15 +50,6 @@ export const SELECTION_KEYS: KeyTable<readonly EditorLayer[]> = {
   [Code.layerBottom]: (layers) => order(layers, LayerZOrderType.Bottom),
   [Code.layerDown]: (layers) => order(layers, LayerZOrderType.Backward),
 };
-
-/** Makes the change of one press. It may be made again on a newer value, and must not switch the layer back then. */
-function toggleOnce(): (enable: OnOff) => OnOff {
-  let wanted: OnOff | undefined;
-  return (enable) => {
-    wanted ??= enable === OnOff.on ? OnOff.off : OnOff.on;
-    return wanted;
-  };
-}
 
 const findFixed = (layers: readonly EditorLayer[]) =>
   layers.map(findFixedSize).find(Boolean) ?? layers.map(findFixedRank).find(Boolean);
