@@ -202,10 +202,10 @@ test('a drag never brings back a pattern that another console has switched off m
   const gesture = setting.begin(listMemberShares(useScreenStore.getState(), main));
   gesture.move((now) => ({ ...now, bright: 3 }));
   await expect.poll(() => heldBy(A)?.bright).toBe(3);
-  gesture.move((now) => ({ ...now, bright: 1 }));
   const testPattern = pattern({ ...heldBy(A), enable: OnOff.off });
   other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId: main.screenId, testPattern }] });
   await expect.poll(() => read('enable')?.value).toBe(false);
+  gesture.move((now) => ({ ...now, bright: 1 }));
   expect(await gesture.end()).toBe(true);
   expect([A, B].map(heldBy)).toMatchObject([
     { enable: 0, bright: 1 },
