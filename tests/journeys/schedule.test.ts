@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { SimulatedService } from '../../simulator/SimulatedService';
 import { DynamicRangeMode } from '../../web/veskos/foundation/enums/colour';
 import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
@@ -10,21 +11,23 @@ const MORNING_MS = Date.UTC(2030, 0, 8, 6);
 const NOON_MS = MORNING_MS + DAY_MS / 4;
 const SAVE = '.action-dialog .ant-btn-primary:not([disabled])';
 
+function setClock(service: SimulatedService, timeMs: number): void {
+  service.happen(({ getDevice, machine }) => {
+    getDevice(BOX).clockInfo = { offsetMs: timeMs - machine.now(), zone: 'UTC' };
+  });
+}
+
 test('a wall is dimmed every day but one, by the clock of its device, and the record tells so', async () => {
   const { page, click, goTo, text, untilGone, service } = await openPage('/device');
   const device = () => service.state.devices[BOX];
   const brightness = () => device()?.cabinetList[0]?.cabinetDisplayParam.brightness.ratio;
-  const setClock = (timeMs: number) =>
-    service.happen(({ getDevice, machine }) => {
-      getDevice(BOX).clockInfo = { offsetMs: timeMs - machine.now(), zone: 'UTC' };
-    });
   async function enterBrightness(percent: number): Promise<void> {
     const field = await page.waitForSelector('[data-field=brightness-adjust] input');
     await field?.click({ count: 3 });
     await field?.type(`${percent}\t`);
   }
 
-  setClock(MORNING_MS);
+  setClock(service, MORNING_MS);
   await goTo('/plan');
   await click('[data-command=create-plan]');
   await enterBrightness(30);
@@ -46,9 +49,9 @@ test('a wall is dimmed every day but one, by the clock of its device, and the re
   await untilGone('.action-dialog');
   expect(device()?.planList.map(({ repeat }) => repeat?.exceptDates)).toEqual([undefined, ['2030-01-08'], undefined]);
 
-  setClock(NOON_MS);
+  setClock(service, NOON_MS);
   await expect.poll(brightness).toBe(500);
-  setClock(NOON_MS + DAY_MS);
+  setClock(service, NOON_MS + DAY_MS);
   await expect.poll(brightness).toBe(300);
   await click('.toolbar ::-p-text(Execution records)');
   await text('.plan-history tbody td:nth-child(5)').toBe('Target brightness 30%, Actual brightness 30%');
@@ -93,6 +96,8 @@ test('a wall that shows HDR10 is planned only after a choice, which can close th
     body: [{ screenId: 1, colorDynamicRange: { preset: DynamicRangeMode.HDR10 } }],
   });
   expect(range()).toBe(DynamicRangeMode.HDR10);
+  // A new plan ends at 18:00, and none is taken that is over.
+  setClock(service, MORNING_MS);
   await goTo('/plan');
   await click('[data-command=create-plan]');
   await page.waitForSelector('.action-dialog .ant-btn-primary[disabled]');
