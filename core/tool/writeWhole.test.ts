@@ -2,7 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
-import { copyWhole } from './writeWhole';
+import { ManualClock } from '../../tests/support/ManualClock';
+import { copyWhole, finishWriting, followWriting } from './writeWhole';
 
 test('a copy that fails leaves the target as it was, and nothing behind that could fail later', async () => {
   const folder = makeFolder({ old: 'old', new: 'new' });
@@ -12,4 +13,15 @@ test('a copy that fails leaves the target as it was, and nothing behind that cou
   expect([readdirSync(folder), readFileSync(at('old'), 'utf8')]).toEqual([['new', 'old'], 'old']);
   await copyWhole(at('new'), at('old'));
   expect(readFileSync(at('old'), 'utf8')).toBe('new');
+});
+
+test('a file that is complete just after the limit is not told as lost', async () => {
+  const clock = new ManualClock();
+  const written = (delayMs: number) => new Promise<void>((resolve) => clock.after(delayMs, resolve));
+  followWriting('complete.log', written(1500));
+  followWriting('endless.log', written(9000));
+  const lost = finishWriting(clock, 1000);
+  await clock.advance(3000);
+  expect(await lost).toEqual([['endless.log', 'The console has ended.']]);
+  await clock.advance(9000);
 });

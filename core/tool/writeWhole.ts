@@ -83,8 +83,9 @@ export async function finishWriting(clock: Clock, limitMs: number): Promise<Lost
   async function finish({ path, stop, ended }: Writing): Promise<void> {
     const reason = await Promise.race([ended, late]);
     if (isLate) stop.abort();
-    await Promise.race([ended, pause(clock, CLEAN_UP_MS)]);
-    if (reason) lost.push([path, reason]);
+    // What is complete by now is not lost.
+    const end = await Promise.race([ended, pause(clock, CLEAN_UP_MS).then(() => reason)]);
+    if (reason && end) lost.push([path, reason]);
   }
   // A request may write several files, one after the other.
   while (writings.size > 0 && !isLate) await Promise.all([...writings].map(finish));

@@ -18,7 +18,7 @@ const FILE_COMMANDS: Record<string, ReadPath> = {
   // The service names these files itself. Without a folder it only offers them for a download.
   'POST /vesko/v1/vexhub/video-station/key/custom/export': ({ path }) => path,
   'PUT /vesko/v1/vexhub/logexport/stream': ({ exportPath, fileName }) => `${exportPath}/${fileName}.log`,
-  'PUT /vesko/v1/vexhub/software-log': ({ exportPath, productName }) => `${exportPath}/${productName}.log`,
+  'PUT /vesko/v1/vexhub/software-log': ({ exportPath, productName }) => `${exportPath}/${productName}-service.log`,
 };
 
 /** What a proxy needs of the shell. */

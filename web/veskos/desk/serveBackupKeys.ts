@@ -10,6 +10,7 @@ import {
 import { describeBackupRefusal } from '../device/sources/describeBackupRefusal';
 import { sourceTypeOf } from '../device/sources/layerSource';
 import { getSourceName } from '../device/sources/sourceName';
+import { ReplyCode } from '../foundation/enums/replyCodes';
 import { OnOff } from '../foundation/enums/screen';
 import { LINKED_SOURCE_TYPE } from '../foundation/enums/source';
 import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
@@ -34,7 +35,7 @@ async function switchPairOf(source: NamedSource): Promise<void> {
     sn,
     switchTo(pair, getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup, sn),
   );
-  if (!failure) return;
+  if (!failure || failure.code === ReplyCode.cancelled) return;
   const name = getSourceName(readDeviceInterfaceList(sn), pair.primarySourceId, pair.primarySourceType) || undefined;
   toast.error(describeKeyFailure(describeBackupRefusal(failure), { actionId: 'func-name-source-backup', name }));
 }

@@ -36,11 +36,10 @@ function readDesk(desk: Stage['desk'], isBlind: boolean) {
   const { keys, knobs, faders } = desk.read();
   const lights = Object.entries(keys).map(([area, list]) => {
     const isAnywhere = isBlind && area === 'layers';
-    return [area, list.flatMap(({ label, light }, at) => (label ? `${isAnywhere ? '' : at} ${label} ${light}` : []))];
+    const shown = list.flatMap(({ label, light }, at) => (label ? `${isAnywhere ? '' : at} ${label} ${light}` : []));
+    return [area, isAnywhere ? shown.toSorted() : shown];
   });
-  const { layers, ...others } = Object.fromEntries(lights);
-  const controls = [...knobs, ...faders].map(({ boundTo }) => boundTo);
-  return { ...others, layers: isBlind ? layers.toSorted() : layers, controls };
+  return { ...Object.fromEntries(lights), controls: [...knobs, ...faders].map(({ boundTo }) => boundTo) };
 }
 
 /** The sections that are compared with a word of their own, and the effect of takes that name none: nobody sees it. */

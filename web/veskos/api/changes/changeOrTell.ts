@@ -1,5 +1,4 @@
 import { createQueue } from '../../../common/createQueue';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { type ChangeReply, cancelledReply } from '../client/serviceReply';
 import { lasting } from '../stores/terms';
 import { repeatChange } from './repeatChange';
@@ -20,6 +19,6 @@ export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>)
   queues.set(sn, inTurn);
   const isStillMeant = lasting(sn);
   const failure = await inTurn(() => repeatChange(send, { isStillMeant }));
-  if (failure && failure.code !== ReplyCode.cancelled) tellRefusal(sn, failure);
+  if (failure) tellRefusal(sn, failure);
   return !failure;
 }

@@ -30,9 +30,10 @@ let told = { atMs: 0, text: '', lines: new Map<string, string>() };
 /**
  * Says which device did not take a change, and why. When several devices refuse it, one message names them all: each
  * message replaces the one before it, and a device that is not named would pass for one that has taken the change.
+ * Nobody is told of what was cancelled, such as by closing its project.
  */
 export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
-  if (getBusyTip(reply)) return;
+  if (reply.code === ReplyCode.cancelled || getBusyTip(reply)) return;
   const atMs = performance.now();
   const isShown = toastStore.getState().newest?.text === told.text && atMs - told.atMs < TOGETHER_MS;
   const lines = new Map(isShown ? told.lines : []).set(sn, nameRefusal(sn, reply, reason));

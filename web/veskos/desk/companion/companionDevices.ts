@@ -9,6 +9,7 @@ import { PluginKind } from '../../foundation/enums/plugins';
 import { OnOff } from '../../foundation/enums/screen';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { PlugInDevice } from '../stores/plugInModel';
 import { adoptDescriptions } from '../windows/adoptDescriptions';
 
@@ -55,7 +56,7 @@ export async function prefetchDeviceXml(devices: readonly PlugInDevice[]): Promi
   );
   await Promise.all(
     devices.map(async ({ sn, nodeId }) => {
-      if (!sn || xmlCousumeCur.getCurSync(sn)) return;
+      if (!sn || readDeviceXml(sn)) return;
       try {
         await deviceDirectory.getDeviceToken(sn);
         const reply = await fetchDeviceConfigFiles(nodeId ?? 0, { sn });

@@ -99,8 +99,6 @@ async function forgetOrphans(sn: string, guids: readonly string[]): Promise<void
   if (isBack) deviceManager.changeDeviceSection(sn, Key.presetList, (presets) => [...presets]);
 }
 
-export const setKeyFrameStatus = (areRunning: boolean | undefined) => keyFrameStatusAtom.set(areRunning);
-
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),
   [Tag.presetCreateTag]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
@@ -128,7 +126,7 @@ export const presetReportHandlers: ReportHandlers = {
   ),
 
   [Tag.presetKeyFrameStatusTag]: withBody(v.object({ enable: v.optional(v.unknown()) }), ({ enable }) =>
-    setKeyFrameStatus(enable === OnOff.on),
+    keyFrameStatusAtom.set(enable === OnOff.on),
   ),
 
   [Tag.createNormalScreenTag]: onScreensChanged,

@@ -1,6 +1,7 @@
 import { atEnd } from '../../api/stores/owners';
 import { keepRunningTasks } from '../../api/stores/tasks/keepRunningTasks';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { keyFrameStatusAtom } from '../core/modelStores';
 import { audioReportHandlers } from './audioReports';
 import { cabinetReportHandlers } from './cabinetReports';
 import { cardReportHandlers } from './cardReports';
@@ -16,7 +17,7 @@ import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
-import { presetReportHandlers, setKeyFrameStatus } from './presetReports';
+import { presetReportHandlers } from './presetReports';
 import { progressReportHandlers } from './progressReports';
 import { listenToReports, listenToServiceReports } from './reportBus';
 import { serialReportHandlers } from './serialReports';
@@ -57,5 +58,5 @@ export const startDeviceReports = () =>
     followLayerModes(),
     followLogExports(),
     // Whether its devices run key frames they tell only when that changes.
-    atEnd('project', () => setKeyFrameStatus(undefined)),
+    atEnd('project', () => keyFrameStatusAtom.set(undefined)),
   );

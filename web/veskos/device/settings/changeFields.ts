@@ -2,11 +2,9 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { lasting } from '../../api/stores/terms';
-import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
 
 /**
  * Changes fields of a device that also have settings, by a request of another kind, such as a reset. It tells the
@@ -23,11 +21,11 @@ export async function changeFields(
   const newest = findNewest();
   let isSetElsewhere = false;
   const stop = deviceReportBus.on(DEVICE_REPORT_CHANNEL, ({ tag, protocolHeader: header }) => {
-    if (!header?.source || header.source === SOURCE_ID || header.sn !== sn) return;
+    if (!header?.source || isOwnReport(header) || header.sn !== sn) return;
     isSetElsewhere ||= tags.some((one) => one === tag);
   });
   const isStillMeant = () => isSame() && !isSetElsewhere && findNewest() === newest;
   const failure = await repeatChange(send, { isStillMeant }).finally(stop);
-  if (failure && failure.code !== ReplyCode.cancelled) tellRefusal(sn, failure);
+  if (failure) tellRefusal(sn, failure);
   return !failure;
 }

@@ -7,7 +7,6 @@ import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -48,9 +47,7 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
   askUnseen: (_receiver, things) => (typeof source === 'function' ? undefined : askDevices(things, [source].flat())),
-  tellRefusal(_receiver, { sn, reply, reason }) {
-    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, reason);
-  },
+  tellRefusal: (_receiver, { sn, reply, reason }) => tellRefusal(sn, reply, reason),
   readBack(_receiver, things) {
     // The gesture ends only after this, and until then a reading leaves what it has drawn.
     if (typeof source === 'function') setTimeout(() => source(things));

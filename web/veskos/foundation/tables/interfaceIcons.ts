@@ -1,9 +1,6 @@
 // The icons of connectors, by type and signal, so that every view draws them alike.
 import { InterfaceCategory, InterfaceType, SignalState } from '../enums/interface';
 
-/** The names of the signal states at the end of the icons' file names. */
-export const SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = SignalState;
-
 /** The states in which a source sends something. */
 export const SIGNAL_PRESENT_STATES: readonly SignalState[] = [
   SignalState.haveSignal,
@@ -81,7 +78,7 @@ export function getInterfaceLineIconUrl(
   state: SignalState = SignalState.noSignal,
 ): string | undefined {
   const folder = type === undefined ? undefined : INTERFACE_CATEGORY[type];
-  const name = SIGNAL_STATE_NAMES[state];
+  const name = SignalState[state];
   if (!folder || !name) return undefined;
   return new URL(`assets/svg/interfaces/${folder}/${folder}_line_${name}.svg`, document.baseURI).href;
 }

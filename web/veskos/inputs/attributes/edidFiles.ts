@@ -9,7 +9,7 @@ import { readUpload } from '../../api/files/shellUpload';
 import { endOperationTrace, startOperationTrace } from '../../api/stores/deviceLookup';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { getConnectorTypeName } from '../../device/timing/connectorLabel';
+import { findInterface, getConnectorTypeName } from '../../device/timing/connectorLabel';
 import { EdidOwner } from '../../foundation/enums/interface';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
@@ -21,7 +21,7 @@ export const EDID_EXTENSIONS = ['bin', 'dat'];
 
 const IMPORT_TRACE = 'input-edid-import';
 
-type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type' | 'crops' | 'presetThumbTiming'>;
+type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type' | 'crops'>;
 
 const buildEdidImportData = async (input: Input) => ({
   ...(await toFileAccess(input)),
@@ -56,7 +56,9 @@ export async function importEdidFromFiles(input: Input, [file]: readonly File[])
  */
 async function importEdid(input: Input, send: () => Promise<ChangeReply>): Promise<string | undefined> {
   if (!(await mayReplacePicture('device-attribute-edid-import', [input]))) return undefined;
-  const { sn, interfaceId, presetThumbTiming: before } = input;
+  const { sn, interfaceId } = input;
+  // Another console may have changed it while the file was chosen.
+  const before = findInterface(sn, interfaceId)?.presetThumbTiming;
   startOperationTrace(IMPORT_TRACE, sn);
   // An EDID with the same timing cannot be told from the old one, and then stays in doubt.
   const failure = await confirmInterface(

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { A, B, keyOf, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { rect } from '../../../../tests/support/rect';
-import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { changeLayerModel } from '../changeLayers';
 import { layerHistoryAtom } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { resourceNoticesAtom } from '../resourceNotices';
@@ -14,6 +15,7 @@ import { activateScreen } from './activateScreen';
 import { deleteLayers } from './deleteLayers';
 import { layerDispatcher } from './layerDispatcher';
 import { commitLayerWindows } from './layerWindows';
+import { orderLayer } from './orderLayer';
 import { replaceLayerSource } from './replaceLayerSource';
 
 const readSelection = () => useEditorStore.getState().selectedLayerData.map(({ general }) => general.name);
@@ -21,7 +23,12 @@ const readSelection = () => useEditorStore.getState().selectedLayerData.map(({ g
 test('each device hears its own part of the selection, also when that has become empty', async () => {
   const { device } = await startLiveLayers();
   const readMarks = () => [A, B].map((sn) => device(sn).selectedLayerIds);
-  const background = useEditorStore.getState().layerList.find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
+  const background = useEditorStore
+    .getState()
+    .layerList.find(
+      ({ layerIdObj: { type, screenGuid, sceneType } }) =>
+        type === LayerTypeBit.bkg && screenGuid === MAIN && sceneType === RegionFlag.PVW,
+    );
   select('Panel', 'Presenter', background?.general.name ?? '');
   expect(readSelection()).toEqual(['Presenter', 'Panel']);
   await expect.poll(readMarks).toEqual([[shown('Presenter').layerId], [shown('Panel').layerId]]);
@@ -90,6 +97,24 @@ const EDITS = {
   'PUT layers/copy': () => layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal }),
   'PUT layers/source': () => void replaceLayerSource(keyOf(shown('Keynote')), input),
 };
+
+test('a background, which lies in no stack, is not ordered, and leaves the other layers as they are', async () => {
+  const { readSent } = await startLiveLayers();
+  const readOrder = () => useEditorStore.getState().layerList.map(({ general, zorder }) => [general.name, zorder]);
+  const findBackground = () =>
+    useEditorStore
+      .getState()
+      .layerList.find(
+        ({ layerIdObj: { type, screenGuid, sceneType } }) =>
+          type === LayerTypeBit.bkg && screenGuid === MAIN && sceneType === RegionFlag.PVW,
+      ) ?? expect.unreachable();
+  const { sn, layerId, general } = findBackground();
+  const resource = LayerResourceDisplayState.haveResource;
+  changeLayerModel([{ sn, layerId, enable: OnOff.on, isLock: OnOff.off, general: { ...general, resource } }]);
+  const before = readOrder();
+  const isOrdered = await orderLayer(LayerZOrderType.Backward, [findBackground()]);
+  expect([isOrdered, readOrder(), readSent('PUT layers/zorder')]).toEqual([false, before, []]);
+});
 
 test('a source that the backup forbids beside cut and fill is refused with that reason', async () => {
   const { service, toasts } = await startLiveLayers();

@@ -31,6 +31,8 @@ export async function orderLayer(direction: LayerZOrderType, selected: readonly 
     const [layer] = findEditableLayers(refs) ?? [];
     if (!layer || hasLogoOrLockedLayer([layer])) return NOT_DONE;
     const place = getStackPlace(layer, listLayers());
+    // A background and a cut layer lie in no stack.
+    if (place < 0) return NOT_DONE;
     const isThere = place === getPlaceAfterMove(place, getLayerStack(layer, listLayers()).length, direction);
     if (isThere) return { isDone: true };
     const reversal = orderLayerTo(refTo(layer), place);

@@ -18,7 +18,7 @@ import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END, type Tr
 import { tellDoubt } from './tellOperator';
 
 /** How often the devices are asked. Another console may begin a move at any time, finish it or give it up. */
-const REST_CHECK_MS = 1500;
+const ASK_EVERY_MS = 1500;
 
 const isMidWay = ({ percent }: { percent: number }) => percent > 0 && percent < TBAR_END;
 
@@ -97,11 +97,12 @@ export function followTBarState(): () => void {
     // Without a connection nobody answers, and the operator has to hear that a move may be half on air.
     if (isAsking || (serviceConnectionAtom.get().state !== 'connected' && !getTravel())) return;
     isAsking = true;
-    await loadSlots.use(refreshScreenBlockList, true);
-    isAsking = false;
+    await loadSlots.use(refreshScreenBlockList, true).finally(() => {
+      isAsking = false;
+    });
   }
   void ask();
-  const timer = setInterval(ask, REST_CHECK_MS);
+  const timer = setInterval(ask, ASK_EVERY_MS);
   return stopAll(
     () => clearInterval(timer),
     watchFields(useEditorStore, ['layerList'], redrawTravel),

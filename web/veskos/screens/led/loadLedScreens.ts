@@ -33,8 +33,10 @@ const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
+const listShares = () => [...useLedScreenStore.getState().ledScreenList, ...freeShares];
+
 const walls = new NewestValues<readonly LedScreenShare[]>({
-  read: () => [...useLedScreenStore.getState().ledScreenList, ...freeShares],
+  read: listShares,
   write: store,
   ask: () => atRest('', readSettledWalls),
   findUnanswered: () => Math.min(...listWallDevices().map((sn) => findUnanswered(sn) ?? Infinity)),
@@ -88,7 +90,7 @@ export function keepLedScreensLoaded(): () => void {
     const before = shown;
     shown = describeLedScreens();
     if (shown === before) return;
-    store([...useLedScreenStore.getState().ledScreenList, ...freeShares]);
+    store(listShares());
     void fetchLedScreenList();
   }
   return stopAll(ledScreens.start(), watchFields(useScreenStore, ['screenList'], reloadIfChanged), () => {

@@ -76,7 +76,10 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
   ...TIMECODE_FUNCTIONS,
 ]);
 
-/** Runs the function keys. A key that cannot act says why, as the page's buttons do: none waits for more than the answers to screen keys. */
+/**
+ * Runs the function keys. One that finds nothing to act on is dropped, and mostly says why. None waits for more than the
+ * answers to screen keys.
+ */
 export class FuncsCommand {
   private readonly tools: FuncKeyTools;
 

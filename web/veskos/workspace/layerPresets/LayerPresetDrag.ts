@@ -42,7 +42,7 @@ export class LayerPresetDrag extends CanvasDrag<PresetOutlook> {
   /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
   protected carryOut(target: DropTarget, marked: PresetOutlook): void {
     const { layer, layerName } = this.planDrop(target);
-    if ((marked.layerName && isOtherLayerThere(marked.layerName, layerName)) || !layer) return;
+    if (isOtherLayerThere(marked.layerName, layerName) || !layer) return;
     applyLayerPresetToLayers({ ...this.preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );

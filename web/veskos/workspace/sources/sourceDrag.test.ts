@@ -95,13 +95,19 @@ test('nothing is dropped on a layer that has come under the resting pointer in p
   };
   const items = Object.fromEntries(LAYER_PRESET_ITEM_NAMES.map((name) => [name, { enable: 0 }]));
   const preset = { sn: A, general: { name: 'Border' }, ...items } as unknown as LayerPreset;
-  for (const drag of [new SourceDrag(CAMERA), new LayerPresetDrag(preset)]) {
-    over(marked);
+  const putOverNothing = () => putPointerOver(PLACE);
+  const drags = [
+    { drag: new SourceDrag(CAMERA), begin: () => over(marked) },
+    { drag: new LayerPresetDrag(preset), begin: () => over(marked) },
+    { drag: new LayerPresetDrag(preset), begin: putOverNothing },
+  ];
+  for (const { drag, begin } of drags) {
+    begin();
     drag.move(POINTER);
     over(other);
     drag.drop(POINTER);
   }
-  expect(toasts).toEqual([expect.stringContaining('has just changed'), expect.stringContaining('has just changed')]);
+  expect(toasts).toEqual(drags.map(() => expect.stringContaining('has just changed')));
   await untilSent();
   expect(readSent('PUT layers/source')).toEqual([]);
 });

@@ -76,18 +76,21 @@ export async function readSection<Name extends SectionName>(name: Name): Promise
 
 /**
  * Sends a change to the switcher, and gives nothing once it was made. Without an answer the section that holds it is read,
- * and `isDone` looks for the change there.
+ * and `isDone` looks for the change there. On the next switcher the same ids mean other things.
  */
-export const confirmOnSwitcher = <Name extends SectionName>(
+export function confirmOnSwitcher<Name extends SectionName>(
   name: Name,
   request: Promise<ChangeReply>,
   isDone: (section: SwitcherSections[Name]) => boolean,
-): Promise<Failure | undefined> =>
-  confirmChange(
+): Promise<Failure | undefined> {
+  const { device } = useSwitcherStore.getState();
+  const isSame = () => useSwitcherStore.getState().device?.sn === device?.sn;
+  return confirmChange(
     request,
-    async () => ((await readSection(name)) ? undefined : failedReply()),
+    async () => (isSame() && (await readSection(name)) ? undefined : failedReply()),
     () => isDone(useSwitcherStore.getState()[name]),
   );
+}
 
 /** Gives the records of all devices that the service knows. */
 export async function readDevices(): Promise<readonly DeviceRecord[] | undefined> {

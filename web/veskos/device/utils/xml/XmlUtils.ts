@@ -10,8 +10,6 @@ import { DeviceConfigReader, type DeviceXmlConsumeReader } from './readers';
 import { VexhubXmlConsumeReader } from './VexhubXmlConsumeReader';
 
 export const xmlCousumeCur = {
-  getCurSync: (sn: string | undefined) => (sn ? readDeviceXml(sn) : undefined),
-
   /** Gives the description of a device. Waits for one that is on its way, but starts no request of its own. */
   async getCurDevice(sn: string | undefined): Promise<DeviceXmlConsumeReader | undefined> {
     return sn ? (readDeviceXml(sn) ?? findRunningLoad(sn)) : undefined;

@@ -328,9 +328,9 @@ interface CabinetsOfDevice {
 }
 
 /**
- * Sends a request for each device with its cabinets, and gives the cabinets of those that have taken it, and of those that
- * have or may have, with the first refusal. On a wall of several devices each request names its own, because another one may use the same ids. What these
- * requests do is the same once or twice.
+ * Sends a request for each device with its cabinets. Gives the cabinets of the devices that have taken it (`taken`), of
+ * those that have or may have (`changed`), and the first refusal. On a wall of several devices each request names its
+ * own, because another one may use the same ids. What these requests do is the same once or twice.
  */
 async function sendByDevice(
   guid: string,
@@ -449,8 +449,8 @@ export interface DisplayChoice {
 }
 
 /**
- * Makes the setting of what the screen shows while it is corrected. The kind is sent only when it changes, and it counts as
- * sent once the service has taken it.
+ * Makes the setting of what the screen shows while it is corrected. The programme is always sent, and another kind only
+ * when it changes. A kind counts as sent once the service has taken it.
  */
 export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
   const { normal, color: plainColour } = DisplayModeKind;
