@@ -13,6 +13,9 @@ const HOLD_MS = 700;
 /** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
 const REQUEST_LIMIT = 2;
 
+/** How many states a desk may have at once, where the answers are lost for long. */
+const KEPT_COUNT = 20;
+
 /** What a desk shows, as far as the meaning of its keys depends on that. */
 export interface ShownState {
   /** The number of the layers, and of the region to which they belong. */
@@ -39,7 +42,7 @@ export class StateRequests {
   private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
   private newestState: ShownState = { layersNumber: 0, isSaving: false };
-  /** What the desk has shown, the newest last, with the time when something else took its place. */
+  /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */
   private shown: readonly { state: ShownState; endedAtMs: number }[] = [];
   private isOverdue = false;
   private readonly retry = new Retry();
@@ -75,14 +78,17 @@ export class StateRequests {
     return [...[...shown, ...this.underWay].map(({ state }) => state), this.newestState];
   }
 
-  private noteShown(state: ShownState): void {
+  /** Notes what the desk shows. Where the answer was lost, it may as well show what it had before. */
+  private noteShown(state: ShownState, isCertain = true): void {
     const nowMs = performance.now();
-    const last = this.shown.at(-1);
-    if (isEqual(last?.state, state)) return;
     const before = this.shown
-      .map((one) => (one === last ? { ...one, endedAtMs: nowMs } : one))
+      .filter((one) => !isEqual(one.state, state))
+      .map((one) => (isCertain ? { ...one, endedAtMs: Math.min(one.endedAtMs, nowMs) } : one))
       .filter(({ endedAtMs }) => endedAtMs > nowMs - HOLD_MS);
-    this.shown = [...before, { state, endedAtMs: Number.POSITIVE_INFINITY }];
+    // What the desk certainly had is the first one without an end.
+    const certain = before.findIndex(({ endedAtMs }) => endedAtMs === Number.POSITIVE_INFINITY);
+    const kept = before.toSpliced(certain + 1, before.length - KEPT_COUNT);
+    this.shown = [...kept, { state, endedAtMs: Number.POSITIVE_INFINITY }];
   }
 
   /** Sends a state by a request that says whether it was accepted. */
@@ -97,7 +103,7 @@ export class StateRequests {
     this.answeredAtMs = performance.now();
     this.underWay = this.underWay.filter((other) => other !== own);
     const isNewest = own === this.newest;
-    if (isDelivered) this.noteShown(isNewest ? this.newestState : state);
+    this.noteShown(isNewest ? this.newestState : state, isDelivered);
     if (isNewest && isDelivered) this.retry.succeed();
     const hasUndoneNewer = !isNewest && this.newest !== undefined && !this.underWay.includes(this.newest);
     if (hasUndoneNewer || (isNewest && !isDelivered)) this.host.forget();
