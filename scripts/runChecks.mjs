@@ -8,6 +8,7 @@ const CHECKS = {
   // This check reads the sources with TypeScript 6, the one that editors find too.
   'floors and circles': ['scripts/checkFloors.mjs'],
   'owners of state': ['scripts/checkOwners.mjs'],
+  'answers to changes': ['scripts/checkAnswers.mjs'],
 };
 
 /** Runs every check that needs no test, side by side, and gives the names of those that failed. */

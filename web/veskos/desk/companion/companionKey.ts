@@ -1,5 +1,6 @@
 // The desk's keys for what can stand beside the console's page: the companion of this computer, and the multiviewer.
 import type { ShellMessage } from '../../../../core/back/bridgeProtocol';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { sendKeyCommand } from '../../api/endpoints/stationRequests';
 import { FuncCommandCode } from '../../foundation/enums/commands';
@@ -37,7 +38,9 @@ export function switchCompanion(isOn: boolean): void {
 function putOutKey(): void {
   if (!companionSwitchAtom.get()) return;
   setCompanionSwitchState(false);
-  void sendKeyCommand({ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK);
+  void repeatChange(() => sendKeyCommand({ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK), {
+    isStillMeant: () => !companionSwitchAtom.get(),
+  });
 }
 
 /** Opens or closes the multiviewer beside the console. Only the larger consoles have a place for it. */

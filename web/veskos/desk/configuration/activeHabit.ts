@@ -2,6 +2,7 @@
 
 import { isEqual } from '../../../common/isEqual';
 import { newestOnly } from '../../../common/newestOnly';
+import { repeatChange } from '../../api/changes/repeatChange';
 import type { HeaderTarget } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
@@ -99,7 +100,11 @@ export async function fetchActiveHabit(
   const activation = { habitId: chosen.id, desk: headers };
   if (!used) {
     activations.add(activation);
-    await setActiveHabit({ configId, habitId: chosen.id }, headers);
+    const failure = await repeatChange(() => setActiveHabit({ configId, habitId: chosen.id }, headers));
+    if (failure?.isInDoubt) {
+      activations.delete(activation);
+      return failure;
+    }
   }
   const habit = await fetchHabitDetails(chosen.id, projectId, headers);
   // From now on, a report of this habit means that somebody else has put it in use again.

@@ -1,5 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { confirmChange } from '../../api/changes/confirmChange';
+import { repeatChange } from '../../api/changes/repeatChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getVideoStationSystemKeySkin, putVideoStationSystemKeySkin } from '../../api/endpoints/videoStation';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
@@ -47,7 +48,7 @@ export async function getSkinData(): Promise<void> {
     const before = keySkinAtom.get();
     const reply = await getVideoStationSystemKeySkin();
     if (!isSuccess(reply) || keySkinAtom.get() !== before) return;
-    void inTurn(() => putVideoStationSystemKeySkin({ id: reply.data }));
+    void inTurn(() => repeatChange(() => putVideoStationSystemKeySkin({ id: reply.data })));
     showSkin(reply.data);
   } catch (error) {
     logger.error('[useKeySkin] 获取按键皮肤失败', error);

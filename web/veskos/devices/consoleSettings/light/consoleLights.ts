@@ -56,8 +56,10 @@ export async function readLights(): Promise<Failure | undefined> {
   // What the operator has set meanwhile is newer than the answer, and must not be taken back.
   if (consoleLightsAtom.get() !== before) return undefined;
   const lights = Array.isArray(reply.data) ? reply.data : [];
-  consoleLightsAtom.set(toShownLights(lights));
-  if (lights.length > 0) void putVideoStationPeripheralLight(lights);
+  const shown = toShownLights(lights);
+  consoleLightsAtom.set(shown);
+  const isStillMeant = () => consoleLightsAtom.get() === shown;
+  if (lights.length > 0) void repeatChange(() => putVideoStationPeripheralLight(lights), { isStillMeant });
   return undefined;
 }
 
