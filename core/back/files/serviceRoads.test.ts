@@ -74,8 +74,9 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
   expect(Object.keys(service.state.devices[SWITCHER]?.edidFiles ?? {})).toEqual([String(interfaceId)]);
   writeFiles(at(''), { large: Buffer.alloc(1024 ** 2 + 1) });
   expect((await bridge.edidImportByPath({ filePath: at('large'), importData })).code).toBe(102);
+  await expect(bridge.edidImportByPath({ filePath: at('gone'), importData })).rejects.toThrow(/^ENOENT: /);
   const unreachable = { ...importData, connectUrl: 'http://127.0.0.1:9' };
-  await expect(bridge.edidImportByPath({ filePath, importData: unreachable })).rejects.toThrow();
+  await expect(bridge.edidImportByPath({ filePath, importData: unreachable })).rejects.toThrow('connect ECONNREFUSED');
   expect((await bridge.edidImportByPath({ filePath, importData: unreachable, sdpImport: true })).code).toBe(103);
   expect(readShellLog(run)).not.toContain(access.token);
 });

@@ -43,13 +43,14 @@ test('an EDID that the shell got no answer for counts as taken once the input sh
   const { service, toasts, untilReported } = await startLiveReports();
   vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
   let isTaken = true;
+  let reason = 'no answer';
   const edidImportByPath = vi.fn(async () => {
     if (isTaken)
       service.happen(({ getDevice }) => {
         const input = getDevice(SHOW).interfaceList.find(({ interfaceId }) => interfaceId === HDMI);
         if (input) input.presetThumbTiming = { ...input.presetThumbTiming, width: 1234 };
       });
-    throw new Error('no answer');
+    throw new Error(reason);
   });
   vi.stubGlobal('window', { desktopBridge: { edidImportByPath } });
   await importEdidWithDialog(read(HDMI));
@@ -61,6 +62,8 @@ test('an EDID that the shell got no answer for counts as taken once the input sh
   await untilReported(SHOW);
   await importEdidWithDialog(read(HDMI));
   expect(await diskRequestAtom.get()?.use(['E:/camera.bin'])).toContain('may have been done');
+  reason = "ENOENT: no such file or directory, stat 'E:/camera.bin'";
+  expect(await diskRequestAtom.get()?.use(['E:/camera.bin'])).toContain('Failed to import');
 });
 
 test('two inputs of one kind join into a picture; a third one, and one of another kind, are told why not', async () => {

@@ -42,6 +42,14 @@ test('a refused import is told, even with the number that stands for a cancelled
   const isUnsaved = () => hasUnsaved(useCorrection.getState(), 'wall', CorrectionCoefficientType.LightCoefficient);
   expect(isUnsaved()).toBe(false);
 
+  await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(0);
+  // The disk with the file was pulled out.
+  const error = { message: "ENOENT: no such file or directory, stat 'E:/cabinet.json'" };
+  CTLFixAdjustImport.mockResolvedValue({ code: 103, importData: {}, error });
+  importFile();
+  await expect.poll(() => toasts).toHaveLength(2);
+  expect(isUnsaved()).toBe(false);
+
   // What got no answer may be on the wall, and has to be saved there.
   await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(0);
   CTLFixAdjustImport.mockResolvedValue({ code: 103, importData: {} });

@@ -39,19 +39,22 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
 
   /** Says why it did not work. A cancelled dialog of the shell is no failure. */
   async function run(
-    ask: (access: { connectUrl: string; token: string }) => Promise<{ code: number }> | undefined,
+    ask: (access: {
+      connectUrl: string;
+      token: string;
+    }) => Promise<{ code: number; error?: { message: string } }> | undefined,
     onDone: () => void,
     describeUnclear = () => formatMessage({ id: 'operation-failed-tip' }),
   ): Promise<string | undefined> {
     const access = cabinet && (await reach(cabinet.sn));
-    const answer = access && (await ask(access)?.catch(() => ({ code: BROKEN_OFF })));
+    const answer = access && (await ask(access)?.catch((error: Error) => ({ code: BROKEN_OFF, error })));
     // A refusal of the service has a code of its own, which may be the same number.
     const shellCode = answer && 'importData' in answer ? undefined : answer?.code;
     if (shellCode === CorrectionExportCode.cancelled) return undefined;
     if (shellCode === TOO_LARGE) {
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
-    if (isUnclear(answer?.code)) return describeUnclear();
+    if (isUnclear(answer?.code, answer?.error?.message)) return describeUnclear();
     if (answer?.code !== 0) return formatMessage({ id: 'operation-failed-tip' });
     onDone();
     return undefined;
