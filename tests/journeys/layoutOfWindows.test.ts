@@ -69,7 +69,6 @@ test.for(LANGUAGES)(
     const language = { texts, english: EN_MESSAGES };
     await speaksIt(companion);
     await inspect(companion, `companion, ${locale}`, language, [COMPANION, WIDE]);
-    await manual.reload();
     await speaksIt(manual);
     await expect.poll(() => readText(manual, '.user-manual h1')).toBe(texts['common-nav-user-manual']);
     await inspect(manual, `manual, ${locale}`, language, [MANUAL, COMPANION]);

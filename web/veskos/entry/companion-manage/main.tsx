@@ -2,8 +2,8 @@ import { CompanionWindow, isSettingsView } from '../../desk/companion/CompanionW
 import { offerExportedButtons } from '../../desk/companion/exportButtons';
 import { followCompanion } from '../../desk/companion/followCompanion';
 import { keepPresence } from '../../desk/windows/windowPresence';
+import { followStoredLook } from '../childPage/followStoredLook';
 import { showChildPage } from '../childPage/showChildPage';
-import { followStoredLook } from './followStoredLook';
 
 /** The companion's window, in one of its two views. */
 void showChildPage({

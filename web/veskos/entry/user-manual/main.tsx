@@ -1,3 +1,4 @@
+import { followStoredLook } from '../childPage/followStoredLook';
 import { showChildPage } from '../childPage/showChildPage';
 import { UserManual } from './UserManual';
 
@@ -10,5 +11,6 @@ void showChildPage({
     restore: bridge.userManualWindowRestore,
     close: bridge.userManualCloseWindow,
   }),
+  start: followStoredLook,
   Content: UserManual,
 });
