@@ -21,7 +21,7 @@ import { DATA_CHANGE_INTERVAL_MS } from '../../web/veskos/sync/sending/SnapshotS
 import { BizDataModel } from '../../web/veskos/worker/businessModel';
 import { WebWorkerFetch } from '../../web/veskos/worker/httpClient';
 import { type FromCommandWorker, WorkerMessageType } from '../../web/veskos/worker/protocol';
-import { applyScreenReport } from '../../web/veskos/worker/screenReports';
+import { applyScreenReport, SCREEN_REPORT_TAGS } from '../../web/veskos/worker/screenReports';
 import { startModel } from './modelBench';
 import { A, MAIN } from './showBench';
 
@@ -63,10 +63,10 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     manager.commandDispatcher({ command, payload });
 
   function report(tag: DeviceReportTag, body: unknown, header: Partial<Report['header']> = {}): void {
-    if (!isDataChangeReportTag(tag)) return;
     const heard = { tag, header: { sn: A, ...header }, data: structuredClone(body) };
-    model.editorModel.setState(applyScreenReport(model.getEditorModel(), heard, OWN_SOURCE) ?? {});
-    manager.commandDispatcher({ command: tag, header: heard.header, payload: heard.data });
+    if (SCREEN_REPORT_TAGS.includes(tag)) model.setEditorModel(applyScreenReport(model.getEditorModel(), heard));
+    if (isDataChangeReportTag(tag))
+      manager.commandDispatcher({ command: tag, header: heard.header, payload: heard.data });
   }
 
   function chooseHabit(kind: 'default' | 'custom', bindings?: Partial<KeyPositionBinding>[]): void {

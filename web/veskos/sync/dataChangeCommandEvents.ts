@@ -59,16 +59,9 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   },
 };
 
-/** Shows what a report has changed in the worker's copy of the screens, which does not wait for the page. */
-const showEditorModel: ReportHandler = (manager) => manager.startDataChange();
-
 const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.createNormalScreenTag]: screenReports.createNormalScreenTag,
   [Report.createSuperScreenTag]: screenReports.createSuperScreenTag,
-  [Report.screenFreezeTag]: showEditorModel,
-  [Report.screenFtbTag]: showEditorModel,
-  [Report.screenPgmEditTag]: showEditorModel,
-  [Report.screenSelectTag]: showEditorModel,
 
   [Report.deleteLayerTag]: layers.deleteLayerTag,
   [Report.scenePlayTag]: layers.scenePlayTag,

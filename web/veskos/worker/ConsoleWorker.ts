@@ -27,7 +27,7 @@ import {
   type WorkerInit,
   WorkerMessageType,
 } from './protocol';
-import { applyScreenReport } from './screenReports';
+import { applyScreenReport, SCREEN_REPORT_TAGS } from './screenReports';
 import { type AppLogger, createAppLogger } from './workerLog';
 
 export interface KeyModule {
@@ -48,7 +48,10 @@ export interface CommandModules {
 const { deskKeyTag: DESK_KEY, miniDeskKeyTag: MINI_KEY, customKeyTag: CUSTOM_KEY, knobMoveTag: KNOB } = DeviceReportTag;
 
 /** The reports that the worker needs, besides those that change what the desk shows. */
-export const COMMAND_REPORT_TAGS = [DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, DeviceReportTag.BLOCK_STATUS_TAG];
+export const COMMAND_REPORT_TAGS = [
+  ...[DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, DeviceReportTag.BLOCK_STATUS_TAG],
+  ...SCREEN_REPORT_TAGS,
+];
 
 /**
  * The module for each group of commands. If two groups contain a code, the first one counts: playing a preset is also
@@ -90,10 +93,9 @@ export class ConsoleWorker {
 
   handlePanelCommand(report: PanelCommand): void {
     const { tag, header, data } = report;
-    if (this.isDataChangeReportTag(tag)) {
-      const { editorModel } = this.bizDataModel;
-      const changed = applyScreenReport(editorModel.getState(), report, this.webWorkerFetch.sourceId);
-      if (changed) editorModel.setState(changed);
+    if (SCREEN_REPORT_TAGS.includes(tag)) {
+      this.bizDataModel.setEditorModel(applyScreenReport(this.bizDataModel.getEditorModel(), report));
+    } else if (this.isDataChangeReportTag(tag)) {
       this.modules.dataChangeMgt.commandDispatcher({ command: tag, header, payload: data });
     } else if (tag === KNOB) {
       this.appLogger('info', `旋钮和推杆指令上报: tag=${formatTag(tag)}, headerSn=${header?.sn}`);

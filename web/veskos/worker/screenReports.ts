@@ -14,7 +14,6 @@ interface ReportedItem extends Partial<Omit<Switches, 'ftb'>> {
   screenGuid?: string;
   guid?: string;
   screenId?: number;
-  select?: OnOff;
 }
 
 /**
@@ -32,6 +31,13 @@ const CHANGES: Partial<Record<number, (share: Switches, item: ReportedItem) => P
   }),
   [DeviceReportTag.screenPgmEditTag]: (_share, { pgmEdit = OnOff.off }) => ({ pgmEdit }),
 };
+
+/** The reports that change the lights of keys without the page. */
+export const SCREEN_REPORT_TAGS = [
+  DeviceReportTag.screenFreezeTag,
+  DeviceReportTag.screenFtbTag,
+  DeviceReportTag.screenPgmEditTag,
+];
 
 /** Leaves out what keys do not need of a share. */
 export const toDeskShare = ({ sn, workMode, isOffline, screenInfo }: DeskShare): DeskShare => {
@@ -59,28 +65,12 @@ export function changeReportedShare<Screen extends Pick<DeskScreen, 'deviceList'
   return deviceList === screen.deviceList ? screen : { ...screen, deviceList };
 }
 
-/**
- * Finds the fields that a report changes. The report of a selection made on this page is ignored, because the page has
- * sent newer data since.
- */
-export function applyScreenReport(
-  { screenListModel, screenEditSelectEdit }: WorkerEditorModel,
+/** Gives the screens as they are after a report. */
+export const applyScreenReport = (
+  { screenListModel }: WorkerEditorModel,
   { tag, header, data }: PanelCommand,
-  ownSourceId: string | undefined,
-): Partial<WorkerEditorModel> | undefined {
-  if (!Array.isArray(data)) return undefined;
-  if (tag === DeviceReportTag.screenSelectTag && header?.source !== ownSourceId) {
-    const selected = new Set(screenEditSelectEdit.selectScreenslist);
-    for (const { guid, isSuperScreen, deviceList } of screenListModel) {
-      const share = isSuperScreen ? undefined : deviceList.find(({ sn }) => sn === header?.sn);
-      const item = findItem(data, { guid, screenId: share?.screenInfo.screenId });
-      if (item?.select) selected.add(guid);
-      else if (item) selected.delete(guid);
-    }
-    return { screenEditSelectEdit: { selectScreenslist: [...selected] } };
-  }
-  if (!CHANGES[tag]) return undefined;
-  return {
-    screenListModel: screenListModel.map((screen) => changeReportedShare(screen, { tag, sn: header?.sn, data })),
-  };
-}
+): Pick<WorkerEditorModel, 'screenListModel'> => ({
+  screenListModel: Array.isArray(data)
+    ? screenListModel.map((screen) => changeReportedShare(screen, { tag, sn: header?.sn, data }))
+    : screenListModel,
+});

@@ -1,6 +1,5 @@
 import { listenToReports } from '../../device/reports/reportBus';
 import { BizDataTag, ConsoleStatusTag } from '../../foundation/enums/messages';
-import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -9,7 +8,7 @@ import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore'
 import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
-import { toDeskShare } from '../../worker/screenReports';
+import { SCREEN_REPORT_TAGS, toDeskShare } from '../../worker/screenReports';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
 
 /**
@@ -35,8 +34,8 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     sendBlocks(editor.screenBlockList);
   });
   request();
-  function sendAgain(field: keyof WorkerEditorModel): void {
-    sent[field] = undefined;
+  function sendScreensAgain(): void {
+    sent.screenListModel = undefined;
     request();
   }
 
@@ -45,12 +44,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     useEditorStore.subscribe(request),
     screenFuncStatusStore.subscribe(request),
     // The worker has taken these reports at their word. The page knows which of them are late, and tells what is so.
-    listenToReports({
-      [DeviceReportTag.screenSelectTag]: () => sendAgain('screenEditSelectEdit'),
-      [DeviceReportTag.screenFreezeTag]: () => sendAgain('screenListModel'),
-      [DeviceReportTag.screenFtbTag]: () => sendAgain('screenListModel'),
-      [DeviceReportTag.screenPgmEditTag]: () => sendAgain('screenListModel'),
-    }),
+    listenToReports(Object.fromEntries(SCREEN_REPORT_TAGS.map((tag) => [tag, sendScreensAgain]))),
   );
   return { flush, stop };
 }

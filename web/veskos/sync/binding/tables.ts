@@ -9,10 +9,6 @@ export { MIDI_FUNCTION_TABLE, type MidiFunctionDef } from './midiFunctions';
 export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.createNormalScreenTag,
   DeviceReportTag.createSuperScreenTag,
-  DeviceReportTag.screenFreezeTag,
-  DeviceReportTag.screenFtbTag,
-  DeviceReportTag.screenPgmEditTag,
-  DeviceReportTag.screenSelectTag,
   DeviceReportTag.deleteLayerTag,
   DeviceReportTag.sceneDeleteTag,
   DeviceReportTag.scenePlayTag,

@@ -68,15 +68,12 @@ test('a device may leave out what is off', async () => {
 });
 
 test('an id names a screen of the reporting device', async () => {
-  const { report, settle } = startSnapshotBench();
-  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { sn: B });
-  expect(selectedOf(await settle())).toEqual([MAIN, RIGHT_WING]);
-});
-
-test('the echo of a selection that this console has made selects nothing, since the page has told it', async () => {
-  const { report, settle } = startSnapshotBench();
-  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { source: OWN_SOURCE });
-  expect(selectedOf(await settle())).toEqual([MAIN]);
+  const { report, tell, settle } = startSnapshotBench();
+  tell(Tag.selectScreenTag, { guidList: [MAIN, RIGHT_WING] });
+  report(DeviceReportTag.screenFreezeTag, [{ screenId: 2, freeze: 1 }], { sn: B });
+  expect((await settle()).funcs[0]?.state).toBe(2);
+  tell(Tag.selectScreenTag, { guidList: [RIGHT_WING] });
+  expect((await settle()).funcs[0]?.state).toBe(1);
 });
 
 test('in a splicer the screens on view count as selected', async () => {

@@ -139,18 +139,15 @@ test('quick presses build on each other while the page lags, and then its word c
   ]);
 });
 
-test('a key goes by the reports that the page has not passed on yet, but not by the echo of its own selection', () => {
-  const { press, report, service } = startCommandWorker();
-  const select = (source: string, ...data: object[]) =>
-    report({ tag: DeviceReportTag.screenSelectTag, header: { sn: 'A', source }, data });
+test('a key goes by the reports that the page has not passed on yet', () => {
+  const { press, report, tell, service } = startCommandWorker();
   report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenGuid: 'main', freeze: 1 }] });
   // On another device this id is another screen.
   report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'B' }, data: [{ screenId: 1, freeze: 0 }] });
-  select('page', { screenId: 2, select: 1 });
+  press(Code.screenFreeze);
+  tell(BizDataTag.editorModel, { screenEditSelectEdit: { selectScreenslist: ['side'] } });
   press(Code.screenFreeze);
   // A device may leave out what is off.
-  select('another console', { screenId: 1 }, { screenId: 2, select: 1 });
-  press(Code.screenFreeze);
   report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenId: 2, freeze: 1 }] });
   report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenId: 2 }] });
   press(Code.screenFreeze);
