@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { expect } from 'vitest';
+import { writeEdid } from '../../../simulator/model/interfaces/edid';
 import { writeSdp } from '../../../simulator/model/interfaces/sdp';
+import { toTiming } from '../../../simulator/model/interfaces/timings';
 import { renameDanteChannel } from '../../../web/veskos/api/stores/danteChannelLabel';
 import { useProjectDeviceStore } from '../../../web/veskos/api/stores/projectDevices';
 import { syncTakeEffectTime } from '../../../web/veskos/desk/syncTakeEffectTime';
@@ -9,6 +11,7 @@ import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
 import { changeUniformControl, useMultiDeviceSync } from '../../../web/veskos/device/core/uniformControl';
 import { setOccupySnList } from '../../../web/veskos/device/project/occupation';
 import { renameProject } from '../../../web/veskos/device/project/projectActions';
+import { applyTiming } from '../../../web/veskos/device/timing/ConnectorTimingForm';
 import { switchChannels, toggleCrosspoint } from '../../../web/veskos/devices/audioMatrix/matrixCommands';
 import { applyConnectorChoice, changePtp } from '../../../web/veskos/devices/connectorChoice/cardCommands';
 import { writeDante } from '../../../web/veskos/devices/dante/danteNetwork';
@@ -25,6 +28,7 @@ import { antiStaticSection, findAntiStatic, loadAntiStatic } from '../../../web/
 import { DanteMode } from '../../../web/veskos/foundation/enums/audio';
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { PortRole } from '../../../web/veskos/foundation/enums/ports';
+import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import { DeviceStoreKey as Key } from '../../../web/veskos/foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
@@ -32,6 +36,7 @@ import {
   readDeviceOsdFontList,
   readDeviceSubcardList,
 } from '../../../web/veskos/foundation/stores/readDeviceSections';
+import { importEdidFromFiles } from '../../../web/veskos/inputs/attributes/edidFiles';
 import { inputColourSections } from '../../../web/veskos/inputs/attributes/inputColour';
 import { applyMosaic, MacMosaicPosition, toMosaicChoice } from '../../../web/veskos/inputs/attributes/macMosaic';
 import { applyOptPortNetwork } from '../../../web/veskos/inputs/streams/optPortNetwork';
@@ -66,6 +71,24 @@ const SERIF = createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaV
 function describeStream(): File {
   const { streamInfo, presetThumbTiming } = findStream();
   return new File([writeSdp('Hall', streamInfo ?? expect.unreachable(), presetThumbTiming)], 'hall.sdp');
+}
+
+/** Makes a file that asks for the other one of two frame rates. */
+function describeDisplay(): File {
+  const { width, height, frame } = findConnector(A, 1).presetThumbTiming;
+  return new File(
+    [writeEdid(toTiming({ width, height, frame: frame === 50 ? 60 : 50 }), 'Hall') as BlobPart],
+    'hall.bin',
+  );
+}
+
+/** Names the timing that an input has by another way, as a standard one or a size of its own. */
+function renameTiming() {
+  const input = findConnector(A, 1);
+  const { presetTiming: timing, presetThumbTiming: thumbTiming, timingSelect } = input;
+  const { custom, presetThumbTiming } = TimingSelect;
+  const select = timingSelect.select === custom ? presetThumbTiming : custom;
+  return applyTiming(input, { select, resolution: '', timing, thumbTiming });
 }
 
 /** Leaves the connectors of an input card as they are, but switches what is done about their interlacing. */
@@ -159,6 +182,8 @@ export const DEVICE_ACTS = {
     useEditorStore.setState({ switchEffect: { ...switchEffect, time: switchEffect.time + 100 } });
     return syncTakeEffectTime();
   },
+  'PUT interface/edid-file': () => importEdidFromFiles(findConnector(A, 1), [describeDisplay()]),
+  'PUT interface/preset-thumb-timing': renameTiming,
   'PUT interface/sdp-file': () =>
     uploadSdpFile(findStream(), describeStream()).then((state) => state === SdpUploadState.success),
   'DELETE interface/sdp-file': () => removeSdpFile(findStream()),

@@ -40,7 +40,7 @@ export function ConnectorTimingForm({ record, others, note, obstacle, confirm }:
 }
 
 /** Sends the timing to the connector's device. Answers whether the device has taken it. */
-async function applyTiming({ sn, interfaceId }: DeviceInterface, choice: TimingChoice): Promise<boolean> {
+export async function applyTiming({ sn, interfaceId }: DeviceInterface, choice: TimingChoice): Promise<boolean> {
   const { select, thumbTiming } = choice;
   const { hBlank: _, ...presetTiming } = choice.timing;
   const isFull = select === TimingSelect.presetTiming;
@@ -49,8 +49,13 @@ async function applyTiming({ sn, interfaceId }: DeviceInterface, choice: TimingC
     : putInterfacePresetThumbTiming([{ interfaceId, presetThumbTiming: { ...thumbTiming, timingSelect: select } }], {
         sn,
       });
-  const failure = await confirmInterface({ sn, id: interfaceId }, request, (record) =>
-    isFull ? hasPart(record.presetTiming, presetTiming) : hasPart(record.presetThumbTiming, thumbTiming),
+  // An imported EDID can have the same timing, so the record also has to say that this one was chosen.
+  const failure = await confirmInterface(
+    { sn, id: interfaceId },
+    request,
+    (record) =>
+      record.timingSelect.select === select &&
+      (isFull ? hasPart(record.presetTiming, presetTiming) : hasPart(record.presetThumbTiming, thumbTiming)),
   );
   if (failure) tellRefusal(sn, failure);
   else toast.success(formatMessage({ id: 'success-msg1' }));
