@@ -3,6 +3,7 @@
 import type { ImportedFile } from '../../../../core/back/files/fileRequests';
 import { toast } from '../../../kit/toast/toast';
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { createOnce } from '../../api/changes/createOnce';
 import { describeInDoubt } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { CONFIG_LIMIT_MESSAGE } from '../../api/contract/desk/keyConfigs';
@@ -19,7 +20,7 @@ import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { PROFILE_FILE_EXTENSIONS } from '../constants';
 import { CustomConfigStore } from '../stores/customConfigStore';
-import { confirmInList } from './configList';
+import { readForChange } from './configList';
 
 interface SmallConsole {
   sn: string;
@@ -82,10 +83,14 @@ export async function importConfigs(): Promise<void> {
     if (checked && checked.code !== ReplyCode.success)
       return formatMessage({ id: checked.code === WRONG_MODEL ? 'file-format-invalid' : 'import-config-fail' });
     toast.info(formatMessage({ id: 'config-import-tip' }));
-    return smallConsole
-      ? sendToSmallConsole(checked?.data ?? [], smallConsole)
-      : settleImport(await confirmImport(importCustomKeyConfig({ paths }, addressee), paths.length));
+    return smallConsole ? sendToSmallConsole(checked?.data ?? [], smallConsole) : sendToConsole(paths, addressee);
   });
+}
+
+/** Has the service read these files. Gives the reason if they were not imported. */
+export async function sendToConsole(paths: string[], desk = getDeskAddressee()): Promise<string | undefined> {
+  const send = () => importCustomKeyConfig({ paths }, desk);
+  return settleImport(await confirmImport(JSON.stringify([desk, paths]), send, paths.length));
 }
 
 /** The shell's answer about a sound file that is for another model than its name says. */
@@ -95,7 +100,7 @@ const WRONG_MODEL = 110;
  * Sends the content of the files to a small console, which cannot read the disks of this computer. A refusal ends it, and
  * the reason then names all files that are not there.
  */
-async function sendToSmallConsole(
+export async function sendToSmallConsole(
   files: readonly ImportedFile[],
   smallConsole: SmallConsole,
 ): Promise<string | undefined> {
@@ -103,9 +108,8 @@ async function sendToSmallConsole(
   for (const [place, { fileData, name, type }] of files.entries()) {
     // The file may have vanished since it was looked into.
     const file = new File([(fileData ?? new Uint8Array()) as Uint8Array<ArrayBuffer>], name, { type });
-    failure = fileData
-      ? await confirmImport(postVideoStationKeyCustomImportStream(file, smallConsole), 1)
-      : failedReply(name);
+    const send = () => postVideoStationKeyCustomImportStream(file, smallConsole);
+    failure = fileData ? await confirmImport(`${smallConsole.sn} ${name} ${file.size}`, send, 1) : failedReply(name);
     if (!failure) continue;
     const missing = files.slice(place).map((each) => each.name);
     return `${missing.join(', ')}: ${settleImport(failure)}`;
@@ -113,10 +117,16 @@ async function sendToSmallConsole(
   return settleImport(failure);
 }
 
-/** Waits until the list has as many new configurations as there are files. */
-function confirmImport(request: Promise<ChangeReply>, count: number): Promise<Failure | undefined> {
-  const before = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
-  return confirmInList(request, (entries) => entries.filter(({ configID }) => !before.has(configID)).length >= count);
+/** Imports files, and waits until the list has as many new configurations. `what` names the desk and the files. */
+async function confirmImport(
+  what: string,
+  send: () => Promise<ChangeReply>,
+  count: number,
+): Promise<Failure | undefined> {
+  const known = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
+  const { read, list } = readForChange();
+  const isMade = () => list().filter(({ configID }) => !known.has(configID)).length >= count;
+  return (await createOnce(what, send, read, isMade)).failure;
 }
 
 /** Tells how the import has ended. Gives the reason if the files were not imported. */

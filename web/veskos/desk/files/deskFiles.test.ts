@@ -271,6 +271,33 @@ test('the files of a small console pass through the shell', async () => {
   ]);
 });
 
+test.for([
+  [ConsoleType.skelda, 'Skelda', 'PUT vexhub/video-station/key/custom/import'],
+  [ConsoleType.orlanmini, 'Orlan Mini', 'POST vexhub/video-station/key/custom/import-stream'],
+] as const)(
+  'what is imported late on console %s, without an answer, is not imported again',
+  async ([type, model, endpoint]) => {
+    const { service } = await openDesk(type);
+    const name = `Gala.${model} Profile`;
+    const data = [{ name, type: '', fileData: new Uint8Array(8) }];
+    answerDialogs({
+      selectFiles: async () => ({ code: 0, data: { fileList: [`/disk/${name}`] } }),
+      handleCustomKeyImport: async () => ({ code: 0, data }),
+    });
+    const before = listNames().length;
+    service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+    await importConfigs();
+    expect(readToast()).toMatch('may have been done');
+    service.happen(({ state }) => {
+      const { configs } = (type === ConsoleType.orlanmini && state.devices[MINI]?.desk) || state.desk;
+      const first = configs.find(({ deviceModel }) => deviceModel === ConsoleDeviceModel[type]) ?? expect.unreachable();
+      configs.push({ ...first, configID: 99, configName: 'Gala', isDefault: false });
+    });
+    await importConfigs();
+    expect([listNames().length, readToast()]).toEqual([before + 1, expect.stringMatching('imported successfully')]);
+  },
+);
+
 test('unsaved changes are asked about, and a refused save goes nowhere', async () => {
   const { service } = await openDesk();
   const go = vi.fn();
