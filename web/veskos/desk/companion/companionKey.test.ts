@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { unansweredReply } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import * as station from '../../api/endpoints/stationRequests';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
@@ -71,15 +72,25 @@ test('after a reload of the page the first press of the key closes the multiview
   expect(shell).toMatchObject({ isHalf: false, flags: { mvr: false, companion: false } });
 });
 
-test('the desk is told when something else than its key has closed the companion', () => {
+test('the desk is told when something else than its key has closed the companion, and again without an answer', async () => {
   ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'skeldapro' });
-  const tellDesk = vi.spyOn(station, 'sendKeyCommand').mockResolvedValue({ code: 0 } as never);
+  const tellDesk = vi.spyOn(station, 'sendKeyCommand').mockResolvedValue(unansweredReply() as never);
+  const told = [{ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK];
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
   switchCompanion(true);
   switchCompanion(false);
   expect(tellDesk).not.toHaveBeenCalled();
   switchCompanion(true);
   switchMvr();
-  expect(tellDesk.mock.calls).toEqual([[{ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK]]);
+  await settle();
+  expect(tellDesk.mock.calls).toEqual([told, told]);
+  // The key that lights again meanwhile is not put out.
+  switchCompanion(true);
+  switchMvr();
+  switchMvr();
+  switchCompanion(true);
+  await settle();
+  expect(tellDesk).toHaveBeenCalledTimes(3);
 });
 
 test('elsewhere the companion has a window of its own, and there is no place for the multiviewer', () => {

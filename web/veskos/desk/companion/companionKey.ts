@@ -35,12 +35,11 @@ export function switchCompanion(isOn: boolean): void {
  * Has the desk put out its companion key, which it lights by itself from one press to the next. Without this, the next
  * press would only close what is closed already.
  */
-function putOutKey(): void {
+export async function putOutKey(): Promise<void> {
   if (!companionSwitchAtom.get()) return;
   setCompanionSwitchState(false);
-  void repeatChange(() => sendKeyCommand({ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK), {
-    isStillMeant: () => !companionSwitchAtom.get(),
-  });
+  const send = () => sendKeyCommand({ index: 0, command: FuncCommandCode.companionSwitchOff }, OWN_DESK);
+  await repeatChange(send, { isStillMeant: () => !companionSwitchAtom.get() });
 }
 
 /** Opens or closes the multiviewer beside the console. Only the larger consoles have a place for it. */
@@ -48,7 +47,7 @@ export function switchMvr(): void {
   if (!hasSplitLayout()) return;
   if (splitLayoutStore.getState().source.mvr) closeMvrSplitLayout('mvr key');
   else {
-    putOutKey();
+    void putOutKey();
     showMvrPane('mvr key');
   }
 }
@@ -65,7 +64,7 @@ export function followSettingWindow(): () => void {
   function awaitClosing(): void {
     stopWaiting();
     stopWaiting = awaitAbsence('companion-setting', () => {
-      putOutKey();
+      void putOutKey();
       switchCompanion(false);
     });
   }
