@@ -21,7 +21,7 @@ async function bindTwo() {
   /** Gives what the faders are sent from now on, until everything is at rest. */
   const readSent = async () => {
     send.mockClear();
-    await vi.advanceTimersByTimeAsync(1000);
+    await vi.advanceTimersByTimeAsync(2000);
     return send.mock.calls.map(([positions]) =>
       Object.fromEntries(positions.map(({ unique, value }) => [unique, value])),
     );
@@ -61,13 +61,16 @@ test('a fader whose movement counted for nothing goes back once the hand is off 
   expect(readTold()).toEqual([60, 10]);
 });
 
-test('a position that the desk has not taken is sent again with the next change', async () => {
+test('a position that the desk has not taken is sent again, and where the value is by then', async () => {
   const { send, readSent, change } = await bindTwo();
-  send.mockResolvedValueOnce(false);
+  send.mockResolvedValueOnce(false).mockImplementationOnce(async () => {
+    change('a', 40);
+    return false;
+  });
   change('a', 50);
-  expect(await readSent()).toEqual([{ a: 50 }]);
+  expect(await readSent()).toEqual([{ a: 50 }, { a: 50 }, { a: 40 }]);
   change('b', 30);
-  expect(await readSent()).toEqual([{ a: 50, b: 30 }]);
+  expect(await readSent()).toEqual([{ b: 30 }]);
 });
 
 test('a fader that is moved while it is being driven ends up at its value', async () => {

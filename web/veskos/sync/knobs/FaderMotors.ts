@@ -1,3 +1,4 @@
+import { Retry } from '../../device/core/Retry';
 import { ControlKind } from '../../foundation/enums/desk';
 import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
 import type { BarPosition } from './knobValues';
@@ -24,6 +25,7 @@ export class FaderMotors {
   private bound: readonly string[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private sending: Promise<unknown> = Promise.resolve();
+  private readonly retry = new Retry();
 
   constructor(private readonly options: FaderMotorsOptions) {}
 
@@ -55,12 +57,17 @@ export class FaderMotors {
   }
 
   stop(): void {
+    this.stopWaiting();
+    this.retry.reset();
+  }
+
+  private stopWaiting(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
   }
 
   private drive(): void {
-    this.stop();
+    this.stopWaiting();
     const inHand = this.bound.filter(
       (unique) => performance.now() - (this.movedAt.get(unique) ?? -Infinity) < HAND_OFF_MS,
     );
@@ -87,9 +94,11 @@ export class FaderMotors {
         const { unique } = position;
         const wasMoved = (this.movedAt.get(unique) ?? -Infinity) >= startedAt;
         // Nobody knows where a fader stands that a hand has moved on its way, or that the desk has not driven. It is
-        // driven again as soon as the hand is off it, or with the next change of any value.
+        // driven again as soon as the hand is off it, or after a pause.
         if (wasMoved || (!isTaken && this.standing.get(unique) === position)) this.standing.delete(unique);
       }
+      if (isTaken) this.retry.succeed();
+      else this.retry.later(() => this.drive());
     });
     return this.sending;
   }
