@@ -1,6 +1,9 @@
+import { repeatChange } from '../../api/changes/repeatChange';
+import { unansweredReply } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import type { Body } from '../../api/contract/index';
 import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { WorkerResponse } from '../../worker/httpClient';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { BoundObject } from './clearBindings';
 
@@ -15,7 +18,7 @@ const BIND_CHOSEN = 'POST vexhub/video-station/position/singleBinding';
 
 /**
  * Tells the service of changes to the active habit. One request at a time, so that a clearing never overtakes the
- * binding that follows it. None is repeated, and the HTTP client logs those that fail.
+ * binding that follows it. One without an answer is sent again, since the worker counts it as made.
  */
 export class BindingRequests {
   private last: Promise<void> = Promise.resolve();
@@ -60,9 +63,9 @@ export class BindingRequests {
     return habit && projectId ? { configId: habit.configId, habitId: habit.id, projectId } : undefined;
   }
 
-  private queue(send: () => Promise<unknown>): Promise<void> {
-    const ignore = () => {};
-    this.last = this.last.then(send).then(ignore, ignore);
+  private queue(send: () => Promise<WorkerResponse>): Promise<void> {
+    const request = () => send().then(({ data }) => data, unansweredReply);
+    this.last = this.last.then(async () => void (await repeatChange(request)));
     return this.last;
   }
 }

@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { toPanelPictureRecords } from '../payload/inputRecords';
 import { getLayerOriginId } from './layerOriginId';
@@ -29,6 +30,27 @@ test('the default habit fills the gaps between bound screens, and leaves one off
 
   manager.startDataChange();
   expect(await settle()).toMatchObject({ puts: 0, bound: [] });
+});
+
+test('the service hears again of keys that the default habit has given away, if it has not answered', async () => {
+  const { chooseHabit, model, service, settle, webFetch } = startSnapshotBench();
+  const fetch = vi.mocked(webFetch.fetch);
+  const answer = fetch.getMockImplementation() ?? expect.unreachable();
+  const lost = new Set<unknown>();
+  fetch.mockImplementation(async (name, options) => {
+    const body = JSON.stringify(options?.body);
+    if (!name.includes('/position/') || lost.has(body)) return answer(name, options);
+    lost.add(body);
+    throw new Error('no answer');
+  });
+  service.happen(({ state }) => void state.desk.keyPositions.splice(0));
+  chooseHabit('default', []);
+  await settle();
+  const listKeys = (bindings: readonly KeyPositionBinding[] = []) =>
+    bindings.map(({ businessType, businessId, positions }) => `${businessType} ${businessId} ${positions}`).sort();
+  const noted = listKeys(model.getActiveHabitConfig()?.keyPositions);
+  expect(noted).not.toEqual([]);
+  expect(listKeys(service.state.desk.keyPositions)).toEqual(noted);
 });
 
 test.each([
