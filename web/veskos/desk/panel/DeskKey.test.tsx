@@ -21,3 +21,13 @@ test.for<[Partial<KeyButton>, name: string]>([
   const { container } = render(<DeskKey button={button} />, { wrapper: PageLanguageProvider });
   expect(container.querySelector('button')?.getAttribute('aria-label')).toBe(name);
 });
+
+test('a name of three lines stands whole above the light of its key', () => {
+  const button = { ...(MINI_FN_AREA.children[0] as KeyButton), text: 'Slides and speaker' };
+  const readSize = (state: KeyLight) => {
+    const { container } = render(<DeskKey button={{ ...button, state }} />, { wrapper: PageLanguageProvider });
+    return Number(container.querySelector('button')?.style.fontSize.match(/[\d.]+(?=\))/)?.[0]);
+  };
+  expect(3 * 1.2 * readSize(KeyLight.programme)).toBeLessThanOrEqual(36);
+  expect(readSize(KeyLight.dark)).toBeGreaterThan(11);
+});

@@ -67,7 +67,10 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
       ref={ref as Ref<HTMLButtonElement>}
       type="button"
       className="desk-key"
-      style={{ ...place, ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' '))) }}
+      style={{
+        ...place,
+        ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' ')), Boolean(mark)),
+      }}
       data-key={key}
       data-light={KeyLight[state]}
       data-welcome={isWelcoming}
@@ -101,15 +104,18 @@ const SMALLEST_SIZE = 8;
 const LETTERS_ROOM = 83;
 
 const MOST_LINES = 3;
+/** The room for lines above the light of a key, in letters of size 1. */
+const LINES_ROOM_WHEN_LIT = 30;
 
 /**
  * Gives the size of the letters. A word that is too long for the key, or words for too many lines, are written smaller,
  * as far as they can be read.
  */
-function fitTextSize(text: string): number {
+function fitTextSize(text: string, isLit: boolean): number {
   const lengths = (text.match(WHOLE_WORDS) ?? []).map((word) => word.length);
   let size = Math.min(TEXT_SIZE, LETTERS_ROOM / Math.max(1, ...lengths));
-  while (size > SMALLEST_SIZE && countLines(lengths, LETTERS_ROOM / size) > MOST_LINES) size -= 0.5;
+  const isTooHigh = (lines: number) => lines > MOST_LINES || (isLit && lines * size > LINES_ROOM_WHEN_LIT);
+  while (size > SMALLEST_SIZE && isTooHigh(countLines(lengths, LETTERS_ROOM / size))) size -= 0.5;
   return Math.max(SMALLEST_SIZE, size);
 }
 
@@ -129,7 +135,7 @@ function countLines(lengths: readonly number[], lineLength: number): number {
 const READABLE_ON_PICTURES = `0 0 0.2em ${BLACK}, 0 0 0.4em ${BLACK}`;
 
 /** Gives the look that the operator has set. The rest comes from the skin. */
-function toKeyLook(style: KeyStyle, text: string): CSSProperties {
+function toKeyLook(style: KeyStyle, text: string, isLit: boolean): CSSProperties {
   const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
   const sizePx = Number.parseFloat(String(fontSize ?? ''));
   const hasColour = HEX_COLOUR.test(backgroundColor);
@@ -138,7 +144,7 @@ function toKeyLook(style: KeyStyle, text: string): CSSProperties {
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
     backgroundImage: backgroundImage ? `url("${getServicePictureUrl(backgroundImage)}")` : undefined,
-    fontSize: onPanel(sizePx || fitTextSize(text)),
+    fontSize: onPanel(sizePx || fitTextSize(text, isLit)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,
