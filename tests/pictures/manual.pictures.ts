@@ -27,6 +27,17 @@ async function take(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: `docs/pictures/${name}.webp`, type: 'webp', quality: 80 });
 }
 
+/** Connects the first channels in order. The first arrow leads to the first crosspoint. */
+async function connectSound(page: Page): Promise<void> {
+  await page.focus('.audio-matrix-grid .surface');
+  await page.keyboard.press('ArrowRight');
+  for (let channel = 0; channel < 12; channel++) {
+    for (const key of ['Enter', 'ArrowRight', 'ArrowDown'] as const) await page.keyboard.press(key);
+    await delay(500);
+  }
+  await page.$eval('.audio-matrix-grid .surface', (surface) => (surface as HTMLElement).blur());
+}
+
 test('the pictures of the manual', async () => {
   const { page, goTo, until, click, loadPreset, cut, untilSwitchable } = await openPage('/device', SIZE);
   for (const [route, [name = '', lastPart = '']] of Object.entries(PAGES)) {
@@ -39,6 +50,7 @@ test('the pictures of the manual', async () => {
       await loadPreset(2);
       await click('.scene-layers li:nth-child(2) button');
     }
+    if (route === '/audio-matrix') await connectSound(page);
     await take(page, name);
   }
 
@@ -55,5 +67,7 @@ test('the pictures of the manual', async () => {
   await operator.click('.config-card');
   await operator.click('button::-p-text(Edit)');
   await operator.until('.knobs .desk-control');
+  await operator.click('.config-editor [data-key="73"]');
+  await operator.until('.control-tab');
   await take(editor, 'configuration');
 });
