@@ -15,6 +15,7 @@ import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
 import { httpTraceLogger } from '../foundation/logging/logger';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import type { LiveBkgItem } from '../foundation/types/source';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
@@ -242,22 +243,37 @@ test.each([
   },
 );
 
-test.each<[string, () => unknown]>([
+const TO_AIR: [string, () => unknown][] = [
   ['CUT', () => cutScreens()],
   ['TAKE', () => takeAfter()],
   ['the T-bar', () => moveTBar({ from: 0, to: 100 })],
   ['SAVE', () => savePreset({ ...createPresetForm(undefined), name: 'Unseen' }, {})],
-])('%s uses no edit of another console whose report has not come yet', async (_, press) => {
+];
+
+/** Lists what leaves from now on for the programme or a preset. */
+function noteSentToAir(): string[] {
   const sent: string[] = [];
-  page.onSend(
-    (name) => /screen.(cut|take|tbar)$|preset.create/.test(name) && !name.startsWith('GET') && sent.push(name),
-  );
+  page.onSend((name) => /^POST.*(screen.(cut|take|tbar)|preset.create)$/.test(name) && sent.push(name));
+  return sent;
+}
+
+test.each(TO_AIR)('%s uses no edit of another console whose report has not come yet', async (_, press) => {
+  const sent = noteSentToAir();
   page.delayReports([400], [400]);
   const { sn, layerId, window } = findShown('Keynote');
   page.other('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: window.x + 40 } }] });
   void press();
   await pass(5000);
   expect([sent, readAir()]).toEqual([[], OPENING]);
+});
+
+/** Gives a live background with another input on all its places. */
+const withInput = (item: LiveBkgItem): LiveBkgItem => ({
+  ...item,
+  sourceList: item.sourceList.map((source) => ({
+    ...source,
+    primary: { sourceId: 6, sourceType: LayerSourceType.input },
+  })),
 });
 
 /** Another console gives the preview another background. */
@@ -268,6 +284,16 @@ async function changeBackground(source: { general: SourceReference }): Promise<v
   page.other('PUT layers/source', { sn: A, body: [{ layerId, source }] });
   await pass(1000);
 }
+
+test.each(TO_AIR)('%s uses no live background that another console has changed without a report', async (_, press) => {
+  const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
+  await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
+  const sent = noteSentToAir();
+  changeUnseen('POST interface/live-bkg/update', [withInput(item)]);
+  void press();
+  await pass(5000);
+  expect([sent, readAir()]).toEqual([[], OPENING]);
+});
 
 test('two quick cuts count though the PVW has another background, and a text lies over the programme', async () => {
   await changeBackground({ general: { sourceId: 0, sourceType: LayerSourceType.solidColorBKG } });
@@ -768,9 +794,7 @@ test('a cut that has waited brings no sources on air that another console has pu
   await moveSlowly(1000);
   const cut = cutScreens();
   await pass(100);
-  const primary = { sourceId: 6, sourceType: LayerSourceType.input };
-  const sourceList = item.sourceList.map((source) => ({ ...source, primary }));
-  page.other('POST interface/live-bkg/update', { sn: A, body: [{ ...item, sourceList }] });
+  page.other('POST interface/live-bkg/update', { sn: A, body: [withInput(item)] });
   await pass(4000);
   expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('the PVW has just changed')]]);
 });

@@ -59,12 +59,11 @@ function foresee({ wish, preview, programme, isEdited, isSwap }: Press): Look {
 
 /** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
 export const switchesWhatWasSeen: MakeCheck = (stage) => {
-  const { report, losesReports, device, toasts } = stage;
+  const { report, device, toasts } = stage;
   const presses: Press[] = [];
   let editsUnderWay = 0;
   /** The edits that have not ended, and when each was asked for. */
   const openEdits = new Set<{ atMs: number }>();
-  let isBlind = false;
   /** So long a key may need until it is carried out. */
   let keyWayMs = 150;
   let foreignAtMs = -Infinity;
@@ -166,7 +165,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
 
     // An earlier switch may still be on its way to the devices.
     if (earlier.some(({ isSent, isOver }) => isSent && !isOver)) return;
-    if (isBlind || press.isVoid || performance.now() - foreignAtMs < UNSEEN_MS) return;
+    if (press.isVoid || performance.now() - foreignAtMs < UNSEEN_MS) return;
     const region = wish === 'match' ? PGM : PVW;
     const then = wish === 'match' ? press.programme : press.preview;
     const now = readDeviceLook(stage, region);
@@ -188,8 +187,6 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     },
     onOther() {
       foreignAtMs = performance.now();
-      // The page cannot know of a change of which no report comes.
-      isBlind ||= losesReports();
     },
     onChange(change) {
       // The page's own edits leave the rest of a look as it is. Switches and loads bring another one.

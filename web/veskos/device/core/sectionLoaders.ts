@@ -185,7 +185,8 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     {
       sections: [Key.liveBkgSourceList],
       isOffered: ({ sn }) => offersLiveBkgs(readDeviceXml(sn)),
-      read: ({ sn }) => take(getInterfaceLiveBkgListDetail({ sn }), ({ list }) => ({ liveBkgSourceList: list })),
+      read: ({ sn }, routine) =>
+        take(getInterfaceLiveBkgListDetail({ sn, ...routine }), ({ list }) => ({ liveBkgSourceList: list })),
     },
     {
       sections: [Key.osdTemplateList],

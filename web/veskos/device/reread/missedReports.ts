@@ -4,7 +4,10 @@ import { ownedBy } from '../../api/stores/owners';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
 /** The sections that change during a show. They are read again once in a while, even when nothing is known of them. */
-export const SHOW_SECTIONS = [Key.screenList, Key.layerList, Key.presetList, Key.screenResources];
+export const SHOW_SECTIONS = [
+  ...[Key.screenList, Key.layerList, Key.presetList, Key.screenResources],
+  Key.liveBkgSourceList,
+];
 
 /** The number of the newest mark, by device and section. It tells a new mark from the one that a reading will clear. */
 const unseen: Map<string, number> = ownedBy('device', new Map());

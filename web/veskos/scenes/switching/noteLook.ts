@@ -50,13 +50,15 @@ const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, stayingTyp
     .toSorted((one, other) => one.zorder - other.zorder)
     .map(toPicture);
 
+const showsLiveBkg = ({ source }: LayerRecord) => source.general.sourceType === LayerSourceType.liveBKG;
+
 /** Reads what the live backgrounds of these layers show, since a layer only names its own. */
 const readLiveSources = (layers: readonly EditorLayer[]) =>
-  layers.map(({ sn, source: { general } }) =>
-    general.sourceType === LayerSourceType.liveBKG
-      ? readDeviceLiveBkgSourceList(sn).find(({ id }) => id === general.sourceId)?.sourceList
-      : undefined,
-  );
+  layers
+    .filter(showsLiveBkg)
+    .map(
+      ({ sn, source }) => readDeviceLiveBkgSourceList(sn).find(({ id }) => id === source.general.sourceId)?.sourceList,
+    );
 
 /** Whether the regions of a screen have only changed or copied their looks, as after a cut, a match or a take. */
 const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
@@ -77,6 +79,11 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     !isEqual(sortById(before).map(toVisible), sortById(now).map(toVisible));
   const atPress = read();
   const liveAtPress = readLiveSources(atPress);
+  /** Lists the sections of a device that the look depends on. */
+  const listSections = (sn: string) =>
+    atPress.some((layer) => layer.sn === sn && showsLiveBkg(layer))
+      ? [Key.layerList, Key.liveBkgSourceList]
+      : [Key.layerList];
   const settled = layerEditsSettled(devicesOf(findScreens(guids)));
   let isSettled = false;
   void settled.then(() => {
@@ -118,14 +125,14 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   async function findObstacle(): Promise<string | undefined> {
     const screens = findScreens(guids);
     const areSettled = await settled;
-    await readBeforeAir(devicesOf(screens), Key.layerList);
+    await Promise.all(devicesOf(screens).flatMap((sn) => listSections(sn).map((key) => readBeforeAir([sn], key))));
     stopWatching();
     const isOther = (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
     return (
       say('switching-edits-unanswered', !areSettled) ??
       say('switching-preview-changed', isOther) ??
       findReadinessObstacle(screens) ??
-      findUnseenObstacle(screens)
+      findUnseenObstacle(screens, listSections)
     );
   }
   return Object.assign(findObstacle, { stop: stopWatching });

@@ -6,7 +6,7 @@ import { isUnseen } from '../../device/reread/missedReports';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -88,8 +88,8 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
 }
 
 /** Why a switch cannot follow after it has waited for devices to be read again, whose reports were missed. */
-export const findUnseenObstacle = (screens: readonly ScreenRecord[]) =>
-  findDeviceObstacle(screens, ({ sn }) => isUnseen(sn, DeviceStoreKey.layerList), 'switching-layers-unread');
+export const findUnseenObstacle = (screens: readonly ScreenRecord[], listSections: (sn: string) => DeviceStoreKey[]) =>
+  findDeviceObstacle(screens, ({ sn }) => listSections(sn).some((key) => isUnseen(sn, key)), 'switching-layers-unread');
 
 /**
  * Why the devices of these screens cannot switch. One that is offline or busy stops all, since the service switches all
