@@ -68,8 +68,6 @@ const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.vexhubLayerCutTag]: vexhubLayerCutTag,
 
   [Report.sceneDeleteTag]: presets.sceneDeleteTag,
-  [Report.sourceBackupTag]: inputs.sourceBackupTag,
-  [Report.pictureImportTag]: inputs.pictureImportTag,
 };
 
 /** The manager's command table. */
@@ -79,11 +77,9 @@ export function bindCommandEvents(manager: DataChangeManager): CommandEvents<Man
     events[tag] = ({ payload }) => handle(manager, payload as never);
   }
   for (const [tag, handle] of Object.entries(REPORTS)) {
-    // A device may tell of its backup pairs before the project is known here.
-    const isForAnyDevice = Number(tag) === Report.sourceBackupTag;
     events[tag] = ({ header, payload }) => {
       if (!header?.sn || payload === undefined || payload === null) return;
-      if (!isForAnyDevice && !manager.state.projectSnList.includes(header.sn)) return;
+      if (!manager.state.projectSnList.includes(header.sn)) return;
       const isOwn = header.source !== undefined && header.source === manager.webFetch.sourceId;
       handle(manager, payload as never, { sn: header.sn, seq: header.seq, isOwn });
     };

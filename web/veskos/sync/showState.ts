@@ -36,8 +36,6 @@ interface ProjectState {
 
   /** The sources of the tab that the keys show. The tab of the screens is not kept here. */
   inputs: readonly PanelInputRecord[];
-  /** The imported pictures as made by `getPictureKey`, the newest first. The page's lists do not tell their age. */
-  importedPictures: readonly string[];
 
   /** The presets of each device, by serial number. */
   presets: Map<string, readonly PresetShare[]>;
@@ -74,7 +72,6 @@ export const createProjectState = (): ProjectState => ({
   layersNumber: 0,
   awaitedLayers: [],
   inputs: [],
-  importedPictures: [],
   presets: new Map(),
   temporaryBindingData: [],
   isCleared: true,

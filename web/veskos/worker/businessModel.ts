@@ -7,7 +7,6 @@ import { RegionFlag } from '../foundation/enums/deviceData';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
 import { SwitchEffectType } from '../foundation/enums/presets';
-import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
@@ -191,14 +190,6 @@ export class BizDataModel {
   setDeviceManager(sections: DeviceSectionsMessage): void {
     for (const { sn, data } of sections.baseInfo ?? []) this.blockStates.takeMirror({ ...data, sn });
     this.deviceManager.takeSections(sections);
-    for (const { sn, data } of sections.sourceBackup ?? []) {
-      if (!data) continue;
-      this.dataChangeMgt?.commandDispatcher({
-        command: DeviceReportTag.sourceBackupTag,
-        header: { sn },
-        payload: data,
-      });
-    }
   }
 
   /** Stores the states that the devices report. */

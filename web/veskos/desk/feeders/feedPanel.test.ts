@@ -11,7 +11,8 @@ import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { FuncCommandCode } from '../../foundation/enums/commands';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { activateScreen } from '../../layers/actions/activateScreen';
@@ -141,6 +142,22 @@ test('the keys of inputs follow their signals, names and crops, and the device t
   await expect.poll(() => read().additionInfos.map(({ content }) => content)).toContain('Front of house');
 });
 
+test('a source has a backup on its key while that can take its place', async () => {
+  const { service, send, read } = await startFed();
+  const input = LayerSourceType.input as const;
+  const [main, standIn] = read().inputs.filter(({ type }) => type === input);
+  if (!main || !standIn) expect.unreachable();
+  const listBackedUp = () => read().inputs.flatMap(({ hasBackup, id }) => (hasBackup ? id : []));
+  const pair = {
+    ...{ id: 1, switchMode: 0, primaryFirst: OnOff.off, usingSourceId: main.id, usingSourceType: input },
+    ...{ primarySourceId: main.id, primarySourceType: input, backupSourceId: standIn.id, backupSourceType: input },
+  };
+  send(A, 'PUT system/ctrl/source-backup', { sourceBackup: { enable: OnOff.on, backup: [pair] } });
+  await expect.poll(listBackedUp).toEqual([main.id]);
+  service.cause(A, 'signal', { interfaceId: standIn.id, signal: 'none' });
+  await expect.poll(listBackedUp).toEqual([]);
+});
+
 test('each press of the keys for the device and the kind of sources counts on from the one before', async () => {
   const { service, read } = await startFed();
   const press = (command: FuncCommandCode) =>
@@ -176,7 +193,7 @@ test('a linked input keeps the name and signal of its origin, whatever is sent n
 });
 
 test('an imported picture stays the first on its keys, whatever is sent next', async () => {
-  const { other, read, readNames } = await startFed();
+  const { service, other, read, readNames } = await startFed();
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
   await expect.poll(() => read().inputs[0]?.type).toBe(999);
   const before = readNames();
@@ -190,6 +207,14 @@ test('an imported picture stays the first on its keys, whatever is sent next', a
   await expect.poll(readNames, { timeout: 10_000 }).toEqual(['Newest', ...before]);
   await leaveTime();
   expect(readNames()).toEqual(['Newest', ...before]);
+
+  // A device may tell no more of a picture than its id.
+  const { id: pictureId, name } = read().inputs.at(-1) ?? expect.unreachable();
+  for (const one of [read().inputs[1]?.id, pictureId])
+    service.happen(({ report, getDevice }) =>
+      report(getDevice(A), DeviceReportTag.pictureImportTag, { pictureId: one }),
+    );
+  await expect.poll(() => readNames().slice(0, 3)).toEqual([name, before[0], 'Newest']);
 });
 
 test('a switcher offers its multiviewer as a source as long as the card for that is in its place', async () => {

@@ -2,6 +2,7 @@ import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
 import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -29,6 +30,7 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.layerList,
   DeviceStoreKey.interfaceList,
   DeviceStoreKey.pictureList,
+  DeviceStoreKey.sourceBackup,
   DeviceStoreKey.xml,
   DeviceStoreKey.subcardList,
   DeviceStoreKey.dataLoadList,
@@ -102,6 +104,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       store.subscribe(request),
     ),
     watchFields(useProjectDeviceStore, ['readiness'], request),
+    pictureImportsAtom.subscribe(request),
     ...WATCHED_SECTIONS.map((key) => deviceManager.watchSection(key, request)),
   );
 }

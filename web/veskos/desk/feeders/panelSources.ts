@@ -3,8 +3,10 @@
 import { getThirteenSelectEightInfo } from '../../device/cards/subcardConnectors';
 import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { pictureImportsAtom, toImportKey } from '../../device/pictures/pictureAddress';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import {
+  getSourceBackup,
   readDeviceBaseInfo,
   readDevicePictureList,
   readDeviceSubcardList,
@@ -12,7 +14,9 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceRecord } from '../../foundation/types/device';
-import { toPanelInputRecords, toPanelPictureRecords } from '../../sync/payload/inputRecords';
+import { withBackupFlags } from '../../sync/payload/backupFlags';
+import { isCropRecord, toPanelInputRecords, toPanelPictureRecords } from '../../sync/payload/inputRecords';
+import { sortByPlaceIn } from '../../sync/payload/sortByPlaceIn';
 
 /** Lists the sources of a tab. Gives nothing for the tab of the screens, which the worker knows itself. */
 export function listTabSources(device: DeviceRecord, tab: Tab): PanelInputRecord[] {
@@ -20,6 +24,24 @@ export function listTabSources(device: DeviceRecord, tab: Tab): PanelInputRecord
   return tab === Tab.InputSource
     ? toPanelInputRecords(sn, [...getLinkedInterfaces(sn).map(withOriginSignal), ...getDeviceInputList(device).data])
     : toPanelPictureRecords(sn, readDevicePictureList(sn), tab);
+}
+
+/** Lists the sources of a tab as its keys show them: the newest imported picture first, and inputs with their backups. */
+export function listKeySources(device: DeviceRecord, tab: Tab): PanelInputRecord[] {
+  const { sn } = device;
+  const records = listTabSources(device, tab);
+  if (tab === Tab.InputSource) return withBackupFlags(withoutRepeats(records), getSourceBackup(sn));
+  const imports = [...pictureImportsAtom.get().keys()].reverse();
+  return sortByPlaceIn(imports, records, ({ id }) => toImportKey(sn, id));
+}
+
+/** A linked interface and a crop of one have the same type, and may have the same id. */
+function withoutRepeats(records: readonly PanelInputRecord[]): PanelInputRecord[] {
+  const seen = new Set<string>();
+  return records.filter((record) => {
+    const key = `${record.type}-${record.id}-${isCropRecord(record)}`;
+    return !seen.has(key) && seen.add(key);
+  });
 }
 
 /** Whether a device has the connector without which two models offer no multiviewers as sources. */

@@ -20,7 +20,7 @@ import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { type ScreenFacts, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { listTabSources } from './panelSources';
+import { listKeySources } from './panelSources';
 
 /**
  * Lists the screens for the keys. While an empty screen becomes a true one, both are there for a moment, with one name
@@ -85,5 +85,5 @@ export function readPanelSources() {
   const { device, signalType } = findPanelSources();
   if (!device) return { signalType, sourceList: [] };
   const selectDevice = { sn: device.sn, name: device.deviceName, ip: device.ip, selected: OnOff.off, index: [] };
-  return { selectDevice, signalType, sourceList: listTabSources(device, signalType) };
+  return { selectDevice, signalType, sourceList: listKeySources(device, signalType) };
 }

@@ -13,7 +13,7 @@ import { beforeNextPaint } from './sendChanges';
  * changes, so there are no others.
  */
 const MIRRORED_SECTIONS = [
-  ...[DeviceStoreKey.xml, DeviceStoreKey.sourceBackup],
+  ...[DeviceStoreKey.xml],
   ...[DeviceStoreKey.interfaceList, DeviceStoreKey.pictureList, DeviceStoreKey.liveBkgSourceList],
 ];
 

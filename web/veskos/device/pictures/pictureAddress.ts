@@ -6,17 +6,24 @@ import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stor
 import type { DeviceRecord } from '../../foundation/types/device';
 import { isVirtualDevice } from '../project/projectMembers';
 
-const toKey = (sn: string, pictureId: number) => `${sn} ${pictureId}`;
+/** Gives the name under which the import of a picture is noted. */
+export const toImportKey = (sn: string, pictureId: number) => `${sn} ${pictureId}`;
 
-/** When each picture was imported, in milliseconds since the epoch. Lists only imports since the page was opened. */
+/**
+ * When each picture was imported, in milliseconds since the epoch. Lists only imports since the page was opened, the
+ * newest last.
+ */
 export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map()); // @owner page
 
 /**
  * Notes that a picture was imported. An overwritten one keeps its path, so only this time in its address brings the new
  * one past the browser's cache.
  */
-export const notePictureImport = (sn: string, pictureId: number): void =>
-  pictureImportsAtom.set(new Map(pictureImportsAtom.get()).set(toKey(sn, pictureId), Date.now()));
+export function notePictureImport(sn: string, pictureId: number): void {
+  const key = toImportKey(sn, pictureId);
+  const others = [...pictureImportsAtom.get()].filter(([other]) => other !== key);
+  pictureImportsAtom.set(new Map([...others, [key, Date.now()]]));
+}
 
 export const getDeviceDomain = ({ sn, protocol, ip, port }: Pick<DeviceRecord, 'sn' | 'protocol' | 'ip' | 'port'>) =>
   `${protocol}://${isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : ip}:${port}`;
@@ -28,6 +35,6 @@ export function findPictureUrl(sn: string, pictureId: number | undefined): strin
   const path = picture?.path[1].url.replaceAll('\\', '/');
   if (!device || !picture || !path) return undefined;
   const url = getDeviceDomain(device) + path;
-  const importedAt = pictureImportsAtom.get().get(toKey(sn, picture.pictureId));
+  const importedAt = pictureImportsAtom.get().get(toImportKey(sn, picture.pictureId));
   return importedAt ? `${url}${url.includes('?') ? '&' : '?'}tempid=${picture.pictureId}_${importedAt}` : url;
 }

@@ -12,8 +12,6 @@ export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.deleteLayerTag,
   DeviceReportTag.sceneDeleteTag,
   DeviceReportTag.scenePlayTag,
-  DeviceReportTag.sourceBackupTag,
-  DeviceReportTag.pictureImportTag,
   DeviceReportTag.vexhubLayerCutTag,
 ] as const;
 

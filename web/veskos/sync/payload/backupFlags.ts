@@ -4,22 +4,22 @@ import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { isCropRecord, isInterfaceRecord } from './inputRecords';
 
-/** A main source has a backup when its key can switch the pair: by hand always, else while both have a signal. */
+/**
+ * Sets the backup flags of the sources of one device. A main source has a backup when its key can switch the pair: by
+ * hand always, else while both have a signal.
+ */
 export function withBackupFlags(
   records: readonly PanelInputRecord[],
-  getSetting: (sn: string) => SourceBackupSetting | undefined,
+  setting: SourceBackupSetting | undefined,
 ): PanelInputRecord[] {
+  const pairs = setting?.enable ? setting.backup : [];
   return records.map((record) => {
     if (!isInterfaceRecord(record) && !isCropRecord(record)) return record;
-    const setting = getSetting(record.deviceSn);
-    const pairs = setting?.enable ? setting.backup : [];
     const pair = pairs?.find(({ primarySourceId: id, primarySourceType: type }) => isSource(record, id, type));
     if (!pair) return { ...record, hasBackup: toOnOff(false), isBackup: toOnOff(false) };
 
     const { backupSourceId, backupSourceType } = pair;
-    const standIn = records.find(
-      (other) => other.deviceSn === record.deviceSn && isSource(other, backupSourceId, backupSourceType),
-    );
+    const standIn = records.find((other) => isSource(other, backupSourceId, backupSourceType));
     const canSwitch = pair.switchMode || (record.signal && standIn?.signal);
     return {
       ...record,

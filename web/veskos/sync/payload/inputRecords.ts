@@ -33,8 +33,6 @@ export const PICTURE_TABS: readonly LayerSourceTabLabel[] = [
 
 export type PanelPicture = Pick<PictureRecord, 'pictureId' | 'pictureObj'> & { general: { name: string } };
 
-export const getPictureKey = ({ deviceSn, id }: Pick<PanelInputRecord, 'deviceSn' | 'id'>) => `${deviceSn}_${id}`;
-
 /** Crops and interfaces are numbered apart, and the linked ones of both have the same type. */
 export const isCropRecord = ({ type, parentId }: PanelInputRecord) =>
   type === LayerSourceType.crop || (type === LINKED_SOURCE_TYPE && parentId !== undefined);
@@ -47,7 +45,7 @@ const toSignalFields = (state: SignalState) => ({
   overload: toOnOff(state === SignalState.superLoad),
 });
 
-/** Each interface with its crops behind it. The backup flags are set when the snapshot is built. */
+/** Each interface with its crops behind it. The backup flags are set later. */
 export const toPanelInputRecords = (sn: string, interfaces: readonly InterfaceRecord[]): PanelInputRecord[] =>
   interfaces.flatMap((input) => {
     const record = toInterfaceRecord(sn, input);

@@ -124,10 +124,7 @@ test.each([
   const ends = { primarySourceId: 1, primarySourceType: input, backupSourceId: 2, backupSourceType: input };
   const pair = { ...ends, usingSourceId: 1, usingSourceType: input, switchMode: 0, ...fields } as SourceBackupRecord;
   const records = toPanelInputRecords('A', [PLAIN, { ...LINKED, state }]);
-  const flags = withBackupFlags(records, () => ({ enable, backup: [pair] })).map((one) => [
-    one.hasBackup,
-    one.isBackup,
-  ]);
+  const flags = withBackupFlags(records, { enable, backup: [pair] }).map((one) => [one.hasBackup, one.isBackup]);
   expect(flags).toEqual([expected, ...Array(3).fill([0, 0])]);
 });
 

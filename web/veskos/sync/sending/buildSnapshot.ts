@@ -4,19 +4,16 @@ import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenSortWay } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import type { DataChangePayload, PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { BizDataModel } from '../../worker/businessModel';
 import type { DataChangeManager } from '../DataChangeManager';
 import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
-import { withBackupFlags } from '../payload/backupFlags';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { computeFuncKeyStates } from '../payload/funcKeyStates';
-import { getPictureKey, isCropRecord, PICTURE_TABS } from '../payload/inputRecords';
 import { isPanelScreen, type ManagedScreen, type ScreenFacts, toPanelScreenRecord } from '../payload/managedScreens';
 import { toPanelPresetRecords } from '../payload/presetRecords';
 import { toProgrammeSources } from '../payload/programmeSources';
-import { sortByPlaceIn } from '../payload/sortByPlaceIn';
 import { sortPanelScreens } from '../payload/sortPanelScreens';
 
 /** Gives all that the keys show at this moment, without the positions of the keys. It changes nothing. */
@@ -105,20 +102,5 @@ function listSources({ state, model }: DataChangeManager, active: ManagedScreen,
       isMvrInterfaceChosen: state.isSelected13Select8MvrInterface,
     });
   }
-  if (PICTURE_TABS.includes(model.getSignalType())) {
-    return sortByPlaceIn(state.importedPictures, withoutRepeats(state.inputs), getPictureKey);
-  }
-  return withBackupFlags(
-    withoutRepeats(state.inputs),
-    (deviceSn) => deviceManager.getDeviceStoreByKey(deviceSn, DeviceStoreKey.sourceBackup)?.sourceBackup,
-  );
-}
-
-/** A linked interface and a crop of one have the same type, and may have the same id. */
-function withoutRepeats(records: readonly PanelInputRecord[]): PanelInputRecord[] {
-  const seen = new Set<string>();
-  return records.filter((record) => {
-    const key = `${record.deviceSn}-${record.type}-${record.id}-${isCropRecord(record)}`;
-    return !seen.has(key) && seen.add(key);
-  });
+  return [...state.inputs];
 }
