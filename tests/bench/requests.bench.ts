@@ -20,7 +20,7 @@ test('requests, one after another', async () => {
       page.evaluate(
         async (way, target) => {
           const ask = {
-            sender: () => requestLayer.send('GET node/summary', { target }),
+            sender: () => requestLayer.send('GET node/summary', {}, target),
             fetch: async () => (await fetch('/vesko/v1/node/summary', { headers: target })).json(),
           }[way];
           for (let count = 0; count < 1000; count++) if ((await ask()).code !== 0) throw new Error('refused');
@@ -46,7 +46,7 @@ test('requests, for minutes', async () => {
         while (answers.length < (seconds * 1000) / intervalMs) {
           const waitMs = start + answers.length * intervalMs - performance.now();
           if (waitMs > 0) await new Promise((resolve) => setTimeout(resolve, waitMs));
-          answers.push(requestLayer.send('GET node/summary', { target }).then(({ code }) => code !== 0));
+          answers.push(requestLayer.send('GET node/summary', {}, target).then(({ code }) => code !== 0));
         }
         return (await Promise.all(answers)).filter(Boolean).length;
       },

@@ -58,23 +58,23 @@ test('an upload tells its progress through the page server, and one that is canc
         const noise = new Uint8ClampedArray(width * height * 4).map(() => Math.random() * 256);
         canvas.getContext('2d')?.putImageData(new ImageData(noise, width), 0, 0);
 
-        const body = new FormData();
-        body.append('pictureFile', await canvas.convertToBlob(), `${name}.png`);
-        body.append(
-          'description',
-          JSON.stringify({ type: 1, pictureObj: { type: 1 }, general: { name, width, height } }),
-        );
+        const pictureFile = new File([await canvas.convertToBlob()], `${name}.png`);
+        const description = { type: 1, pictureObj: { type: 1 }, general: { name, width, height } };
         const stopper = new AbortController();
         const shares: number[] = [];
-        const reply = await requestLayer.send('PUT picture/import', {
-          target: { ip, port: 8088 },
-          body,
-          signal: stopper.signal,
-          onUploadProgress({ loadedBytes, totalBytes = Number.NaN }) {
-            shares.push(loadedBytes / totalBytes);
-            if (isCancelled) stopper.abort();
+        const reply = await requestLayer.send(
+          'PUT picture/import',
+          { pictureFile, description },
+          {
+            ip,
+            port: 8088,
+            signal: stopper.signal,
+            onUploadProgress({ loadedBytes, totalBytes = Number.NaN }) {
+              shares.push(loadedBytes / totalBytes);
+              if (isCancelled) stopper.abort();
+            },
           },
-        });
+        );
         return { code: (reply as ServiceReply).code, shares };
       },
       name,

@@ -191,7 +191,7 @@ test('a lost signal and a moved layer copy no list to the worker', async () => {
   if (!input || !layer) expect.unreachable();
   toWorker.length = 0;
   service.cause(B, 'signal', { interfaceId: input.interfaceId, signal: 'none' });
-  await send('PUT layers/window', { sn: B, body: [{ layerId: layer.layerId, window: { ...layer.window, x: 77 } }] });
+  await send('PUT layers/window', [{ layerId: layer.layerId, window: { ...layer.window, x: 77 } }], { sn: B });
   await expect.poll(() => readDeviceLayerList(B)[0]?.window.x).toBe(77);
   expect(readDeviceInterfaceList(B)[0]?.state).not.toBe(input.state);
   // The worker only hears which number the request has.
@@ -218,7 +218,7 @@ test('keys on a settings page or with a blocked device are refused, and do not a
 test('what changed while the connection was lost is on the keys afterwards', async () => {
   const { simulator, service, readLights } = await startLitDesk();
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/freeze' });
-  await send('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [MAIN] } });
+  await send('POST vexhub/screen/freeze', { freeze: 1, screenGuidList: [MAIN] });
   simulator.sockets.disconnectAll();
   await expect.poll(readLights, { timeout: 10_000 }).toEqual(['SWAP', 'FREEZE']);
 });

@@ -178,7 +178,7 @@ test('BACKUP and a source key put the other source of its pair on air, each pres
   const { service, desk, toasts } = await startLiveSwitching();
   const pair = { primarySourceId: 1, primarySourceType: 2, backupSourceId: 2, backupSourceType: 2 } as const;
   const backup = [{ ...pair, id: 1, switchMode: 0, usingSourceId: 0, usingSourceType: 0, primaryFirst: 1 } as const];
-  await putSystemCtrlSourceBackup({ enable: 1, backup }, { sn: A });
+  await putSystemCtrlSourceBackup({ sourceBackup: { enable: 1, backup } }, { sn: A });
   desk.connect();
   const readNotes = () => desk.read().keys.sources.find(({ label }) => label === 'Camera 1')?.notes;
   const press = () => {

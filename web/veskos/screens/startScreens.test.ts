@@ -4,14 +4,14 @@ import { emitReport } from '../../../tests/support/liveReports';
 import { findRow, findScreen, startLiveScreens } from '../../../tests/support/liveScreens';
 import { readShare } from '../../../tests/support/readShare';
 import { isEqual } from '../../common/isEqual';
-import { resolveScreenExtraReqParams } from '../api/client/deviceHeaders';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { closeProject, openProject } from '../device/project/projectActions';
 import { SubcardOnlineState } from '../foundation/enums/cards';
 import { DeviceReportTag as Tag } from '../foundation/enums/reportTags';
 import { ScreenListOperationType, ScreenType } from '../foundation/enums/screen';
-import { readDeviceBaseInfo, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
+import { deviceDirectory } from '../foundation/instances/currentDevice';
+import { readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { compareNormalScreens } from './model/groupScreenShares';
 import { fetchAllScreenList } from './model/loadScreens';
@@ -155,10 +155,10 @@ test('a screen over two devices is one record, and its requests go to a device t
     snList: [A, B],
     mosaic: { window: { ...HD, width: 3840 }, outputs: [A, B].map((sn) => ({ sn, interfaceId: 101 })) },
   });
-  expect(resolveScreenExtraReqParams(MAIN)?.ip).toBe(readDeviceBaseInfo(A)?.ip);
+  expect(deviceDirectory.getScreenDeviceSn(MAIN)).toBe(A);
 
   service.cause(A, 'condition', { online: 0 });
-  await expect.poll(() => resolveScreenExtraReqParams(MAIN)?.ip).toBe(readDeviceBaseInfo(B)?.ip);
+  await expect.poll(() => deviceDirectory.getScreenDeviceSn(MAIN)).toBe(B);
 });
 
 test('the screens of a device that is offline from the start are listed', async () => {

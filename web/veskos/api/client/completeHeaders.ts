@@ -3,7 +3,28 @@ import { ConfigManage, SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { randomUuid } from '../../foundation/ids/random';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { currentTraceId } from '../../foundation/logging/traceContext';
-import type { ServiceRequestHeaders } from './deviceHeaders';
+
+export interface ServiceRequestHeaders {
+  ip?: string;
+  port?: number | string;
+  protocol?: string;
+  Authorization?: string;
+  authorization?: string;
+  /** The number of the request. It comes back in the reports that the request causes. */
+  seq?: number | string | null;
+  /** The guid of the screen that the request is about. */
+  guid?: string;
+  modelId?: number;
+  Proxy?: number | string;
+  PluginType?: number;
+  pictureId?: number;
+  noSeq?: boolean;
+  traceId?: string;
+  /** Whether a loading display is wanted. */
+  isLoading?: boolean;
+  contentType?: string;
+  'Content-Type'?: string;
+}
 
 export interface SentHeaders extends ServiceRequestHeaders {
   Source: string;

@@ -12,8 +12,8 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ClientName } from '../contract/endpoint';
 import { addPendingLoading, removePendingLoading } from '../loading/pendingLoading';
 import { showBusyTip } from './busyTips';
+import type { ServiceRequestHeaders } from './completeHeaders';
 import { addressDevice, identifyPage, identifyRequest, type SentHeaders } from './completeHeaders';
-import type { ServiceRequestHeaders } from './deviceHeaders';
 import {
   cancelledReply,
   failedReply,

@@ -60,52 +60,57 @@ describe('headers', () => {
   const OF_B = { ip: B.ip, port: '8088', protocol: 'https', authorization: B.token };
 
   test.for([
-    ['nothing', {}, { ...OF_A, seq: '0', timeout: '3000', clienttype: '0', 'x-client-type': 'pc', source: SOURCE_ID }],
-    ['an empty target', { target: {} }, OF_A],
-    ['a target and a number', { target: B, seq: 17 }, { ...OF_B, seq: '17' }],
-    ['a serial number', { sn: 'B' }, OF_B],
-    [
-      'a listed device as target',
-      { seq: 1, target: { sn: 'B', seq: 9, timeoutMs: 5000 }, headers: { noSeq: true } },
-      { ...OF_B, seq: '9', timeout: '5000', noseq: 'true', sn: undefined },
-    ],
-    ['a listed device as headers', { seq: 1, headers: { sn: 'B' } }, { ...OF_B, seq: '1', sn: undefined }],
-    [
-      'only an address',
-      { headers: { ip: B.ip, isLoading: true } },
-      { ip: B.ip, port: undefined, isloading: undefined },
-    ],
-    ['a token in lower case', { headers: { authorization: 'own' } }, { authorization: 'own' }],
+    ['nothing', {}, { ...OF_A, seq: '0', timeout: '6000', clienttype: '0', 'x-client-type': 'pc', source: SOURCE_ID }],
+    ['an address and a number', { ...B, seq: 17 }, { ...OF_B, seq: '17', sn: undefined }],
+    ['a serial number', { sn: 'B', timeoutMs: 5000 }, { ...OF_B, timeout: '5000', sn: undefined }],
+    ['only an address', { ip: B.ip, isLoading: true }, { ip: B.ip, port: undefined, isloading: undefined }],
+    ['further headers', { headers: { Proxy: 1 } }, { ...OF_A, proxy: '1' }],
     ['no time-out', { timeoutMs: 0 }, { timeout: undefined }],
     ['the unbounded client', { client: 'unboundedApiClient', timeoutMs: 5000 }, { ip: A.ip, timeout: undefined }],
     ['the light client', { client: 'whitelistApiClient' }, { ip: undefined, seq: undefined, source: SOURCE_ID }],
   ] as const)('given %s', async ([, options, expected]) => {
     const { arrived } = await serve();
-    await send('GET node/summary', options);
+    await send('GET node/list-detail', {}, options);
     expect(Object.keys(expected).map((name) => arrived[0]?.headers[name])).toEqual(Object.values(expected));
   });
 
   test('a virtual device is reached on this computer, unless it has the port of a real one', async () => {
     const { arrived } = await serve();
     await DBManager.getInstance().setItem('virtualDevice', [{ ip: B.ip }]);
-    for (const port of [9000, '8088']) await send('GET node/summary', { target: { ...B, port } });
+    for (const port of [9000, '8088']) await send('GET node/summary', {}, { ...B, port });
     expect(arrived.map(({ headers }) => headers.ip)).toEqual(['127.0.0.1', B.ip]);
   });
 
-  test("a destructive request reaches the device that was named or none, and never with another's token", async () => {
+  test("a request to a device reaches the one that is named or none, and never with another's token", async () => {
     const { arrived } = await serve();
     const unsent = [
-      { target: {} },
-      { target: { port: 8088 } },
+      {},
+      { ip: '', port: 8088 },
+      { ip: B.ip },
       { sn: 'gone' },
+      { sn: undefined },
       { screenGuid: 'gone' },
-      { headers: { sn: 'gone' } },
     ];
-    for (const addressing of unsent)
-      expect(openReply(await send('DELETE layers', { body: LAYERS, ...addressing })).code).toBe(500);
-    await send('DELETE layers', { body: LAYERS, target: { ...B, token: '' } });
+    for (const options of unsent) expect(openReply(await send('DELETE layers', LAYERS, options)).code).toBe(500);
+    await send('DELETE layers', LAYERS, { ...B, token: '' });
     expect(arrived).toMatchObject([{ method: 'DELETE', headers: { ip: B.ip, authorization: '' } }]);
   });
+});
+
+test('content travels as a query, a body or a form, as the endpoint has it', async () => {
+  const { arrived } = await serve();
+  const device = { sn: 'B' };
+  await send('PUT vexhub/correction/screen', { screenId: 7 }, device);
+  await send('POST font/upload', { file: new File(['bytes'], 'a.ttf'), ids: [{ id: 1 }], name: 'A' }, device);
+  await send('POST vexhub/cabinet/upgrade', { query: { sn: 'B' }, form: { file: [new Blob(['x']), new Blob(['y'])] } });
+  expect(arrived).toMatchObject([
+    { url: '/vesko/v1/vexhub/correction/screen?screenId=7', body: '' },
+    { body: expect.stringMatching(/filename="a.ttf"[\s\S]*bytes[\s\S]*"ids"\s*\[\{"id":1\}\][\s\S]*"name"\s*A\s/) },
+    {
+      url: '/vesko/v1/vexhub/cabinet/upgrade?sn=B',
+      body: expect.stringMatching(/name="file"[\s\S]*x[\s\S]*name="file"[\s\S]*y/),
+    },
+  ]);
 });
 
 test('a query repeats the name of a list, a GET with a body goes in disguise, a form gets its boundary', async () => {
@@ -131,9 +136,9 @@ test('a request that the operator must wait for is known until its answer or its
   const added = vi.spyOn(pendingLoading, 'addPendingLoading');
   const removed = vi.spyOn(pendingLoading, 'removePendingLoading');
   await serve(never);
-  await send('GET node/summary', { timeoutMs: 50 });
+  await send('GET node/summary', {}, { ...A, timeoutMs: 50 });
   expect(added).not.toHaveBeenCalled();
-  const answered = send('GET node/summary', { timeoutMs: 50, headers: { isLoading: true } });
+  const answered = send('GET node/summary', {}, { ...A, timeoutMs: 50, isLoading: true });
   expect(added).toHaveBeenCalledExactlyOnceWith(expect.any(String), expect.any(Number));
   expect(removed).not.toHaveBeenCalled();
   await answered;
@@ -152,7 +157,7 @@ describe('a bad answer', () => {
     ['silence', never],
   ])('%s becomes code 500', async ([, respond]) => {
     await serve(respond);
-    expect(await send('GET node/summary', { timeoutMs: 200 })).toMatchObject({ code: 500, data: '' });
+    expect(await send('GET node/summary', {}, { ...A, timeoutMs: 200 })).toMatchObject({ code: 500, data: '' });
   });
 
   test('a body that cannot be written becomes code 500 too', async () => {
@@ -166,7 +171,7 @@ describe('a bad answer', () => {
     const canceller = new AbortController();
     const { arrived } = await serve(() => canceller.abort());
     for (const client of ['sharedApiClient', 'apiClient'] as const) {
-      expect((await send('GET node/summary', { client, signal: canceller.signal })).code).toBe(600);
+      expect((await send('GET node/summary', {}, { ...A, client, signal: canceller.signal })).code).toBe(600);
     }
     expect(arrived).toHaveLength(1);
   });
@@ -177,7 +182,7 @@ describe('a bad answer', () => {
   ] as const)('a request without a time-out that is %s ends at last', async ([, respond, limitMs]) => {
     const { arrived } = await serve(respond);
     const timers = vi.spyOn(globalThis, 'setTimeout');
-    const answer = send('GET node/summary', { timeoutMs: 0 });
+    const answer = send('GET node/summary', {}, { ...A, timeoutMs: 0 });
     const findTimer = () => timers.mock.calls.find(([, ms]) => ms === limitMs);
     await expect.poll(() => arrived.length > 0 && findTimer()).toBeTruthy();
     const [fire, , ...given] = findTimer() ?? [];
@@ -219,7 +224,10 @@ describe('a time-out', () => {
   test('of the shared client does not meet an answer that began in time', async () => {
     await serve((response) => begin(response, () => setTimeout(() => response.end('0}'), 900)));
     const data = { version: '', database: { version: '' } };
-    expect(await send('GET node/summary', { client: 'sharedApiClient', timeoutMs: 700 })).toEqual({ code: 0, data });
+    expect(await send('GET node/summary', {}, { ...A, client: 'sharedApiClient', timeoutMs: 700 })).toEqual({
+      code: 0,
+      data,
+    });
   });
 
   test('does not meet a file that is still on its way', async () => {

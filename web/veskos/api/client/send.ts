@@ -1,79 +1,58 @@
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { deviceDirectory, findKnownDevice } from '../../foundation/instances/currentDevice';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
 import type { ChangeName, LayerChangeName } from '../contract/lostAnswers';
 import { answeredCommands } from './answeredCommands';
-import {
-  type DeviceRequestHeaders,
-  deviceHeaders,
-  getDeviceRequestHeadersOf,
-  resolveScreenExtraReqParams,
-  type ServiceRequestHeaders,
-} from './deviceHeaders';
+import type { ServiceRequestHeaders } from './completeHeaders';
 import { type RequestControls, request } from './httpClients';
 import { type ChangeReply, failedReply, isSuccess, type LayerReply, type ServiceReply } from './serviceReply';
 import { takeInReply } from './takeInReply';
 
-/** The options of any request, beside its content. */
+/**
+ * Whom a request is for, and how it is sent. The fields that name a device stand beside the others, so the record of a
+ * device can be given as it is. A request that the service answers may name none, and then goes to the current device.
+ */
 export interface RequestOptions extends RequestControls {
+  /** The serial number of a listed device. Without such a device nothing is sent. */
+  sn?: string;
+  /** The address of a device that need not be listed. It counts before the serial number. */
+  ip?: string;
+  port?: number | string;
+  protocol?: string;
+  token?: string;
+  /** The guid of a screen. It is sent as `guid`, with the headers of the device that holds the screen. */
+  screenGuid?: string;
+  /** The number of a change. It comes back in the reports that the change causes. */
   seq?: number | null;
   /** The time limit of this request. Without one, that of the endpoint table holds. */
   timeoutMs?: number;
-}
-
-/**
- * A listed device by its serial number, with what else its request needs. Every request function for devices takes it,
- * in the place of an address or header record or as its last argument. Without such a device nothing is sent.
- */
-export interface ListedDevice extends RequestOptions {
-  sn: string;
-  /** Excluded here, because a record with an address is one of the other kind. */
-  ip?: undefined;
-}
-
-export type DeviceTarget = DeviceRequestHeaders | ListedDevice;
-export type HeaderTarget = ServiceRequestHeaders | ListedDevice;
-
-/** The ways to name a device. A request without any goes to the current device, if its client addresses devices. */
-export interface Addressing {
-  target?: DeviceTarget;
-  /** A listed device. The request fails when there is none with this serial number. */
-  sn?: string;
-  /** The guid of the screen. It is sent as `guid`, with the headers of the device that holds the screen. */
-  screenGuid?: string;
-  /** Further headers, which replace all others of the same name. */
-  headers?: HeaderTarget;
-}
-
-/**
- * The last argument of a function whose request can do harm on a wrong device. Left out, it means the current device.
- * When it is given but has no value, as after a look-up that found nothing, it means no device, and nothing is sent.
- */
-export type Target<Named = DeviceTarget> = [] | [named: Named | undefined];
-
-export const onlyTo = (...named: Target): Addressing => (named.length === 0 ? {} : { target: named[0] ?? {} });
-
-interface CommonOptions extends Addressing, RequestOptions {
+  /** Whether a loading display is wanted. */
+  isLoading?: boolean;
+  /** Further headers. */
+  headers?: Pick<ServiceRequestHeaders, 'Content-Type' | 'noSeq' | 'pictureId' | 'PluginType' | 'protocol' | 'Proxy'>;
   /** The client of this request. Without one, that of the endpoint table sends it. */
   client?: ClientName;
-  /** Another server than the service, with its prefix and a slash at the end. */
-  baseUrl?: string;
 }
 
-/** A query may be left out when all its fields may, a body only when the endpoint has none. */
-type Content<Name extends EndpointName> = (object extends Query<Name>
-  ? { query?: Query<Name> }
-  : undefined extends Query<Name>
-    ? { query?: Query<Name> }
-    : { query: Query<Name> }) &
-  (Endpoints[Name] extends { form: object }
-    ? { body: FormData }
-    : undefined extends Body<Name>
-      ? { body?: Body<Name> }
-      : { body: Body<Name> });
+/** A listed device, with what else its request needs. */
+export interface ListedDevice extends RequestOptions {
+  sn: string;
+}
 
-export type SendOptions<Name extends EndpointName> = CommonOptions & Content<Name>;
+/** The parts of a form by their names. A list of files repeats its name, and records travel as JSON. */
+type Form = Record<string, unknown>;
+
+/** What a request carries: its query, its body, or the parts of its form. */
+export type Content<Name extends EndpointName> = Endpoints[Name] extends { form: object }
+  ? Endpoints[Name] extends { query: object }
+    ? { query: Query<Name>; form: Form }
+    : Form
+  : Endpoints[Name] extends { query: object }
+    ? Query<Name>
+    : Body<Name>;
+
 export type Reply<Name extends EndpointName> = Name extends ChangeName
   ? Name extends LayerChangeName
     ? LayerReply<Data<Name>>
@@ -81,44 +60,51 @@ export type Reply<Name extends EndpointName> = Name extends ChangeName
   : ServiceReply<Data<Name>>;
 
 /** Sends one request of the table. It always resolves with a reply, never rejects and never retries. */
-export function send<Name extends EndpointName>(
+export const send = <Name extends EndpointName>(
   name: Name,
-  ...[options]: object extends Content<Name> ? [options?: SendOptions<Name>] : [options: SendOptions<Name>]
-): Promise<Reply<Name>> {
-  return sendTo(name, ENDPOINTS[name], options ?? {}) as Promise<unknown> as Promise<Reply<Name>>;
-}
+  content: Content<Name> | undefined,
+  options: RequestOptions = {},
+): Promise<Reply<Name>> => sendTo(name, ENDPOINTS[name], content, options) as Promise<unknown> as Promise<Reply<Name>>;
 
-interface GivenOptions extends CommonOptions {
-  query?: unknown;
-  body?: unknown;
-}
+/** Whom a request to a device is for. Nobody else gets it, so the caller has to say it. */
+type Named = { sn: string } | { ip: string } | { screenGuid: string };
 
-type PlainOptions = GivenOptions & { target?: DeviceRequestHeaders; headers?: ServiceRequestHeaders };
+/** The options of a request. They may be left out where the service answers it. */
+type Options<Name extends EndpointName> = Endpoints[Name] extends { addressee: 'device' }
+  ? [options: RequestOptions & Named]
+  : [options?: RequestOptions];
 
-const isListed = (named: DeviceTarget | HeaderTarget | undefined): named is ListedDevice =>
-  named !== undefined && 'sn' in named && named.ip === undefined;
+/** Makes the function that sends one request of the table, such as `putLayersBorder(layers, { sn, seq })`. */
+export const to =
+  <Name extends EndpointName>(name: Name, fixed?: RequestOptions) =>
+  (content: Content<Name>, ...[options]: Options<Name>) =>
+    send(name, content, { ...fixed, ...options });
 
-/** Takes the options out of a listed device. They count as if the caller had given them beside it. */
-const unpack = ({ target, headers, ...options }: GivenOptions): PlainOptions => ({
-  ...options,
-  ...(isListed(target) ? target : { target }),
-  ...(isListed(headers) ? headers : { headers }),
-});
+/** Makes the function for a request that says nothing but whom it is for, such as `getNodeLock({ sn })`. */
+export const plain =
+  <Name extends EndpointName>(name: Name, fixed?: RequestOptions) =>
+  (...[options]: Options<Name>) =>
+    send(name, undefined, { ...fixed, ...options });
 
-async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Promise<ServiceReply> {
-  const options = unpack(given);
-  const { target, sn, screenGuid, headers: givenHeaders, seq, client = endpoint.client, ...passedOn } = options;
+async function sendTo(
+  name: string,
+  endpoint: Endpoint,
+  content: unknown,
+  options: RequestOptions,
+): Promise<ServiceReply> {
+  const { sn, ip, port, protocol, token, screenGuid, seq, isLoading, headers: further, client, ...controls } = options;
+  const listed = findKnownDevice(sn ?? (screenGuid && deviceDirectory.getScreenDeviceSn(screenGuid)));
+  const address = ip === undefined ? listed : { ip, port, protocol, token };
   const headers: ServiceRequestHeaders = {
     ...('seq' in options && { seq: seq ?? 0 }),
-    ...(target && deviceHeaders(target)),
-    ...(sn !== undefined && getDeviceRequestHeadersOf({ sn })),
-    ...(screenGuid !== undefined && { guid: screenGuid, ...resolveScreenExtraReqParams(screenGuid, sn) }),
-    ...givenHeaders,
+    ...(address && { ip: address.ip, port: address.port, protocol: address.protocol, Authorization: address.token }),
+    ...(screenGuid !== undefined && { guid: screenGuid, modelId: listed?.modelId }),
+    isLoading,
+    ...further,
   };
 
   // A device that was not found gets nothing. Ids repeat, so on the current device this would hit something else.
-  const namesDevice = target !== undefined || screenGuid !== undefined || 'ip' in headers || 'port' in headers;
-  const isBound = sn !== undefined || (namesDevice && endpoint.isDestructive && endpoint.addressee === 'device');
+  const isBound = endpoint.addressee === 'device' || (sn !== undefined && ip === undefined);
   if (isBound && !(headers.ip && headers.port)) {
     httpTraceLogger.error('[HTTP] not sent: the address of its device is unknown', { name, sn, screenGuid });
     return failedReply('device address unknown');
@@ -128,19 +114,41 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
   const isChange = !name.startsWith('GET');
   if (isChange && !headers.seq) headers.seq = tagSequence.next();
 
-  const reply = await request(client, {
-    ...passedOn,
+  const { query, body } = place(endpoint, content);
+  const reply = await request(client ?? endpoint.client, {
+    ...controls,
     ...splitEndpointName(name),
+    query,
+    body,
     headers,
     timeoutMs: options.timeoutMs ?? endpoint.timeoutMs,
     isFile: endpoint.reply?.isFile,
     isBound,
   });
   if (isSuccess(reply) && isChange && !options.isRoutine) {
-    const { ip, port } = headers;
-    answeredCommands.emit('answered', { name, seq: Number(headers.seq), ip, port, body: options.body });
+    answeredCommands.emit('answered', { name, seq: Number(headers.seq), ip: headers.ip, port: headers.port, body });
   }
   return takeInReply(endpoint, reply, (dropped) =>
     httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),
   );
+}
+
+/** Finds the place of the content. The endpoint table says it, since a change may have a query, and a GET a body. */
+function place({ query, form }: Endpoint, content: unknown): { query?: unknown; body?: unknown } {
+  if (query && form) {
+    const parts = content as { query: unknown; form: Form };
+    return { query: parts.query, body: toForm(parts.form) };
+  }
+  if (query) return { query: content };
+  return { body: form ? toForm(content as Form) : content };
+}
+
+function toForm(parts: Form): FormData {
+  const form = new FormData();
+  for (const [name, part] of Object.entries(parts)) {
+    const files = [part].flat();
+    if (files.every((file) => file instanceof Blob)) for (const file of files) form.append(name, file);
+    else form.append(name, typeof part === 'string' ? part : JSON.stringify(part));
+  }
+  return form;
 }

@@ -1,7 +1,7 @@
 import { VIRTUAL_DEVICE_HOST } from '../../foundation/config/requestConstants';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { DEVICE_PORT } from '../contract/endpoint';
-import type { ServiceRequestHeaders } from './deviceHeaders';
+import type { ServiceRequestHeaders } from './completeHeaders';
 
 /**
  * Says whether a request may be for a virtual device at another address than its own. Real devices are known by their

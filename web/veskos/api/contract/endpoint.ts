@@ -36,11 +36,6 @@ export interface EndpointShape {
   form?: FormShape;
   reply?: Returns<unknown>;
   /**
-   * Whether the request can do harm on a wrong device: power, reset, upgrade, deletion. It goes to the device that the
-   * caller names, or nowhere.
-   */
-  isDestructive?: true;
-  /**
    * Whether the request is only inferred: its whole form, or its path alone. Where the form is, the simulator also accepts
    * other ones.
    */

@@ -41,11 +41,10 @@ export const PICTURE_ENDPOINTS = {
     timeoutMs: 60_000,
     body: v.object({ pictureIds: v.array(id) }),
     reply: returns<number[]>([ID]),
-    isDestructive: true,
   }),
 
   'POST font/upload': ofDevice({ form: { files: ['file'] } }),
-  'POST font/delete': ofDevice({ body: v.object({ ids: v.array(id) }), isDestructive: true, isInferred: true }),
+  'POST font/delete': ofDevice({ body: v.object({ ids: v.array(id) }), isInferred: true }),
 
   /** Reads the cities with a weather forecast. `language` is 0 for Chinese and 1 for any other. */
   'GET vexhub/weather/city': ofService({

@@ -56,7 +56,6 @@ export const PRESET_ENDPOINTS = {
   }),
   'POST vexhub/preset/delete': ofService({
     body: listOf({ sn: v.string(), data: guids, info: v.optional(listOf({ serials: v.array(id) })) }),
-    isDestructive: true,
   }),
   'POST vexhub/preset/apply': ofService({
     timeoutMs: 28_000,
@@ -99,6 +98,5 @@ export const PRESET_ENDPOINTS = {
   'POST preset/group/delete': ofService({
     body: v.object({ groupIds: v.array(id) }),
     isInferred: true,
-    isDestructive: true,
   }),
 } satisfies EndpointTable;

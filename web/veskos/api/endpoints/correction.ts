@@ -1,5 +1,5 @@
-import { type ListedDevice, send } from '../client/send';
-import type { Body, Query } from '../contract/index';
+import { to } from '../client/send';
+import type { Body } from '../contract/index';
 
 type DisplayModeBody = Body<'PUT vexhub/correction/display-mode'>;
 
@@ -8,36 +8,15 @@ export interface CorrectionScreens extends Pick<DisplayModeBody, 'screenIds'> {
   canvasInfoList?: readonly unknown[];
 }
 
-export const putCorrectionScreenSwitch = (body: Body<'PUT vexhub/correction/screen/switch'>) =>
-  send('PUT vexhub/correction/screen/switch', { body });
-
-export const getCorrectionScreenSwitch = ({ screenId }: Query<'GET vexhub/correction/screen/switch'>) =>
-  send('GET vexhub/correction/screen/switch', { query: { screenId } });
-
-export const putCorrectionScreen = (screenId: string | number) =>
-  send('PUT vexhub/correction/screen', { query: { screenId } });
-
-export const putCabinetCorrectionAvgcoefficient = (body: Body<'PUT vexhub/cabinet/correction/avgcoefficient'>) =>
-  send('PUT vexhub/cabinet/correction/avgcoefficient', { body });
-
-export const getCabinetCorrectionIsHiddenCursor = (device?: ListedDevice) =>
-  send('GET cabinet/correction/is-hidden-cursor', { target: device });
-
-export const postCorrectionCabinetCoefficient = (body: Body<'POST vexhub/correction/cabinet/coefficient'>) =>
-  send('POST vexhub/correction/cabinet/coefficient', { body });
-
-export const requestCabinetCoefficientOp = (body: Body<'PUT vexhub/correction/coefficient-op'>) =>
-  send('PUT vexhub/correction/coefficient-op', { body });
-
-export const sendCorrectionDisplayMode = (body: DisplayModeBody) =>
-  send('PUT vexhub/correction/display-mode', { body });
-
-export const putCorrectionSeam = (body: Body<'PUT vexhub/correction/seam'>) =>
-  send('PUT vexhub/correction/seam', { body });
-
-export const putCorrectionSolidify = (body: Body<'PUT vexhub/correction/solidify'>) =>
-  send('PUT vexhub/correction/solidify', { body });
+export const putCorrectionScreenSwitch = to('PUT vexhub/correction/screen/switch');
+export const getCorrectionScreenSwitch = to('GET vexhub/correction/screen/switch');
+export const putCorrectionScreen = to('PUT vexhub/correction/screen');
+export const putCabinetCorrectionAvgcoefficient = to('PUT vexhub/cabinet/correction/avgcoefficient');
+export const postCorrectionCabinetCoefficient = to('POST vexhub/correction/cabinet/coefficient');
+export const requestCabinetCoefficientOp = to('PUT vexhub/correction/coefficient-op');
+export const sendCorrectionDisplayMode = to('PUT vexhub/correction/display-mode');
+export const putCorrectionSeam = to('PUT vexhub/correction/seam');
+export const putCorrectionSolidify = to('PUT vexhub/correction/solidify');
 
 /** Gives the file with the coefficients of a cabinet. */
-export const getCabinetCorrectionFile = (query: Query<'GET cabinet/correction/avgcoefficient'>, device: ListedDevice) =>
-  send('GET cabinet/correction/avgcoefficient', { query, target: device });
+export const getCabinetCorrectionFile = to('GET cabinet/correction/avgcoefficient');

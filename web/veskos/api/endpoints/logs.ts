@@ -1,8 +1,7 @@
 import type { UDiskEntry } from '../../../../core/back/files/fileRequests';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import { send } from '../client/send';
-import type { Body } from '../contract/index';
+import { to } from '../client/send';
 
 export type { UDiskEntry };
 
@@ -11,17 +10,10 @@ export interface UDiskAnswer {
   data: UDiskEntry[];
 }
 
-export const putLogexportStream = (body: Body<'PUT vexhub/logexport/stream'>) =>
-  send('PUT vexhub/logexport/stream', { body });
-
-export const putSoftwareLog = (exportPath: string, productName: string) =>
-  send('PUT vexhub/software-log', { body: { exportPath, productName } });
-
-export const putSoftwareLogEnable = (body: Body<'PUT vexhub/software-log/enable'>) =>
-  send('PUT vexhub/software-log/enable', { body });
-
-export const getVideoStationFileList = (dirPath: string) =>
-  send('GET vexhub/video-station/file/list', { query: { dirPath } });
+export const putLogexportStream = to('PUT vexhub/logexport/stream');
+export const putSoftwareLog = to('PUT vexhub/software-log');
+export const putSoftwareLogEnable = to('PUT vexhub/software-log/enable');
+export const getVideoStationFileList = to('GET vexhub/video-station/file/list');
 
 /** Lists the removable disks. It never rejects: without a shell, or one that can tell, it gives a failure. */
 export async function fetchUDiskList(): Promise<UDiskAnswer> {

@@ -1,27 +1,10 @@
-import { type HeaderTarget, send } from '../client/send';
-import type { Body } from '../contract/index';
+import { plain, to } from '../client/send';
 
-export const postMonitorErrorBitEnable = (
-  enable: Body<'POST vexhub/monitor/error-bit-enable'>['enable'],
-  snList: string[],
-) => send('POST vexhub/monitor/error-bit-enable', { body: { enable, snList } });
-
-export const postMonitorFanEnable = (enable: Body<'POST vexhub/monitor/fan-enable'>['enable'], snList: string[]) =>
-  send('POST vexhub/monitor/fan-enable', { body: { enable, snList } });
-
-export const postMonitorCabinetErrorBitDelete = (body: Body<'POST vexhub/monitor/cabinet/error-bit/delete'>) =>
-  send('POST vexhub/monitor/cabinet/error-bit/delete', { body });
-
-export const getNodeToolingtestNetData = (headers?: HeaderTarget) => send('GET node/toolingtest/net/data', { headers });
-
-export const postNodeToolingtestNetOperate = (
-  body: Body<'POST node/toolingtest/net/operate'>,
-  headers?: HeaderTarget,
-) => send('POST node/toolingtest/net/operate', { body, headers });
-
-export const getNodeToolingtestMode = (headers?: HeaderTarget) => send('GET node/toolingtest/mode', { headers });
-
-export const getNodeToolingtestCapacityMode = (headers?: HeaderTarget) =>
-  send('GET node/toolingtest/capacity-mode', { headers });
-
-export const getMonitorAlarm = () => send('GET vexhub/monitor/alarm');
+export const postMonitorErrorBitEnable = to('POST vexhub/monitor/error-bit-enable');
+export const postMonitorFanEnable = to('POST vexhub/monitor/fan-enable');
+export const postMonitorCabinetErrorBitDelete = to('POST vexhub/monitor/cabinet/error-bit/delete');
+export const getNodeToolingtestNetData = plain('GET node/toolingtest/net/data');
+export const postNodeToolingtestNetOperate = to('POST node/toolingtest/net/operate');
+export const getNodeToolingtestMode = plain('GET node/toolingtest/mode');
+export const getNodeToolingtestCapacityMode = plain('GET node/toolingtest/capacity-mode');
+export const getMonitorAlarm = plain('GET vexhub/monitor/alarm');

@@ -1,9 +1,8 @@
 import { PluginKind, PluginState } from '../../foundation/enums/plugins';
+import type { DeviceRequestHeaders } from '../../foundation/instances/currentDevice';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
-import type { DeviceRequestHeaders } from '../client/deviceHeaders';
-import { type ListedDevice, send } from '../client/send';
+import { plain, to } from '../client/send';
 import { isSuccess } from '../client/serviceReply';
-import type { Body } from '../contract/index';
 
 export { PluginState };
 
@@ -15,28 +14,12 @@ export interface PluginDevice extends Omit<DeviceRequestHeaders, 'token'> {
   progressStatus?: PluginState;
 }
 
-export const postPluginUpgrade = (form: FormData, controller?: AbortController) =>
-  send('POST vexhub/plugin/upgrade', {
-    body: form,
-    headers: { PluginType: PluginKind.companion },
-    signal: controller?.signal,
-  });
-
-export const getAssessPlugin = (device: ListedDevice) => send('GET node/assess-plugin', { target: device });
-
-export const getPluginDetails = (target: DeviceRequestHeaders | ListedDevice, pluginType: PluginKind) =>
-  send('GET plugin/details', { query: { pluginType }, target });
-
-export const postPluginPower = (body: Body<'POST vexhub/plugin/power'>, target: DeviceRequestHeaders | ListedDevice) =>
-  send('POST vexhub/plugin/power', { body, target });
-
-export const postPluginPowerBatch = (body: Body<'POST vexhub/plugin/power'>) =>
-  send('POST vexhub/plugin/power', { body });
-
-export const postPluginUpgradeCancel = (
-  body: Body<'POST plugin/upgrade/cancel'>,
-  target: DeviceRequestHeaders | ListedDevice,
-) => send('POST plugin/upgrade/cancel', { body, target });
+export const postPluginUpgrade = to('POST vexhub/plugin/upgrade', { headers: { PluginType: PluginKind.companion } });
+export const getAssessPlugin = plain('GET node/assess-plugin');
+export const getPluginDetails = to('GET plugin/details');
+export const postPluginPower = to('POST vexhub/plugin/power');
+export const postPluginPowerBatch = to('POST vexhub/plugin/power');
+export const postPluginUpgradeCancel = to('POST plugin/upgrade/cancel');
 
 /**
  * Adds the state of the companion plug-in to the records of devices. It writes into them, so they must be the caller's
@@ -55,7 +38,7 @@ async function fillPluginFields<Device extends PluginDevice>(device: Device): Pr
   // A device without an address is left out, because the current device would answer in its place.
   if (!ip) return device;
   const token = await deviceDirectory.getDeviceToken(sn);
-  const reply = await getPluginDetails({ ip, port, protocol, token }, PluginKind.companion);
+  const reply = await getPluginDetails({ pluginType: PluginKind.companion }, { ip, port, protocol, token });
   if (!isSuccess(reply)) return device;
 
   const status = reply.data?.plugins?.find(({ type }) => type === PluginKind.companion)?.status;

@@ -1,8 +1,4 @@
-import { send } from '../client/send';
-import type { Body } from '../contract/index';
+import { to } from '../client/send';
 
-export const postProjectExport = (body: Body<'POST vexhub/project/export'>) =>
-  send('POST vexhub/project/export', { body });
-
-export const postProjectImport = (body: Body<'POST vexhub/project/import'>) =>
-  send('POST vexhub/project/import', { body });
+export const postProjectExport = to('POST vexhub/project/export');
+export const postProjectImport = to('POST vexhub/project/import');

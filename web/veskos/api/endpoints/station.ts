@@ -3,19 +3,15 @@ import { logger } from '../../foundation/logging/logger';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { SwitchEffect } from '../../foundation/types/preset';
-import { type DeviceTarget, send } from '../client/send';
-import type { Body } from '../contract/index';
+import { to } from '../client/send';
 
 /** The key of the session storage that holds the switch effects: a list of `projectId` and `data`, as JSON text. */
 export const EFFECT_DATA_KEY = 'effectData';
 
 const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
 
-export const putProjectUnionSwitch = (body: Body<'PUT vexhub/project/union-switch'>) =>
-  send('PUT vexhub/project/union-switch', { body });
-
-export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceTarget) =>
-  send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });
+export const putProjectUnionSwitch = to('PUT vexhub/project/union-switch');
+export const getIpcStreamDetail = to('GET ipc/stream/detail');
 
 /** Gives the effect that was saved for a project, or for the open one. A time of 0 counts as not set. */
 export function getProjectSwitchEffect(projectId = getCurrentProjectId()): SwitchEffect {

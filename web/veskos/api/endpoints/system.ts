@@ -1,99 +1,24 @@
-import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
-import { type DeviceTarget, type HeaderTarget, type ListedDevice, send } from '../client/send';
-import type { Body } from '../contract/index';
+import { plain, to } from '../client/send';
 
-export const getSystemNtp = (target?: DeviceTarget) => send('GET system/ntp', { target });
-
-export const getSystemCtrlPresetSwitchEffect = (target?: DeviceTarget) =>
-  send('GET system/ctrl/preset-switch-effect', { target });
-
-export const putSystemCtrlPresetSwitchEffect = (
-  body: Body<'PUT system/ctrl/preset-switch-effect'>,
-  seq?: number,
-  device?: ListedDevice,
-) => send('PUT system/ctrl/preset-switch-effect', { body, seq, target: device });
-
-export const getSystemCtrlSourceBackup = (target?: DeviceTarget) => send('GET system/ctrl/source-backup', { target });
-
-export const putSystemCtrlSourceBackup = (sourceBackup: SourceBackupSetting, target?: DeviceTarget, seq?: number) =>
-  send('PUT system/ctrl/source-backup', { body: { sourceBackup }, target, seq });
-
-export const putSystemCtrlDynamicRangConversion = (
-  body: Body<'PUT system/ctrl/dynamic-rang-conversion'>,
-  device?: ListedDevice,
-) => send('PUT system/ctrl/dynamic-rang-conversion', { body, target: device });
-
-export const putSystemAuxiliaryQueryResourceId = (
-  body: Body<'PUT system/auxiliary/query/resource-id'>,
-  target?: DeviceTarget,
-) => send('PUT system/auxiliary/query/resource-id', { body, target });
-
-export const postSystemAuxiliaryQueryResourceId = (body: Body<'POST vexhub/system/auxiliary/query/resource-id'>) =>
-  send('POST vexhub/system/auxiliary/query/resource-id', { body });
-
-export const putSystemAuxiliaryQueryResourceName = (
-  body: Body<'PUT system/auxiliary/query/resource-name'>,
-  target?: DeviceTarget,
-) => send('PUT system/auxiliary/query/resource-name', { body, target });
-
-export const putSystemAuxiliaryAssessMosaicSource = (
-  body: Body<'PUT system/auxiliary/assess/mosaic-source'>,
-  seq?: number,
-  device?: ListedDevice,
-) => send('PUT system/auxiliary/assess/mosaic-source', { body, seq, target: device });
-
-export const putSystemAuxiliaryAssessLayersCutfill = (
-  body: Body<'PUT system/auxiliary/assess/layers-cutfill'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-cutfill', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersCutout = (
-  body: Body<'PUT system/auxiliary/assess/layers-cutout'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-cutout', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersCrop = (
-  body: Body<'PUT system/auxiliary/assess/layers-crop'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-crop', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersScaleMode = (
-  body: Body<'PUT system/auxiliary/assess/layers-scale-mode'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-scale-mode', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersAspectRatio = (
-  body: Body<'PUT system/auxiliary/assess/layers-aspect-ratio'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-aspect-ratio', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersCreate = (
-  body: Body<'PUT system/auxiliary/assess/layers-create'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-create', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersCopy = (
-  body: Body<'PUT system/auxiliary/assess/layers-copy'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-copy', { body, headers });
-
-export const putSystemAuxiliaryAssessLayersWindow = (
-  body: Body<'PUT system/auxiliary/assess/layers-window'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-window', { body, headers });
-
-export const assessLayerSourceReplacement = (
-  body: Body<'PUT system/auxiliary/assess/layers-source'>,
-  headers?: HeaderTarget,
-) => send('PUT system/auxiliary/assess/layers-source', { body, headers });
-
-export const postSystemAuxiliaryAssessScreenThumbTiming = (
-  body: Body<'POST vexhub/system/auxiliary/assess/screen-thumb-timing'>,
-) => send('POST vexhub/system/auxiliary/assess/screen-thumb-timing', { body });
-
-export const postSystemAuxiliaryAssessScreenEdge = (body: Body<'POST vexhub/system/auxiliary/assess/screen-edge'>) =>
-  send('POST vexhub/system/auxiliary/assess/screen-edge', { body });
-
-export const postSystemAuxiliaryAssessScreenCropMosaic = (
-  body: Body<'POST vexhub/system/auxiliary/assess/screen-crop-mosaic'>,
-) => send('POST vexhub/system/auxiliary/assess/screen-crop-mosaic', { body });
+export const getSystemNtp = plain('GET system/ntp');
+export const getSystemCtrlPresetSwitchEffect = plain('GET system/ctrl/preset-switch-effect');
+export const putSystemCtrlPresetSwitchEffect = to('PUT system/ctrl/preset-switch-effect');
+export const getSystemCtrlSourceBackup = plain('GET system/ctrl/source-backup');
+export const putSystemCtrlSourceBackup = to('PUT system/ctrl/source-backup');
+export const putSystemCtrlDynamicRangConversion = to('PUT system/ctrl/dynamic-rang-conversion');
+export const putSystemAuxiliaryQueryResourceId = to('PUT system/auxiliary/query/resource-id');
+export const postSystemAuxiliaryQueryResourceId = to('POST vexhub/system/auxiliary/query/resource-id');
+export const putSystemAuxiliaryQueryResourceName = to('PUT system/auxiliary/query/resource-name');
+export const putSystemAuxiliaryAssessMosaicSource = to('PUT system/auxiliary/assess/mosaic-source');
+export const putSystemAuxiliaryAssessLayersCutfill = to('PUT system/auxiliary/assess/layers-cutfill');
+export const putSystemAuxiliaryAssessLayersCutout = to('PUT system/auxiliary/assess/layers-cutout');
+export const putSystemAuxiliaryAssessLayersCrop = to('PUT system/auxiliary/assess/layers-crop');
+export const putSystemAuxiliaryAssessLayersScaleMode = to('PUT system/auxiliary/assess/layers-scale-mode');
+export const putSystemAuxiliaryAssessLayersAspectRatio = to('PUT system/auxiliary/assess/layers-aspect-ratio');
+export const putSystemAuxiliaryAssessLayersCreate = to('PUT system/auxiliary/assess/layers-create');
+export const putSystemAuxiliaryAssessLayersCopy = to('PUT system/auxiliary/assess/layers-copy');
+export const putSystemAuxiliaryAssessLayersWindow = to('PUT system/auxiliary/assess/layers-window');
+export const assessLayerSourceReplacement = to('PUT system/auxiliary/assess/layers-source');
+export const postSystemAuxiliaryAssessScreenThumbTiming = to('POST vexhub/system/auxiliary/assess/screen-thumb-timing');
+export const postSystemAuxiliaryAssessScreenEdge = to('POST vexhub/system/auxiliary/assess/screen-edge');
+export const postSystemAuxiliaryAssessScreenCropMosaic = to('POST vexhub/system/auxiliary/assess/screen-crop-mosaic');

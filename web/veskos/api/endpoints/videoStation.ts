@@ -1,183 +1,65 @@
-import { SystemServiceAction, type SystemServiceIndex } from '../../foundation/enums/consoleSettings';
-import type { PowerMode } from '../../foundation/enums/device';
-import { OnOff } from '../../foundation/enums/screen';
-import type { RequestControls } from '../client/httpClients';
-import { type HeaderTarget, send } from '../client/send';
-import type { Body, Query } from '../contract/index';
-
-/** The option of a caller that wants to hear of a time-out as well. */
-type TimeoutWatch = Pick<RequestControls, 'onTimeoutExtra'>;
+import { plain, to } from '../client/send';
 
 /** The address of the console itself. Without it, a reset of the console would reach the current device. */
-const THIS_COMPUTER = { ip: '127.0.0.1' };
 
-export const postVideoStationDataSync = (
-  body: Body<'POST video-station/data-sync'>,
-  headers: HeaderTarget,
-  watch?: TimeoutWatch,
-) => send('POST video-station/data-sync', { body, headers, ...watch });
-
-export const getVideoStationPeripheralLight = () => send('GET vexhub/video-station/peripheral/light');
-
-export const putVideoStationPeripheralLight = (
-  body: Body<'PUT vexhub/video-station/peripheral/light'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/peripheral/light', { body, ...watch });
-
-export const getVideoStationSystemKeySkin = () => send('GET vexhub/video-station/system/key-skin');
-
-export const putVideoStationSystemKeySkin = (
-  body: Body<'PUT vexhub/video-station/system/key-skin'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/system/key-skin', { body, ...watch });
-
-export const getVideoStationSystemDatetime = () => send('GET vexhub/video-station/system/datetime');
-
-export const putVideoStationSystemDatetime = (
-  body: Body<'PUT vexhub/video-station/system/datetime'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/system/datetime', { body, ...watch });
-
-export const getVideoStationSystemEthernet = () => send('GET vexhub/video-station/system/ethernet');
-
-export const putVideoStationSystemEthernet = (
-  body: Body<'PUT vexhub/video-station/system/ethernet'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/system/ethernet', { body, ...watch });
-
-export const putVideoStationSystemService = (index: SystemServiceIndex) =>
-  send('PUT vexhub/video-station/system/service', { body: { action: SystemServiceAction.OFF, index } });
-
-export const putVideoStationSystemPower = (mode: PowerMode) =>
-  send('PUT vexhub/video-station/system/power', { body: { mode } });
-
-export const postSystemFactoryReset = (body: Body<'POST vexhub/system/factory-reset'>, watch?: TimeoutWatch) =>
-  send('POST vexhub/system/factory-reset', { body, headers: THIS_COMPUTER, ...watch });
-
-export const getSystemFactoryResetStatus = () =>
-  send('GET vexhub/system/factory-reset/status', { headers: THIS_COMPUTER });
+export const postVideoStationDataSync = to('POST video-station/data-sync');
+export const getVideoStationPeripheralLight = plain('GET vexhub/video-station/peripheral/light');
+export const putVideoStationPeripheralLight = to('PUT vexhub/video-station/peripheral/light');
+export const getVideoStationSystemKeySkin = plain('GET vexhub/video-station/system/key-skin');
+export const putVideoStationSystemKeySkin = to('PUT vexhub/video-station/system/key-skin');
+export const getVideoStationSystemDatetime = plain('GET vexhub/video-station/system/datetime');
+export const putVideoStationSystemDatetime = to('PUT vexhub/video-station/system/datetime');
+export const getVideoStationSystemEthernet = plain('GET vexhub/video-station/system/ethernet');
+export const putVideoStationSystemEthernet = to('PUT vexhub/video-station/system/ethernet');
+export const putVideoStationSystemService = to('PUT vexhub/video-station/system/service');
+export const putVideoStationSystemPower = to('PUT vexhub/video-station/system/power');
+export const postSystemFactoryReset = to('POST vexhub/system/factory-reset', { ip: '127.0.0.1' });
+export const getSystemFactoryResetStatus = plain('GET vexhub/system/factory-reset/status', { ip: '127.0.0.1' });
 
 // The smart screen
 
-export const getVideoStationSmartscreenStaticpicture = () => send('GET vexhub/video-station/smartscreen/staticpicture');
-
-export function postVideoStationSmartscreenStaticpicture(files: readonly Blob[]) {
-  const body = new FormData();
-  for (const file of files) body.append('file', file);
-  return send('POST vexhub/video-station/smartscreen/staticpicture', {
-    body,
-    headers: { contentType: 'multipart/form-data' },
-  });
-}
-
-export const deleteVideoStationSmartscreenStaticpicture = (ids: number[]) =>
-  send('DELETE vexhub/video-station/smartscreen/staticpicture', { body: { ids } });
-
-export const putVideoStationSmartscreenStaticpictureOrder = (
-  body: Body<'PUT vexhub/video-station/smartscreen/staticpicture/order'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/staticpicture/order', { body, ...watch });
-
-export const putVideoStationSmartscreenStaticpicture = (
-  body: Body<'PUT vexhub/video-station/smartscreen/staticpicture'>,
-  seq?: number,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/staticpicture', { body, seq, ...watch });
-
-export const getVideoStationSmartscreenTimecode = () => send('GET vexhub/video-station/smartscreen/timecode');
-
-export const putVideoStationSmartscreenTimecodeCapture = () =>
-  send('PUT vexhub/video-station/smartscreen/timecode/capture');
-
-export const putVideoStationSmartscreenTimecodePlaystate = (
-  body: Body<'PUT vexhub/video-station/smartscreen/timecode/playstate'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/timecode/playstate', { body, ...watch });
-
-export const putVideoStationSmartscreenTimecodeSource = (
-  body: Body<'PUT vexhub/video-station/smartscreen/timecode/source'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/timecode/source', { body, ...watch });
-
-export const putVideoStationSmartscreenTimecodeTime = (
-  body: Body<'PUT vexhub/video-station/smartscreen/timecode/time'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/timecode/time', { body, ...watch });
-
-export const putVideoStationSmartscreenTimecodeStartEndTime = (
-  body: Body<'PUT vexhub/video-station/smartscreen/timecode/start-endTime'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/timecode/start-endTime', { body, ...watch });
-
-export const putVideoStationSmartscreenTimecodeFps = (
-  body: Body<'PUT vexhub/video-station/smartscreen/timecode/fps'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/timecode/fps', { body, ...watch });
-
-export const putVideoStationSmartscreenTimecodeMemory = (
-  body: Body<'PUT vexhub/video-station/smartscreen/timecode/memory'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/smartscreen/timecode/memory', { body, ...watch });
-
-export const getVideoStationFileSmartFileList = () => send('GET vexhub/video-station/file/smart-file-list');
-
-export const postVideoStationFileSmartFileAdd = (
-  body: Body<'POST vexhub/video-station/file/smart-file-add'>,
-  watch?: TimeoutWatch,
-) => send('POST vexhub/video-station/file/smart-file-add', { body, ...watch });
-
-export const deleteVideoStationFileSmartFileDel = (
-  body: Body<'DELETE vexhub/video-station/file/smart-file-del'>,
-  watch?: TimeoutWatch,
-) => send('DELETE vexhub/video-station/file/smart-file-del', { body, ...watch });
-
-export const putVideoStationFileSmartFileUpdate = (
-  body: Body<'PUT vexhub/video-station/file/smart-file-update'>,
-  watch?: TimeoutWatch,
-) => send('PUT vexhub/video-station/file/smart-file-update', { body, ...watch });
+export const getVideoStationSmartscreenStaticpicture = plain('GET vexhub/video-station/smartscreen/staticpicture');
+export const postVideoStationSmartscreenStaticpicture = to('POST vexhub/video-station/smartscreen/staticpicture');
+export const deleteVideoStationSmartscreenStaticpicture = to('DELETE vexhub/video-station/smartscreen/staticpicture');
+export const putVideoStationSmartscreenStaticpictureOrder = to(
+  'PUT vexhub/video-station/smartscreen/staticpicture/order',
+);
+export const putVideoStationSmartscreenStaticpicture = to('PUT vexhub/video-station/smartscreen/staticpicture');
+export const getVideoStationSmartscreenTimecode = plain('GET vexhub/video-station/smartscreen/timecode');
+export const putVideoStationSmartscreenTimecodeCapture = plain('PUT vexhub/video-station/smartscreen/timecode/capture');
+export const putVideoStationSmartscreenTimecodePlaystate = to(
+  'PUT vexhub/video-station/smartscreen/timecode/playstate',
+);
+export const putVideoStationSmartscreenTimecodeSource = to('PUT vexhub/video-station/smartscreen/timecode/source');
+export const putVideoStationSmartscreenTimecodeTime = to('PUT vexhub/video-station/smartscreen/timecode/time');
+export const putVideoStationSmartscreenTimecodeStartEndTime = to(
+  'PUT vexhub/video-station/smartscreen/timecode/start-endTime',
+);
+export const putVideoStationSmartscreenTimecodeFps = to('PUT vexhub/video-station/smartscreen/timecode/fps');
+export const putVideoStationSmartscreenTimecodeMemory = to('PUT vexhub/video-station/smartscreen/timecode/memory');
+export const getVideoStationFileSmartFileList = plain('GET vexhub/video-station/file/smart-file-list');
+export const postVideoStationFileSmartFileAdd = to('POST vexhub/video-station/file/smart-file-add');
+export const deleteVideoStationFileSmartFileDel = to('DELETE vexhub/video-station/file/smart-file-del');
+export const putVideoStationFileSmartFileUpdate = to('PUT vexhub/video-station/file/smart-file-update');
 
 // Cameras and media servers
 
-export const getPtzListDetail = () => send('GET vexhub/ptz/list-detail');
-
-export const postPtzSignalAdd = (body: Body<'POST vexhub/ptz/signal-add'>, watch?: TimeoutWatch) =>
-  send('POST vexhub/ptz/signal-add', { body, ...watch });
-
-export const putPtzSignalModify = (body: Body<'PUT vexhub/ptz/signal-modify'>, watch?: TimeoutWatch) =>
-  send('PUT vexhub/ptz/signal-modify', { body, ...watch });
-
-export const deletePtzSignalDelete = (body: Body<'DELETE vexhub/ptz/signal-delete'>, watch?: TimeoutWatch) =>
-  send('DELETE vexhub/ptz/signal-delete', { body, ...watch });
-
-export const getMediaListThumb = () => send('GET vexhub/media/list-thumb');
-
-export const getMediaListDetail = (query: Query<'GET vexhub/media/list-detail'>, watch?: TimeoutWatch) =>
-  send('GET vexhub/media/list-detail', { query, ...watch });
-
-export const deleteMediaMediaDelete = (serverId: number) =>
-  send('DELETE vexhub/media/media-delete', { body: [serverId] });
-
-export const putMediaKeyBind = (body: Body<'PUT vexhub/media/key-bind'>, watch?: TimeoutWatch) =>
-  send('PUT vexhub/media/key-bind', { body, ...watch });
-
-export const putMediaKeyUnbind = (body: Body<'PUT vexhub/media/key-unbind'>, watch?: TimeoutWatch) =>
-  send('PUT vexhub/media/key-unbind', { body, ...watch });
+export const getPtzListDetail = plain('GET vexhub/ptz/list-detail');
+export const postPtzSignalAdd = to('POST vexhub/ptz/signal-add');
+export const putPtzSignalModify = to('PUT vexhub/ptz/signal-modify');
+export const deletePtzSignalDelete = to('DELETE vexhub/ptz/signal-delete');
+export const getMediaListThumb = plain('GET vexhub/media/list-thumb');
+export const getMediaListDetail = to('GET vexhub/media/list-detail');
+export const deleteMediaMediaDelete = to('DELETE vexhub/media/media-delete');
+export const putMediaKeyBind = to('PUT vexhub/media/key-bind');
+export const putMediaKeyUnbind = to('PUT vexhub/media/key-unbind');
 
 // Keyboard and mouse of remote computers
 
-export const getMediaKvmPreset = () => send('GET vexhub/media/kvm-preset');
-
-export const postMediaKvmPreset = (body: Body<'POST vexhub/media/kvm-preset'>) =>
-  send('POST vexhub/media/kvm-preset', { body });
-
-export const putMediaKvmPreset = (body: Body<'PUT vexhub/media/kvm-preset'>) =>
-  send('PUT vexhub/media/kvm-preset', { body });
-
-export const deleteMediaKvmPreset = (ids: number[]) => send('DELETE vexhub/media/kvm-preset', { body: ids });
-
-export const putMediaKvmPresetActive = (id: number) =>
-  send('PUT vexhub/media/kvm-preset-active', { body: { id, active: OnOff.on } });
-
-export const getMediaMediaState = () => send('GET vexhub/media/media-state');
-
-export const putMediaMediaOnOff = () => send('PUT vexhub/media/media-onOff');
+export const getMediaKvmPreset = plain('GET vexhub/media/kvm-preset');
+export const postMediaKvmPreset = to('POST vexhub/media/kvm-preset');
+export const putMediaKvmPreset = to('PUT vexhub/media/kvm-preset');
+export const deleteMediaKvmPreset = to('DELETE vexhub/media/kvm-preset');
+export const putMediaKvmPresetActive = to('PUT vexhub/media/kvm-preset-active');
+export const getMediaMediaState = plain('GET vexhub/media/media-state');
+export const putMediaMediaOnOff = plain('PUT vexhub/media/media-onOff');

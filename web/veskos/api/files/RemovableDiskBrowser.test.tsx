@@ -27,7 +27,7 @@ const isReady = () => document.querySelector<HTMLButtonElement>('.ant-btn-primar
 
 test('several pictures are chosen at once, and a damaged or huge one has an icon in place of its picture', async () => {
   serveDisks(['E']);
-  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async ({ dirPath: folder }) =>
     success(
       ['a.png', 'b.png', 'c.png'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
     ),
@@ -68,8 +68,8 @@ function openExport() {
 
 test('nothing is written to the old disk or folder while another one is being read', async () => {
   serveDisks(['E', 'F']);
-  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation((folder) =>
-    folder === 'E:\\' ? Promise.resolve(success([entry('E:\\old', true)])) : new Promise(() => {}),
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(({ dirPath }) =>
+    dirPath === 'E:\\' ? Promise.resolve(success([entry('E:\\old', true)])) : new Promise(() => {}),
   );
   openExport();
   await vi.waitUntil(isReady);
@@ -124,7 +124,7 @@ test('what lies on the disk is looked at once more before a file there is replac
 
 test('a file that is clicked gives an export its name, also one without an extension', async () => {
   serveDisks(['E']);
-  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async ({ dirPath: folder }) =>
     success(
       ['Foyer 2.bin', 'README'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
     ),
@@ -156,9 +156,9 @@ test('a disk that is still being read is not called unreadable when the one befo
   serveDisks(['E', 'F']);
   let answer = (_: ReturnType<typeof success<[]>>) => {};
   vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(
-    (folder) =>
+    ({ dirPath }) =>
       new Promise((resolve) => {
-        if (folder.startsWith('E')) answer = resolve;
+        if (dirPath.startsWith('E')) answer = resolve;
       }),
   );
   const files = { titleId: 'udisk', extensions: ['png'] } as const;

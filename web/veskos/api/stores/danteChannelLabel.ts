@@ -28,7 +28,7 @@ export async function renameDanteChannel<Channel extends AudioChannel>(
   const { channelIndex, channelType } = channel;
   const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
   const body = [{ interfaceId, channelId, channelIndex, channelType, channelLabel }];
-  const failure = await repeatChange(() => postNodeDanteChannel(body, seq, { sn }));
+  const failure = await repeatChange(() => postNodeDanteChannel(body, { sn, seq }));
   if (failure) tellRefusal(sn, failure);
   else list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
   return !failure;

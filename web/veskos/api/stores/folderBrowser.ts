@@ -23,7 +23,7 @@ export function createFolderBrowser() {
   let address = '';
 
   async function read(path: readonly string[]): Promise<ShownFolder> {
-    const reply = await getVideoStationFileList(address);
+    const reply = await getVideoStationFileList({ dirPath: address });
     return isSuccess(reply) ? { path, entries: reply.data ?? [], isReading: false } : NOTHING;
   }
 

@@ -32,7 +32,7 @@ export function openLevers(
     levers,
     miniSn,
     describeRefusal,
-    bind: (attributes) => sendBindRequest(attributes, addressee),
+    bind: (attributes) => sendBindRequest({ attributes }, addressee),
     readPositions: () => fetchTbarPosition(addressee),
     readSensitivities: () => fetchTbarTolerance(addressee),
     calibrate: (body) => setBarCalibration(body, addressee),

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { CompanionWindowType } from '../../../../core/back/companionWindow';
 import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
-import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
+import type { RequestOptions } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
 import { deviceReportBus } from '../../device/reports/reportBus';
@@ -58,9 +58,9 @@ export const followConfiguredState = (): (() => void) =>
 const decisions = newestOnly();
 
 /** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
-export async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
+export async function getReqGetCompanionConsoleState(configID: number, desk?: RequestOptions): Promise<void> {
   const isNewest = decisions.begin();
-  const reply = await fetchCustomKeyConfig({ configID }, headers);
+  const reply = await fetchCustomKeyConfig({ configID }, desk);
   if (!isSuccess(reply) || !isNewest()) return;
   const companion = reply.data.keyFuncList?.find(({ keyMode }) => keyMode === COMPANION_CONSOLE_KEY_MODE);
   await storeState(companion?.keyStatus ?? CompanionConsoleState.close);

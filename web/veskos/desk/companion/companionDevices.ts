@@ -59,7 +59,7 @@ export async function prefetchDeviceXml(devices: readonly PlugInDevice[]): Promi
       if (!sn || readDeviceXml(sn)) return;
       try {
         await deviceDirectory.getDeviceToken(sn);
-        const reply = await fetchDeviceConfigFiles(nodeId ?? 0, { sn });
+        const reply = await fetchDeviceConfigFiles({ sn }, nodeId ?? 0);
         if (!isSuccess(reply) || !reply.data) return void logger.warn(`[Companion] 预拉取 XML 返回异常 SN=${sn}`);
         await saveDeviceXmlCache(sn, reply.data);
         await adoptDescriptions([sn]);

@@ -72,9 +72,10 @@ const tellUploads = () => plugInModel.getState().setPlugInUpgradeSn([...uploads.
 async function sendPlugIn(snList: readonly string[], { file, fileName }: PackageFile): Promise<void> {
   const devices = snList.flatMap((sn) => (isUpgrading(sn) ? [] : (findCompanionDevice(sn) ?? [])));
   if (devices.length === 0) return;
-  const body = new FormData();
-  body.append('file', new File([file as BlobPart], fileName));
-  body.append('deviceConfigList', JSON.stringify(devices.map(({ sn, ip, port }) => ({ sn, ip, port }))));
+  const form = {
+    file: new File([file as BlobPart], fileName),
+    deviceConfigList: devices.map(({ sn, ip, port }) => ({ sn, ip, port })),
+  };
   const upload: Upload = { controller: new AbortController(), calledOff: new Set() };
   leaveEditing();
   for (const { sn } of devices) {
@@ -82,7 +83,7 @@ async function sendPlugIn(snList: readonly string[], { file, fileName }: Package
     setUpgradeEntry(sn, { result: PluginUpgradeState.upgrade, rate: 0 });
   }
   tellUploads();
-  const failure = await sendOnce(postPluginUpgrade(body, upload.controller));
+  const failure = await sendOnce(postPluginUpgrade(form, { signal: upload.controller.signal }));
   // A device that was offline for a while may be getting another package by now.
   const own = devices.filter(({ sn }) => uploads.get(sn) === upload);
   for (const { sn } of own) uploads.delete(sn);

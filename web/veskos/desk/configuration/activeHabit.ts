@@ -3,7 +3,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { newestOnly } from '../../../common/newestOnly';
 import { repeatChange } from '../../api/changes/repeatChange';
-import type { HeaderTarget } from '../../api/client/send';
+import type { RequestOptions } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
@@ -37,7 +37,7 @@ const loads = newestOnly(rememberDesk);
  * desk counts as well.
  * @owner request
  */
-const activations = new Set<{ habitId: number; desk: HeaderTarget | undefined }>();
+const activations = new Set<{ habitId: number; desk: RequestOptions | undefined }>();
 /** The habit that is on its way to take the place of the active one. @owner request */
 let awaitedHabitId: number | undefined;
 /** Counts what has changed of the habit in use. A load that began before may have read what was there until then. */
@@ -66,7 +66,7 @@ export async function loadActiveHabitConfig({
   engineData = getProject(),
 }: {
   configID: number;
-  headers?: HeaderTarget;
+  headers?: RequestOptions;
   engineData?: Project;
 }): Promise<void> {
   const isCurrent = beginLoad();
@@ -88,7 +88,7 @@ export async function loadActiveHabitConfig({
 export async function fetchActiveHabit(
   configId: number,
   projectId: string,
-  headers: HeaderTarget | undefined,
+  headers: RequestOptions | undefined,
 ): Promise<LoadedHabit | Failure> {
   const countBefore = changeCount;
   const list = await fetchHabitList({ configId }, headers);
@@ -120,7 +120,7 @@ export async function fetchActiveHabit(
 export async function fetchHabitDetails(
   habitId: number,
   projectId: string,
-  headers: HeaderTarget | undefined,
+  headers: RequestOptions | undefined,
 ): Promise<ActiveHabitConfig | Failure | undefined> {
   const reply = await fetchHabit({ habitId }, headers);
   if (!isSuccess(reply)) return reply;

@@ -1,4 +1,4 @@
-import type { HeaderTarget } from '../../api/client/send';
+import type { RequestOptions } from '../../api/client/send';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
@@ -23,7 +23,7 @@ function nameDesk(): string | undefined {
  * Gives the device for requests about keys. Those of a small console go to the one that the page has chosen, or else to
  * the one that is entered. For all other desks the service answers itself.
  */
-export function getDeskAddressee(): HeaderTarget | undefined {
+export function getDeskAddressee(): RequestOptions | undefined {
   const { consoleType, orlanminiSelectedSn: sn } = useConsoleConfigStore.getState();
   if (consoleType !== ConsoleType.orlanmini || sn === VIRTUAL_ORLANMINI_DEVICE.sn) return OWN_DESK;
   return sn ? { sn } : undefined;

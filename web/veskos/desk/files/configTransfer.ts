@@ -29,7 +29,7 @@ interface SmallConsole {
 /** Gives the small console whose configurations are shown, unless these are the service's own. */
 function getSmallConsole(): SmallConsole | undefined {
   const addressee = getDeskAddressee();
-  return addressee && 'sn' in addressee ? { sn: addressee.sn } : undefined;
+  return addressee?.sn ? { sn: addressee.sn } : undefined;
 }
 
 const getExtension = () => PROFILE_FILE_EXTENSIONS[getDeskModel()];
@@ -108,7 +108,7 @@ export async function sendToSmallConsole(
   for (const [place, { fileData, name, type }] of files.entries()) {
     // The file may have vanished since it was looked into.
     const file = new File([(fileData ?? new Uint8Array()) as Uint8Array<ArrayBuffer>], name, { type });
-    const send = () => postVideoStationKeyCustomImportStream(file, smallConsole);
+    const send = () => postVideoStationKeyCustomImportStream({ configFile: file }, smallConsole);
     failure = fileData ? await confirmImport(`${smallConsole.sn} ${name} ${file.size}`, send, 1) : failedReply(name);
     if (!failure) continue;
     const missing = files.slice(place).map((each) => each.name);

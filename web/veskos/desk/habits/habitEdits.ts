@@ -1,7 +1,7 @@
 // The changes of the habit that is shown. Each is sent at once.
 import { createQueue } from '../../../common/createQueue';
 import { repeatChange } from '../../api/changes/repeatChange';
-import type { HeaderTarget } from '../../api/client/send';
+import type { RequestOptions } from '../../api/client/send';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
@@ -49,7 +49,7 @@ const inTurn = createQueue();
 /** Sends a change, and reads the keys again. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
-  send: (body: Body, desk: HeaderTarget | undefined) => Promise<ChangeReply>,
+  send: (body: Body, desk: RequestOptions | undefined) => Promise<ChangeReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
   // The desk is noted now, as another one may be chosen before the change has its turn.

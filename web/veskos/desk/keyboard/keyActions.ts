@@ -2,7 +2,7 @@
 import { newestOnly } from '../../../common/newestOnly';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import type { HeaderTarget } from '../../api/client/send';
+import type { RequestOptions } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
@@ -48,7 +48,7 @@ function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
 }
 
 /** The desk on which each key went down. Its release goes there too, whichever desk has been chosen since. */
-const pressedOn = new Map<number, HeaderTarget | undefined>(); // @owner view
+const pressedOn = new Map<number, RequestOptions | undefined>(); // @owner view
 
 export function sendKeyDown(key: number): Promise<unknown> {
   const pressedAtMs = performance.now();

@@ -32,7 +32,7 @@ async function getMedia(): Promise<Failure | undefined> {
 /** Deletes a media server. Gives the refusal, if there was one. The server then stays in the list. */
 async function deleteMideas(serverId: number): Promise<Failure | undefined> {
   const isGone = () => !mediaListAtom.get().some((server) => server.serverId === serverId);
-  const failure = await confirmChange(deleteMediaMediaDelete(serverId), getMedia, isGone);
+  const failure = await confirmChange(deleteMediaMediaDelete([serverId]), getMedia, isGone);
   if (!failure) setMedia(mediaListAtom.get().filter((server) => server.serverId !== serverId));
   return failure;
 }

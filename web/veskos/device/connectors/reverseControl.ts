@@ -1,17 +1,16 @@
 import { changeOrTell } from '../../api/changes/changeOrTell';
-import type { ListedDevice } from '../../api/client/send';
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
 
 /**
- * Sets the address for the reverse control of an interface on the device on display. An empty address switches reverse
+ * Sets the address for the reverse control of an interface. An empty address switches reverse
  * control off. Resolves to true when the device has accepted the change, and tells the operator of a refusal.
  */
 export async function setInterfaceReverseControl(
   interfaceId: number,
   { ip = '', port }: { ip?: string; port: number },
-  device?: ListedDevice,
+  device: { sn: string },
 ) {
   const reverseControl = { ip, port, enable: ip ? OnOff.on : OnOff.off };
-  return changeOrTell(device?.sn ?? '', () => putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
+  return changeOrTell(device.sn, () => putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
 }

@@ -19,7 +19,7 @@ export async function getDeviceClockInfo(sn: string, useCache = false) {
     const stored = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockInfo);
     if (stored) return stored;
   }
-  const reply = await getNodeClock(device.nodeId ?? DEFAULT_NODE_ID, { sn });
+  const reply = await getNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID }, { sn });
   if (!isSuccess(reply)) return undefined;
   const { clockInfo, clockDiff } = toClockSections(reply.data);
   deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, clockInfo);

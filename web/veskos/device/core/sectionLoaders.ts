@@ -118,21 +118,20 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(getInterfaceListDetail({ sn, ...routine }), (list) => ({ interfaceList: withOwner(sn, list) })),
+        take(getInterfaceListDetail({}, { sn, ...routine }), (list) => ({ interfaceList: withOwner(sn, list) })),
     },
     {
       sections: [Key.screenList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }, routine) =>
-        take(fetchScreenDetail(undefined, { sn, ...routine }), ({ list }) => ({ screenList: list })),
+      read: ({ sn }, routine) => take(fetchScreenDetail({}, { sn, ...routine }), ({ list }) => ({ screenList: list })),
     },
     {
       sections: [Key.layerList],
       isEssential: true,
       isOffered: carriesVideo,
       async read({ sn }, routine) {
-        const reply = await getLayersListDetail(undefined, undefined, { sn, ...routine });
+        const reply = await getLayersListDetail({}, { sn, ...routine });
         if (isSuccess(reply)) return { layerList: reply.data.list };
         if (!routine?.isRoutine) logger.error('请求list-detail结果错误', reply);
         return reply;
@@ -142,12 +141,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.presetList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }, routine) => take(getPreset(undefined, { sn, ...routine }), ({ list }) => ({ presetList: list })),
+      read: ({ sn }, routine) => take(getPreset({}, { sn, ...routine }), ({ list }) => ({ presetList: list })),
     },
     {
       sections: [Key.blockStateInfo, Key.deviceMonitorInfo],
       read: (device) =>
-        take(getNodeStatus(device.nodeId, { sn: device.sn }), (status) => toStatusSections(device, status)),
+        take(getNodeStatus({ nodeId: device.nodeId }, { sn: device.sn }), (status) => toStatusSections(device, status)),
     },
     {
       sections: [Key.deviceOccupyStatus],
@@ -155,12 +154,11 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     },
     {
       sections: [Key.selfCheckInfo],
-      read: ({ sn, nodeId }) =>
-        take(getNodeSelfcheck({ sn }, nodeId, undefined), (selfCheckInfo) => ({ selfCheckInfo })),
+      read: ({ sn, nodeId }) => take(getNodeSelfcheck({ nodeId }, { sn }), (selfCheckInfo) => ({ selfCheckInfo })),
     },
     {
       sections: [Key.clockInfo, Key.clockDiff],
-      read: ({ sn, nodeId }) => take(getNodeClock(nodeId, { sn }), toClockSections),
+      read: ({ sn, nodeId }) => take(getNodeClock({ nodeId }, { sn }), toClockSections),
     },
     {
       sections: [Key.switchEffectInfo],
@@ -171,7 +169,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.interfaceGroupList, Key.nomalInterfaceGroupList, Key.inputSourceGroupList],
       isOffered: carriesVideo,
       read: ({ sn }) =>
-        take(getInterfaceGroup(undefined, { sn }), ({ list, sourceGroupList }) => ({
+        take(getInterfaceGroup({}, { sn }), ({ list, sourceGroupList }) => ({
           interfaceGroupList: list,
           nomalInterfaceGroupList: list,
           inputSourceGroupList: sourceGroupList,
@@ -207,19 +205,19 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.oneCtrlMultiStatus],
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
-        take(getNodeOneCtrlMultipleConfig(nodeId, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
+        take(getNodeOneCtrlMultipleConfig({ nodeId }, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
     },
     {
       sections: [Key.linkStatus],
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
-        take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
+        take(getNodeLinkStatus({ nodeId }, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
     },
     {
       sections: [Key.genlockInfo, Key.genlockStatusInfo],
       isOffered: supports('Features.Genlock'),
       read: ({ sn, nodeId }) =>
-        take(getNodeGenlock(nodeId, { sn }), ({ genlockStatus, ...genlockInfo }) => ({
+        take(getNodeGenlock({ nodeId }, { sn }), ({ genlockStatus, ...genlockInfo }) => ({
           genlockInfo,
           genlockStatusInfo: { genlockStatus },
         })),
@@ -253,7 +251,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOnDemand: true,
       isOffered: supports('Audio'),
       read: ({ sn, nodeId }) =>
-        take(fetchAudioMatrixDetail(nodeId, { sn }), (matrix) => ({ audioMatrixData: toWholeMatrix(matrix) })),
+        take(fetchAudioMatrixDetail({ nodeId }, { sn }), (matrix) => ({ audioMatrixData: toWholeMatrix(matrix) })),
     },
     {
       sections: [Key.sceneEffectInfo],
@@ -281,24 +279,24 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.commonPlanAttr],
       isOffered: drivesWalls,
       read: ({ sn }) =>
-        take(getRelayList(sn), ({ list }) => ({
+        take(getRelayList({ sn }, { sn }), ({ list }) => ({
           commonPlanAttr: Object.fromEntries(list.map(({ screenId, ...attributes }) => [screenId, attributes])),
         })),
     },
     {
       sections: [Key.multiCardList],
       isOffered: drivesWalls,
-      read: ({ sn }) => take(getMultiCardList(sn), ({ list }) => ({ multiCardList: list })),
+      read: ({ sn }) => take(getMultiCardList({ sn }, { sn }), ({ list }) => ({ multiCardList: list })),
     },
     {
       sections: [Key.planList],
       isOffered: drivesWalls,
-      read: ({ sn }) => take(getPlanList(sn), ({ list }) => ({ planList: list })),
+      read: ({ sn }) => take(getPlanList({ sn }, { sn }), ({ list }) => ({ planList: list })),
     },
     {
       sections: [Key.lightSensorList],
       isOffered: drivesWalls,
-      read: ({ sn }) => take(getLightSensorList(sn), ({ list }) => ({ lightSensorList: list })),
+      read: ({ sn }) => take(getLightSensorList({ sn }, { sn }), ({ list }) => ({ lightSensorList: list })),
     },
     { sections: [Key.screenResources], isForShow: true, isOffered: carriesVideo, read: readScreenResources },
   ],
@@ -338,7 +336,7 @@ async function readNeutralEntry(device: ListedDevice): Promise<NeutralEntry | un
 
 /** Reads whether the cards are still taking on a setting. */
 function readCardStates({ sn, nodeId }: DeviceRecord): Loaded {
-  return take(getNodeSubcardMode(nodeId, 0, LAST_SLOT, { sn }), (cards) => ({
+  return take(getNodeSubcardMode({ nodeId, startSlotId: 0, endSlotId: LAST_SLOT }, { sn }), (cards) => ({
     subCardStatusList: cards.map(({ mode: _, ...state }) => state),
   }));
 }
@@ -392,5 +390,7 @@ async function readScreenResources({ sn }: DeviceRecord, routine?: Routine): Loa
 
 async function loadDanteInfo({ sn }: DeviceRecord): Loaded {
   const ports = findDantePorts(sn);
-  return ports ? take(getNodeDante(ports.main.interfaceId, { sn }), ([danteInfo]) => ({ danteInfo })) : {};
+  return ports
+    ? take(getNodeDante({ interfaceId: String(ports.main.interfaceId) }, { sn }), ([danteInfo]) => ({ danteInfo }))
+    : {};
 }

@@ -101,7 +101,7 @@ export async function handleQuitLinkGroup(linkId: string, snList: readonly strin
   if (!linkId || !sn) return failedReply('no Link group');
   const isDissolved = (member: string) => readDeviceBaseInfo(member)?.linkInfo?.linkId !== linkId;
   const failure = await inTurn(() =>
-    confirmOnDevices([sn], DeviceStoreKey.baseInfo, deleteNodeLinkGroup(linkId, { sn }), isDissolved),
+    confirmOnDevices([sn], DeviceStoreKey.baseInfo, deleteNodeLinkGroup({ linkId }, { sn }), isDissolved),
   );
   if (failure) return failure;
   for (const member of snList) {

@@ -20,7 +20,7 @@ export async function checkDeviceUseMode(
   if (!sn || online !== DeviceOnlineState.online || loginData.some((login) => login.sn === sn)) return false;
   const token = getCachedDeviceToken(sn);
   if (!token) return false;
-  const address = isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : ip;
+  const address = isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : (ip ?? '');
   const reply = await getNodeSecurityInfo({ nodeId }, { ip: address, port, protocol, token });
   return isSuccess(reply) && Boolean(reply.data?.securityInfo?.deviceUseMode);
 }

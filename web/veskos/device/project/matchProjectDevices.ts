@@ -83,7 +83,7 @@ export function isSubcardSetMatched(
 export async function fetchOnlineDeviceVersion(device: ProjectFileDevice, token: string, ip: string) {
   const { sn, modelId, port = '', protocol = '' } = device;
   const nodeId = Number(device.nodeId);
-  const reply = await getNodeFirmwareVersion(ip, port, nodeId, token, protocol);
+  const reply = await getNodeFirmwareVersion({ nodeId }, { ip, port, protocol, token });
   const versionInfo = isSuccess(reply) ? reply.data : undefined;
   logger.info('[project import] version of the online device', {
     sn,

@@ -48,7 +48,7 @@ test('a change of the project keeps what another console has just changed', asyn
   const { service } = await startLivePage();
   const project = useProjectDeviceStore.getState().project ?? expect.unreachable();
   service.faults.add({ kind: 'dropReports', endpoint: 'PUT vexhub/project', times: 1 });
-  await send('PUT vexhub/project', { body: { ...project, name: 'Theirs', snList: [...project.snList, OUTSIDE] } });
+  await send('PUT vexhub/project', { ...project, name: 'Theirs', snList: [...project.snList, OUTSIDE] });
   await removeDevicesFromProject([DESK]);
   expect(useProjectDeviceStore.getState().project).toMatchObject({ name: 'Theirs', snList: [A, B, BOX, OUTSIDE] });
 });
@@ -128,7 +128,7 @@ test('a lost connection is told, and what changed meanwhile is there when it is 
   simulator.sockets.disconnectAll();
   await expect.poll(connection).toBe('lost');
   service.faults.add({ kind: 'dropReports' });
-  await send('PUT node/general', { sn: B, body: { general: { name: 'Unheard' } } });
+  await send('PUT node/general', { general: { name: 'Unheard' } }, { sn: B });
   deviceManager.updateDeviceStoreByKey(A, Key.layerList, []);
 
   await expect.poll(connection).toBe('connected');

@@ -142,7 +142,7 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
 
 /** Shuts a virtual device down. It keeps its show for the next start. */
 export async function closeVirtualDevice(sn: string): Promise<Failure | undefined> {
-  const failure = await sendOnce(postVirtualClose(sn));
+  const failure = await sendOnce(postVirtualClose({}, { sn }));
   if (failure && failure.code !== ReplyCode.failure) return failure;
   // Its program may end before it has answered, so whether it is off decides.
   return (await untilOnline(sn, false, CLOSE_LIMIT_MS)) ? undefined : (failure ?? failedReply('still online'));

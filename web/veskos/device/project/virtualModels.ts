@@ -2,7 +2,8 @@ import { isRecord } from '../../../common/isRecord';
 import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { putVirtualSubcards } from '../../api/endpoints/virtualDevices';
-import type { SubcardType } from '../../foundation/enums/cards';
+import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
+import { SubcardType } from '../../foundation/enums/cards';
 import { BoardModelId, ModelId } from '../../foundation/enums/device';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceSubcardList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -68,6 +69,13 @@ export async function readVirtualSlots(sn: string, locale: string): Promise<Virt
   });
 }
 
+type Card = Pick<SubcardRecord, 'slotId' | 'modelId' | 'cardType'> & { name?: string };
+
+/** Whether a slot holds a card. Cards of these two types have no name of their own. */
+const holdsCard = ({ modelId, name, cardType }: Card) =>
+  modelId !== BoardModelId._100000 &&
+  (Boolean(name) || cardType === SubcardType.Mix || cardType === SubcardType.Unkonw);
+
 /** Gives a virtual device other cards. Those in other slots stay, such as its main card. */
 export async function changeVirtualCards(sn: string, slots: readonly VirtualSlot[]): Promise<Failure | undefined> {
   const isListed = ({ slotId }: SubcardRecord) => slots.some((slot) => slot.slotId === slotId);
@@ -75,8 +83,11 @@ export async function changeVirtualCards(sn: string, slots: readonly VirtualSlot
   const chosen = slots.map(({ slotId, cardType, modelId, options }) => {
     return { slotId, cardType, modelId, name: options.find((option) => option.modelId === modelId)?.name };
   });
-  const nodeId = readDeviceBaseInfo(sn)?.nodeId;
-  return repeatChange(() => putVirtualSubcards([...chosen, ...others], { sn }, nodeId));
+  const nodeId = readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
+  const subcards = [...chosen, ...others]
+    .filter(holdsCard)
+    .map(({ slotId, modelId, cardType }) => ({ slotId, modelId, cardType }));
+  return repeatChange(() => putVirtualSubcards({ nodeId, subcards }, { sn }));
 }
 
 async function readModelConfig(modelId: ModelId): Promise<ModelConfig | undefined> {

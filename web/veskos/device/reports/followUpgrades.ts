@@ -61,7 +61,7 @@ function askSilentUpgrades(): () => void {
     clocks.delete(sn);
     const device = deviceManager.getDeviceStoreByKey(sn, Key.baseInfo);
     if (!device || !isShownRunning(sn)) return;
-    const reply = await loadSlots.use(() => getNodeUpgradeProgress({ sn }, device.nodeId));
+    const reply = await loadSlots.use(() => getNodeUpgradeProgress({ nodeId: device.nodeId }, { sn }));
     if (!isShownRunning(sn)) return;
     const outcome = isSuccess(reply) ? reply.data : undefined;
     if (outcome?.list?.[0] && outcome.list[0].result !== UPGRADING) showOutcome(sn, outcome);
@@ -107,7 +107,7 @@ function onBlockState(sn: string, state: BlockStateInfo | undefined): void {
 
 async function readOutcome({ sn, nodeId }: DeviceRecord): Promise<void> {
   if (!isShownRunning(sn)) return;
-  const reply = await getNodeUpgradeProgress({ sn }, nodeId);
+  const reply = await getNodeUpgradeProgress({ nodeId }, { sn });
   if (!isShownRunning(sn)) return;
   if (isSuccess(reply)) UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, reply.data);
   // The outcome is still unknown, but the device is no longer upgrading. So the upgrade must not be shown as running.

@@ -163,7 +163,7 @@ test('readable reports cause no reading, and a command that nobody reports cause
   expect(answer.mock.calls.map(([{ name }]) => name)).toEqual([]);
 
   service.faults.add(ALL_LOST);
-  await send('PUT layers/opacity', { sn: A, body: opacityTo(70) });
+  await send('PUT layers/opacity', opacityTo(70), { sn: A });
   await expect.poll(() => readDeviceLayerList(A)[0]?.opacity).toBe(70);
 });
 

@@ -102,7 +102,7 @@ class SourceBackupQueue {
     // A repetition is built anew, because the device may have switched over or have heard another console meanwhile.
     const send = async () => {
       const newest = this.build([...this.taken, ...changes]);
-      return newest ? putSystemCtrlSourceBackup(newest, { sn }, seq) : cancelledReply();
+      return newest ? putSystemCtrlSourceBackup({ sourceBackup: newest }, { sn, seq }) : cancelledReply();
     };
     const failure = await repeatChange(send).catch(() => failedReply());
     this.underWay = [];

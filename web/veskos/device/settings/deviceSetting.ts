@@ -12,7 +12,7 @@ import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './
 export type DeviceSection<Key extends DeviceStoreKey> = OnDevice<DeviceSections[Key]>;
 
 interface Options<Key extends DeviceStoreKey, Value> extends DeviceSettingOptions<DeviceSection<Key>> {
-  send(value: Value, seq: number, device: { sn: string; seq: number }): Promise<ChangeReply>;
+  send(value: Value, device: { sn: string; seq: number }): Promise<ChangeReply>;
   check?(sn: string, value: Value): Promise<boolean>;
   /** Reads the section after a refusal, where it is no part of what is loaded from every device. */
   readBack?(things: readonly DeviceSection<Key>[]): unknown;
@@ -50,7 +50,7 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
       const [edit] = edits;
       if (!edit) return undefined;
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, () => send(edit.value, seq, { sn, seq }), repetition);
+      return findRefusal(sn, () => send(edit.value, { sn, seq }), repetition);
     },
   });
 }

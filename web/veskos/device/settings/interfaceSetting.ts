@@ -25,7 +25,6 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
   /** Sends one request for all interfaces of a device. */
   send(
     entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]],
-    seq: number,
     device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
   /** Whether the request names a single interface, so that each interface gets its own request. */
@@ -85,7 +84,7 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       const entries = toEntries(edits);
       const seq = numberRequest(options.tag, () => draw(edits));
       const describe = (reply: Failure) => describeRefusal?.(reply, entries);
-      return findRefusal(sn, () => send(entries, seq, { sn, seq }), repetition, describe);
+      return findRefusal(sn, () => send(entries, { sn, seq }), repetition, describe);
     },
   });
 }

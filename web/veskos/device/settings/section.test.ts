@@ -29,7 +29,7 @@ const quality = section({
   titleId: 'effect-adjust-color-title',
   setting: screenSetting('imageQuality', {
     serves: 'screen',
-    send: ([{ guid, imageQuality }], seq, device) => putScreenImageQuality(imageQuality, guid, seq, device),
+    send: ([{ guid, imageQuality }], device) => putScreenImageQuality(imageQuality, { ...device, screenGuid: guid }),
   }),
   feature: (share) => describeScreen(share, 'Features.ImageQuality'),
   fields: [{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' }],

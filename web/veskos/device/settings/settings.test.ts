@@ -99,7 +99,7 @@ const CASES: Record<string, Case> = {
     start: ({ check }) =>
       toBench(
         interfaceSetting('imageQuality', {
-          send: (entries, seq, device) => putInterfaceImageQuality(entries.map(withQuality), seq, device),
+          send: (entries, device) => putInterfaceImageQuality(entries.map(withQuality), device),
           check,
         }),
         () => [A, B].map(findInput),
@@ -114,7 +114,7 @@ const CASES: Record<string, Case> = {
     start: ({ check }) =>
       toBench(
         deviceSetting(DeviceStoreKey.baseInfo, 'bitRate', {
-          send: (bitRate = 0, seq, device) => postNodeBitRate({ bitRate }, { ...device, seq }),
+          send: (bitRate = 0, device) => postNodeBitRate({ bitRate }, device),
           check,
         }),
         () => [A, B].map((sn) => present(findDeviceSection(sn, DeviceStoreKey.baseInfo))),
@@ -129,7 +129,8 @@ const CASES: Record<string, Case> = {
       toBench(
         screenSetting('imageQuality', {
           serves: 'screen',
-          send: ([{ guid, imageQuality }], seq, device) => putScreenImageQuality(imageQuality, guid, seq, device),
+          send: ([{ guid, imageQuality }], device) =>
+            putScreenImageQuality(imageQuality, { ...device, screenGuid: guid }),
           tag: DeviceReportTag.screenImageQualityTag,
           check,
         }),

@@ -86,7 +86,7 @@ export function connectorColourSection(
         );
         return !verdicts.includes(false);
       },
-      send(entries, _seq, device) {
+      send(entries, device) {
         const wishes = entries.map((entry) => ({
           interfaceId: entry.interfaceId,
           [key]: { preset: entry[key].preset },

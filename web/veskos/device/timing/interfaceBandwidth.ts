@@ -62,11 +62,9 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
     : presetTiming;
   const timing = { interlaced, refresh, horizontal, vertical, standardType };
   const tagName = TimingField[change.tag];
-  const reply = await postInterfaceTimingCheck(
-    [{ interfaceId, tagName, ...toColours(record, change), timing }],
-    undefined,
-    { sn },
-  );
+  const reply = await postInterfaceTimingCheck([{ interfaceId, tagName, ...toColours(record, change), timing }], {
+    sn,
+  });
   const estimates = isSuccess(reply) ? (reply.data ?? []) : [];
   return estimates
     .map((estimate) =>

@@ -49,7 +49,7 @@ async function chooseDantePort(sn: string, port: InterfaceRecord): Promise<void>
   newestPort = port;
   const before = lastDeviceClickAtom.get();
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.danteInfo]);
-  const reply = await getNodeDante(port.interfaceId, { sn });
+  const reply = await getNodeDante({ interfaceId: String(port.interfaceId) }, { sn });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
     return;

@@ -113,7 +113,7 @@ export const restartCabinets = (rows: readonly Row[]) =>
 
 export const updateCabinets = (rows: readonly Row[], file: File) =>
   operate(rows, UpgradeState.progressing, UpgradeState.finish, ({ sn, cabinetIDs }) =>
-    postCabinetUpgrade({ sn, cabinetIDs }, file),
+    postCabinetUpgrade({ query: { sn, cabinetIDs }, form: { file } }, { sn }),
   );
 
 export function applyFormat(rows: readonly Row[]): Promise<CabinetReport> {

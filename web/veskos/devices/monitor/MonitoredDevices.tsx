@@ -76,12 +76,16 @@ function Device({ device, settings, onChange }: DeviceProps) {
   const beacon = [
     'monitor-control-beacon',
     device.deviceBeacon === OnOff.on,
-    (on: boolean) => postNodeBeacon(on, [sn]),
+    (on: boolean) => postNodeBeacon({ enable: on, snList: [sn] }),
   ] as const;
   const switches = [
     ...(isDeviceBeaconSupported(sn) ? [beacon] : []),
-    ['monitor-control-error-bit', settings?.isErrorBitOn, (on: boolean) => postMonitorErrorBitEnable(on, [sn])],
-    ['monitor-control-fan', settings?.isFanOn, (on: boolean) => postMonitorFanEnable(on, [sn])],
+    [
+      'monitor-control-error-bit',
+      settings?.isErrorBitOn,
+      (on: boolean) => postMonitorErrorBitEnable({ enable: on, snList: [sn] }),
+    ],
+    ['monitor-control-fan', settings?.isFanOn, (on: boolean) => postMonitorFanEnable({ enable: on, snList: [sn] })],
   ] as const;
 
   return (

@@ -25,7 +25,7 @@ const eotfSection = section<DeviceInterface, HdrSettings>({
   titleId: 'eotf-setting',
   setting: interfaceSetting('hdr', {
     tag: DeviceReportTag.interfaceHdrTag,
-    send: (entries, seq, device) => putInterfaceLedhdr(entries, seq, device),
+    send: (entries, device) => putInterfaceLedhdr(entries, device),
   }),
   feature: whenDescribed,
   fields: [

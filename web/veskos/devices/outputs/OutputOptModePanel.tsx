@@ -20,7 +20,7 @@ const MODES: readonly Option<MessageId>[] = [
 ];
 
 const sendModeSetting = interfaceSetting('sendMode', {
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     postInterfaceSendmode(
       entries.map(({ interfaceId, sendMode = OptSendMode.compatible }) => ({ interfaceId, sendMode })),
       device,

@@ -72,7 +72,7 @@ export function toDriverDetail(output: DeviceInterface, told: InterfaceDriverDet
 export async function loadDriverDetail(output: DeviceInterface): Promise<boolean> {
   const { sn, interfaceId } = output;
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.interfaceDriverDetails], interfaceId);
-  const reply = await getInterfaceListDetail({ sn }, { interfaceId });
+  const reply = await getInterfaceListDetail({ interfaceId }, { sn });
   const found = isSuccess(reply) && reply.data?.find((one) => one.interfaceId === interfaceId);
   if (found) {
     const known = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceDriverDetails);
@@ -153,7 +153,7 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
 export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
   titleId: 'output.driver.title',
   setting: driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, device) =>
-    putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, device),
+    putInterfaceHdmiOutputMode({ interfaceId, mode }, device),
   ),
   feature: whenDescribed,
   fields: [
@@ -181,7 +181,7 @@ const hdmiGear = (path: 'deEmphasisLevel' | 'swingLevel' | 'resistanceLevel', la
 export const hdmiDriverSection = section<DeviceInterface, HdmiDriver>({
   titleId: 'output.driver.driverMode',
   setting: driverSetting('hdmiOutputDriver', ({ outputMode: _, mode, ...gears }, interfaceId, device) =>
-    putInterfaceHdmiOutputDriver({ interfaceId, mode: orFirst(mode, HdmiDriverMode), ...gears }, undefined, device),
+    putInterfaceHdmiOutputDriver({ interfaceId, mode: orFirst(mode, HdmiDriverMode), ...gears }, device),
   ),
   feature: whenDescribed,
   fields: [
@@ -203,11 +203,7 @@ export const hdmiDriverSection = section<DeviceInterface, HdmiDriver>({
 export const dpDriverSection = section<DeviceInterface, DpDriver>({
   titleId: 'output.driver.title',
   setting: driverSetting('dpOutputDriver', ({ mode, preEmphasisLevel }, interfaceId, device) =>
-    putInterfaceDpOutputDriver(
-      { interfaceId, mode: mode === DpSwingMode.MANUAL ? 1 : 0, preEmphasisLevel },
-      undefined,
-      device,
-    ),
+    putInterfaceDpOutputDriver({ interfaceId, mode: mode === DpSwingMode.MANUAL ? 1 : 0, preEmphasisLevel }, device),
   ),
   feature: whenDescribed,
   fields: [

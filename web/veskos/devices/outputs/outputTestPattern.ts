@@ -53,10 +53,9 @@ export const outputTestPatternSection = section<DeviceInterface, InterfaceTestPa
   titleId: 'device-attribute-testPattern',
   setting: interfaceSetting('testPattern', {
     takesOff: (pattern) => !pattern?.enable,
-    send: (entries, seq, device) =>
+    send: (entries, device) =>
       putInterfaceTestPattern(
         entries.flatMap(({ interfaceId, testPattern }) => (testPattern ? { interfaceId, testPattern } : [])),
-        seq,
         device,
       ),
   }) as Setting<DeviceInterface, InterfaceTestPattern>,

@@ -54,7 +54,7 @@ export function saveCommand(
 }
 
 export const deleteCommands = (sn: string, ids: number[]) =>
-  followed(sn, deleteDeviceCentralCmd(ids, { sn }), () => listCommands(sn).every(({ id }) => !ids.includes(id)));
+  followed(sn, deleteDeviceCentralCmd({ ids }, { sn }), () => listCommands(sn).every(({ id }) => !ids.includes(id)));
 
 const listCommands = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.comCmdData) ?? [];
 

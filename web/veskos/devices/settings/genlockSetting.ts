@@ -23,11 +23,11 @@ export const genlockSetting = deviceSetting(DeviceStoreKey.genlockInfo, 'genlock
   // A change may lead to a question, so only the last value of a gesture is sent.
   pace: 'end',
   check: (sn, genlock) => confirmSyncRate([{ sn, genlock }]),
-  send: (genlock, seq, { sn }) => putNodeGenlock({ genlock }, { sn, seq }),
+  send: (genlock, device) => putNodeGenlock({ genlock }, device),
 });
 
 /** Whether a device passes its beat on, as a setting. */
 export const genlockOutSetting = deviceSetting(DeviceStoreKey.genlockInfo, 'genlockOut', {
   tag: DeviceReportTag.genlockTag,
-  send: (enable = OnOff.off, seq, { sn }) => postNodeGenlockOutput({ enable }, { sn, seq }),
+  send: (enable = OnOff.off, device) => postNodeGenlockOutput({ enable }, device),
 });

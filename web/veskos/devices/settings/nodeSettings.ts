@@ -60,7 +60,7 @@ const readBack = (things: readonly { sn: string }[]) => things.map(({ sn }) => l
 export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
-    send: (mode = FanMode.power, _seq, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
+    send: (mode = FanMode.power, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
     readBack,
   }),
   fields: [
@@ -78,7 +78,7 @@ export const fanSection = section({
 export const preferenceSection = section({
   titleId: 'preference-settings',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
-    send: (preference = OnOff.off, _seq, { sn }) =>
+    send: (preference = OnOff.off, { sn }) =>
       track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
     readBack,
   }),
@@ -96,7 +96,7 @@ export const hdrSection = section({
   setting: deviceSetting(DeviceStoreKey.baseInfo, 'dynamicRangConversion', {
     pace: 'end',
     check: (sn) => mayDisturb(listScreensAtStake([sn]), 'device-hdr-switch'),
-    send: (conversion, _seq, device) =>
+    send: (conversion, device) =>
       putSystemCtrlDynamicRangConversion({ dynamicRangConversion: conversion ?? { enable: OnOff.off } }, device),
   }),
   feature: (thing) => describeDevice(thing, 'Features.DynamicRangConversion'),

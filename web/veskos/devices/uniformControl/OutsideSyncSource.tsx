@@ -21,7 +21,7 @@ export function OutsideSyncSource({ device }: { device: DeviceRecord }) {
     async function read(): Promise<void> {
       // The console is logged in to the devices of its project only.
       await getDeviceToken(device);
-      const reply = await getNodeGenlock(nodeId, { sn });
+      const reply = await getNodeGenlock({ nodeId }, { sn });
       if (isCurrent && isSuccess(reply)) setSource(reply.data?.genlock.type);
     }
     if (online) void read();

@@ -18,10 +18,9 @@ const compatibilitySection = section<DeviceInterface, OnOff>({
   titleId: 'edid-Mac-setting-title',
   setting: interfaceSetting('compatibilityMode', {
     ...{ tag: DeviceReportTag.interfaceCompatibilityModeTag, pace: 'end' },
-    send: (entries, seq, device) =>
+    send: (entries, device) =>
       setCompatibilityMode(
         entries.map(({ interfaceId, compatibilityMode = OnOff.off }) => ({ interfaceId, compatibilityMode })),
-        seq,
         device,
       ),
   }) as Setting<DeviceInterface, OnOff>,

@@ -29,7 +29,7 @@ export function ResetHdrButton({ record, bar }: ResetHdrButtonProps) {
 
   async function resetHdrValues(): Promise<void> {
     const { sn, interfaceId } = record;
-    const send = () => putInterfaceResetHdr([{ interfaceId }], { isLoading: false }, { sn });
+    const send = () => putInterfaceResetHdr([{ interfaceId }], { sn });
     const isReset = await changeFields(sn, HDR_TAGS, send);
     // Not every device counts these among the values of the connector.
     if (isReset && record.hdrOverrides) await resetHdrOverrides(record);

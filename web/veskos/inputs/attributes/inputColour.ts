@@ -47,7 +47,7 @@ export const connectorHdrSection = section<DeviceInterface, HdrSettings>({
   titleId: 'device-attribute-dynamicRange',
   setting: interfaceSetting('hdr', {
     tag: DeviceReportTag.interfaceHdrTag,
-    send: (entries, seq, device) => putInterfaceHdr(entries, seq, device),
+    send: (entries, device) => putInterfaceHdr(entries, device),
   }),
   feature: whenDescribed,
   fields: [...createHdrFields(getHdrValueControls, rangeOf), ...ambientFields],
@@ -72,12 +72,12 @@ const hasHdr = ({ dynamicRange }: HdrOverrides, { colorDynamicRange }: DeviceInt
 
 const overridesSetting = interfaceSetting('hdrOverrides', {
   tag: DeviceReportTag.interfaceHdrConfigTag,
-  send(entries, seq, device) {
+  send(entries, device) {
     const list = entries.map(({ interfaceId, hdrOverrides: { maxCllOverWrite, ...values } = HDR_DEFAULT_VALUES }) => ({
       ...{ interfaceId, ...values },
       ...(canOverwriteMaxCll(findInterface(device.sn, interfaceId)) && { maxCllOverWrite }),
     }));
-    return putInterfaceHdr({ list }, seq, device);
+    return putInterfaceHdr({ list }, device);
   },
 }) as Setting<DeviceInterface, HdrOverrides>;
 

@@ -47,7 +47,7 @@ export const inputGainSection = section<DeviceInterface, InputDriver>({
   titleId: 'input-gain-title',
   setting: interfaceSetting('inputDriver', {
     pace: 'end',
-    send: (entries, _seq, device) =>
+    send: (entries, device) =>
       putInterfaceInputDriver(
         entries.map(({ interfaceId, inputDriver }) => ({ interfaceId, ...inputDriver })),
         device,

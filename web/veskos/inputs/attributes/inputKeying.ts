@@ -79,10 +79,9 @@ const keyingSetting = interfaceSetting('cutout', {
   pace: { afterRestMs: 100 },
   findObstacle: (record) => (withOriginSignal(record).actualThumbTiming.width ? undefined : 'layer-keying-no-picture'),
   check: isFreeToKey,
-  send: (entries, seq, device) =>
+  send: (entries, device) =>
     putInterfaceCutout(
       entries.flatMap(({ interfaceId, cutout }) => (cutout ? { interfaceId, cutout: withoutCursor(cutout) } : [])),
-      seq,
       device,
     ),
 }) as Setting<DeviceInterface, CutoutSettings>;
@@ -111,7 +110,7 @@ export async function sendInputCursor(record: KeyableInput, pos: Point, enable: 
   const { sn, interfaceId, cutout } = record;
   const reply = await sendCursorRequest(enable, () => {
     const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
-    return putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, seq, { sn });
+    return putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, { sn, seq });
   });
   if (reply && !isSuccess(reply)) tellRefusal(sn, reply);
   return reply;

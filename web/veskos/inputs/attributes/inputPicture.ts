@@ -26,15 +26,15 @@ function describePicture(record: DeviceInterface): FeatureElement | undefined {
 /** The picture of an input, before it reaches any layer. */
 export const inputPictureSetting = interfaceSetting('imageQuality', {
   tag: DeviceReportTag.interfaceColorAdjustTag,
-  send(entries, seq, device) {
+  send(entries, device) {
     const body = entries.flatMap(({ interfaceId, imageQuality }) =>
       imageQuality ? { interfaceId, imageQuality } : [],
     );
     for (const { interfaceId, imageQuality } of body) {
       const { saturation, hue, gamma } = imageQuality;
-      logger.info('[数据回跳防护] handleChange发送请求', { interfaceId, seq, saturation, hue, gamma });
+      logger.info('[数据回跳防护] handleChange发送请求', { interfaceId, seq: device.seq, saturation, hue, gamma });
     }
-    return putInterfaceImageQuality(body, seq, device);
+    return putInterfaceImageQuality(body, device);
   },
 }) as Setting<DeviceInterface, InputImageQuality>;
 

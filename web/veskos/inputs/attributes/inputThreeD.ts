@@ -31,7 +31,7 @@ export const inputThreeDSection = section<DeviceInterface, ThreeD>({
   titleId: 'led-screen-attr-3d',
   setting: interfaceSetting('threeD', {
     pace: 'end',
-    send: (entries, _seq, device) =>
+    send: (entries, device) =>
       putInterfaceThreeD(
         entries.map(({ interfaceId, threeD }) => ({
           interfaceId,

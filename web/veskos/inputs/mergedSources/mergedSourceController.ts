@@ -19,7 +19,7 @@ export async function saveMergedSource(sn: string, request: Request): Promise<Fa
     const merged = listMergedSources(readDeviceInterfaceList(sn)).find((one) => one.mosaicId === mosaicId);
     return sources.length === 0 ? !merged : hasPart(merged?.sources, cells);
   };
-  const answer = putInterfaceMosaicSource(request, undefined, { sn });
+  const answer = putInterfaceMosaicSource(request, { sn });
   return confirmOnDevices([sn], DeviceStoreKey.interfaceList, answer, isSaved);
 }
 
@@ -28,7 +28,7 @@ export async function saveMergedSource(sn: string, request: Request): Promise<Fa
  * and never takes it for a yes.
  */
 export async function assessMergedSource(sn: string, request: Request): Promise<Failure | 'fits' | 'exceeds'> {
-  const reply = await putSystemAuxiliaryAssessMosaicSource(request, undefined, { sn });
+  const reply = await putSystemAuxiliaryAssessMosaicSource(request, { sn });
   if (!isSuccess(reply)) return reply;
   return (reply.data ?? []).every(({ state }) => state === AssessCheckResult.pass) ? 'fits' : 'exceeds';
 }

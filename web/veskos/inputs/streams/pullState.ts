@@ -14,7 +14,7 @@ type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'state'>;
 
 /** Asks the device whether the stream of an input arrives. All panels of the device share the answer. */
 export async function readPullState({ sn, interfaceId, state: signal }: Input): Promise<void> {
-  const reply = await fetchInterfaceStream(interfaceId, { sn });
+  const reply = await fetchInterfaceStream({ interfaceId }, { sn });
   if (!isSuccess(reply)) return;
   const status = { interfaceId, state: reply.data.state, signal };
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.interfaceStreamStatusList, (old = []) => {

@@ -41,7 +41,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!findEditableLayers([...windows.keys()])) return false;
   const body = toWindowEntries(windows);
   const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
-  const answer = repeatLayerChange([...windows.keys()], () => putLayersWindow(body, seq, { sn }));
+  const answer = repeatLayerChange([...windows.keys()], () => putLayersWindow(body, { sn, seq }));
   if (!isAccepted(sn, await answer)) return false;
   acceptWindows(windows);
   return true;

@@ -34,7 +34,7 @@ export const removeLayers =
     );
     const areGone = () => readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
     const leaving = ids.map((layerId) => refTo({ sn, layerId }));
-    const failure = await whileLeaving(leaving, confirmOnLayers(sn, deleteLayers(body, sn), areGone));
+    const failure = await whileLeaving(leaving, confirmOnLayers(sn, deleteLayers(body, { sn }), areGone));
     if (failure) {
       tellFailure(sn, failure);
       return NOT_DONE;

@@ -92,7 +92,7 @@ export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType
 
   changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const send = () => putLayersSource([{ layerId, sn, source }], { sn }, seq);
+  const send = () => putLayersSource([{ layerId, sn, source }], { sn, seq });
   const failure = await repeatLayerChange([ref], send, findBarOfBackground);
   if (failure && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, failure, REFUSALS)) return NOT_DONE;

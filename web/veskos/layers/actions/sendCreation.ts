@@ -40,7 +40,7 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     );
   const listNew = () =>
     readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isWanted(layer));
-  const request = putLayersCreate([...entries], seq, { sn });
+  const request = putLayersCreate([...entries], { sn, seq });
   const failure = await confirmOnLayers(sn, request, () => listNew().length >= entries.length);
   if (failure) {
     tellFailure(sn, failure);

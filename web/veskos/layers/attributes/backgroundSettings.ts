@@ -37,7 +37,7 @@ const findBusyDevice = () =>
 const backgroundSwitchSetting = layerSetting('enable', {
   pace: 'end',
   findBar: (layer) => (isBackgroundLayer(layer) ? findBarOfBackground : findDeletionBar)(layer),
-  async send(entries, _seq, device) {
+  async send(entries, device) {
     const shown = entries.filter(({ enable }) => enable === OnOff.on);
     const refs = shown.map(({ layerId }) => refTo({ ...device, layerId }));
     const request = putLayersSwitch(entries, device);
@@ -60,7 +60,7 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
   if (!general) return;
   const source = { general };
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const send = () => putLayersSource([{ layerId, source }], { sn }, seq);
+  const send = () => putLayersSource([{ layerId, source }], { sn, seq });
   const failure = await repeatLayerChange([ref], send, findBarOfBackground);
   if (failure) tellFailure(sn, failure);
   else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
@@ -88,14 +88,13 @@ const backgroundSourceSetting = layerSetting('source', {
   findBar: findBarOfColour,
   tag: DeviceReportTag.layerSourceTag,
   pace: { everyMs: SOLID_BKG_CHANGE_WAIT },
-  send: (entries, seq, device) =>
+  send: (entries, device) =>
     putLayersSource(
       entries.map(({ layerId, source: { general, colorInfo } }) => {
         const { sourceId, sourceType } = general;
         return { layerId, ...device, source: { general: { sourceId, sourceType }, colorInfo } };
       }),
       device,
-      seq,
     ),
 });
 

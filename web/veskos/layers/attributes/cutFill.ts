@@ -18,7 +18,6 @@ import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
-import { randomUuid } from '../../foundation/ids/random';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -144,7 +143,7 @@ export const cutFillSetting = layerSetting('cutFill', {
   check: checkSwitch,
   findObstacle: ({ source }) =>
     source.general.sourceType === LayerSourceType.empty ? 'layer-tool-no-source' : undefined,
-  async send(entries, _seq, device) {
+  async send(entries, device) {
     const { sn } = device;
     const reply = await putLayersCutFillSwitch(
       entries.map((entry) => toSwitchEntry(sn, entry)),
@@ -161,25 +160,24 @@ const isPlaceable = (entries: readonly CutFillEntry[], sn: string) => checkAll(s
 export const cutPlaceSetting = layerSetting('cutFill', {
   tag: DeviceReportTag.layerCutFillTag,
   check: (sn, entries) => isPlaceable(entries, sn),
-  send(entries, seq, device) {
+  send(entries, device) {
     const body = entries.map(({ layerId, cutFill: { relative } }) => ({ layerId, relative }));
-    return putLayersRelative(body, seq, randomUuid(), new AbortController(), device);
+    return putLayersRelative(body, device);
   },
 });
 
 export const cutCurveSetting = layerSetting('cutFill', {
   tag: DeviceReportTag.layerCutFillTag,
-  send: (entries, seq, device) =>
+  send: (entries, device) =>
     putLayersCurve(
       entries.map(({ layerId, cutFill: { curve } }) => ({ layerId, curve })),
-      seq,
       device,
     ),
 });
 
 const cutResetSetting = layerSetting('cutFill', {
   check: (sn, entries) => isPlaceable(entries, sn),
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersResetCut(
       entries.map(({ layerId, cutFill: { relative, curve } }) => ({ layerId, relative, curve })),
       device,

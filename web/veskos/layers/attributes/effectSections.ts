@@ -86,7 +86,7 @@ export const osdOpacitySection = {
 };
 
 export const monochromeSetting = layerSetting('general', {
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersMonochrome(
       entries.map(({ layerId, general: { isMonochrome } }) => ({ layerId, isMonochrome })),
       device,
@@ -94,7 +94,7 @@ export const monochromeSetting = layerSetting('general', {
 });
 
 export const inverseSetting = layerSetting('general', {
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersInverse(
       entries.map(({ layerId, general: { isInverse } }) => ({ layerId, isInverse })),
       device,

@@ -18,7 +18,7 @@ export const flipSetting = layerSetting('general', {
     logContext: 'layer-flip',
     isCostly: ({ flipType }) => flipType !== normal,
   }),
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersFlip(
       entries.map(({ layerId, general: { flipType } }) => ({ layerId, flipType })),
       device,

@@ -31,10 +31,9 @@ async function checkKeying(sn: string, entries: LayerEntry<'cutout'>[]): Promise
 export const keyingSetting = layerSetting('cutout', {
   tag: DeviceReportTag.layerCutoutTag,
   check: checkKeying,
-  send: (entries, seq, device) =>
+  send: (entries, device) =>
     putLayersCutout(
       entries.map(({ layerId, cutout }) => ({ layerId, cutout: withoutCursor(cutout), sn: device.sn })),
-      seq,
       device,
     ),
 });

@@ -74,12 +74,12 @@ async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEn
   return !isOver;
 }
 
-function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
+function sendAspects(entries: AspectEntry[], device: { sn: string; seq: number }) {
   const body = toBody(entries).map((entry) => {
-    const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
+    const layer = findLayer(useEditorStore.getState().layerList, { sn: device.sn, layerId: entry.layerId });
     return layer && isPhysical(layer) ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
+  return putLayersAspectRatio(body, { ...device, timeoutMs: EDIT_TIMEOUT_MS });
 }
 
 export const aspectSetting = layerSetting('aspectRatio', {

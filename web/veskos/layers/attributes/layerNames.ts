@@ -49,7 +49,7 @@ export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | 
 
 export const nameSetting = layerSetting('general', {
   pace: 'end',
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersGeneral(
       entries.map(({ layerId, general: { name } }) => ({ layerId, general: { name } })),
       device,

@@ -41,7 +41,7 @@ export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & 
 
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a device, such as `putLayersBorder`. */
-  send(entries: LayerEntry<Field>[], seq: number, device: { sn: string; seq: number }): Promise<ChangeReply>;
+  send(entries: LayerEntry<Field>[], device: { sn: string; seq: number }): Promise<ChangeReply>;
   /** The tag of the report that answers the request. */
   tag?: DeviceReportTag;
   /** Asks the device, for example whether it has the resources. Tells the operator why it gives false. */
@@ -81,7 +81,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
 
   async function askLayers(sn: string, layers: readonly EditorLayer[]) {
-    const reply = await within(EDIT_TIMEOUT_MS, getLayersListDetail(undefined, undefined, { sn }));
+    const reply = await within(EDIT_TIMEOUT_MS, getLayersListDetail({}, { sn }));
     if (!reply || !isSuccess(reply)) return undefined;
     return new Map(
       layers.flatMap((layer) => {
@@ -115,7 +115,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (bar) return bar;
       const seq = numberRequest(tag, () => draw(edits));
       const refs = edits.map(({ thing }) => refTo(thing));
-      return repeatLayerChange(refs, () => send(edits.map(toEntry), seq, { sn, seq }), findBar, repetition);
+      return repeatLayerChange(refs, () => send(edits.map(toEntry), { sn, seq }), findBar, repetition);
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);

@@ -13,7 +13,7 @@ export const isPictureOsdLayer = ({ layerIdObj, source }: EditorLayer) =>
 /** The switch of a whole OSD layer, as a setting. */
 export const osdSwitchSetting = layerSetting('enable', {
   pace: 'end',
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersOsdComponent(
       entries.map(({ layerId, enable }) => ({ layerId, changedValue: { enable } })),
       device,

@@ -73,7 +73,7 @@ export function findPickPicture({ sn, source }: EditorLayer): PickPicture | unde
 const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, enable: OnOff) =>
   sendCursorRequest(enable, () => {
     const seq = tagSequence.next(DeviceReportTag.layerCutoutCursorTag);
-    return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, seq, { sn });
+    return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, { sn, seq });
   });
 
 /** Gives the place where the last colour was picked. Smart keying has a place of its own. */

@@ -4,7 +4,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getPictureExport } from '../../api/endpoints/pictures';
 import { chooseFiles } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { PictureType } from '../../foundation/enums/source';
+import { PictureType, PictureVariant } from '../../foundation/enums/source';
 import { UploadErrorType as Flaw } from '../../foundation/enums/timing';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PictureRecord } from '../../foundation/types/picture';
@@ -120,7 +120,7 @@ export async function cropGalleryPicture(
   const obstacle = getTransferObstacle(sn);
   if (obstacle) return obstacle;
   const isNewest = crops.begin();
-  const reply = await getPictureExport(pictureId, { sn });
+  const reply = await getPictureExport({ pictureId, pictureType: PictureVariant.Origin, type: 1 }, { sn });
   if (!isSuccess(reply)) return describeRefusal(reply);
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });
   const upload = { file, size: await readImageSize(file), pictureId };

@@ -103,7 +103,7 @@ export async function deletePictures(
   const use = saysUse ? undefined : await findPicturesInUse(sn, pictureIds);
   if (use && 'code' in use) return use;
   if (use?.isUsed) return formatMessage({ id: 'gallery-delete-now-used' });
-  const request = deletePicture([...pictureIds], { sn });
+  const request = deletePicture({ pictureIds: [...pictureIds] }, { sn });
   const isDeleted = () => readDevicePictureList(sn).every(({ pictureId }) => !pictureIds.includes(pictureId));
   const failure = await confirmOnDevices([sn], DeviceStoreKey.pictureList, request, isDeleted);
   if (failure) return failure;

@@ -97,7 +97,7 @@ export async function downloadPicturesInPage(
   const files: File[] = [];
   await Promise.all(
     pictures.map(async ({ pictureId, general }) => {
-      const reply = await getPictureExport(pictureId, { sn, signal });
+      const reply = await getPictureExport({ pictureId, pictureType: PictureVariant.Origin, type: 1 }, { sn, signal });
       if (isSuccess(reply))
         files.push(new File([reply.data], `${general.name || 'unnamed'}.bmp`, { type: 'image/bmp' }));
       else missing.push(general.name);

@@ -131,7 +131,7 @@ export function cancelGalleryTransfer(sn: string): void {
 
 async function dropPicture(sn: string, pictureId: number): Promise<void> {
   const repetition = { untilTaken: true, isStillMeant: lasting(sn) };
-  const failure = await repeatChange(() => deletePicture([pictureId], { sn }), repetition);
+  const failure = await repeatChange(() => deletePicture({ pictureIds: [pictureId] }, { sn }), repetition);
   // The picture was not cancelled, and will turn up in the gallery.
   if (failure) tellRefusal(sn, failure);
 }

@@ -1,5 +1,5 @@
 import type { ChangeReply } from '../../api/client/serviceReply';
-import { putPictureImport, putPictureImportToDevice } from '../../api/endpoints/pictures';
+import { putPictureImport } from '../../api/endpoints/pictures';
 import { PictureType } from '../../foundation/enums/source';
 import type { UploadRecord } from './galleryImportStore';
 import { LOGO_SIDES } from './pictureLimits';
@@ -31,19 +31,19 @@ export function buildPictureGeneral({ file, size, pictureId }: UploadRecord, typ
 }
 
 /**
- * Sends one picture, to the current device unless one is named. It is cropped or scaled only now: of a large batch, one
+ * Sends one picture. It is cropped or scaled only now: of a large batch, one
  * picture at a time is held in memory. The reply comes before the device has taken the picture in.
  */
 export async function uploadPicture(
   record: UploadRecord,
   type: PictureType,
-  { sn, signal }: { sn?: string; signal: AbortSignal },
+  { sn, signal }: { sn: string; signal: AbortSignal },
 ): Promise<ChangeReply> {
   const { file, cut } = record;
   const drawn = cut && (await renderAside(file, cut, signal));
   const sent = drawn ? new File([drawn], file.name, { type: drawn.type }) : file;
-  const description = JSON.stringify(buildPictureGeneral(record, type));
-  return sn === undefined
-    ? putPictureImport(sent, description, { signal })
-    : putPictureImportToDevice({ sn }, sent, description, { signal });
+  const general = buildPictureGeneral(record, type);
+  const { pictureId } = general;
+  const headers = pictureId === undefined ? undefined : { pictureId };
+  return putPictureImport({ pictureFile: sent, description: general }, { sn, signal, headers });
 }

@@ -59,23 +59,17 @@ const setting = <Entry extends object>(
   },
 });
 
-/** Fits a request function that takes the number of the request as an argument of its own, before the device. */
-const numbered =
-  <Entry>(request: (body: Entry[], seq: ListedDevice['seq'], device: ListedDevice) => Answer) =>
-  (body: Entry[], device: ListedDevice) =>
-    request(body, device.seq, device);
-
 const LOOK = [
   setting(putLayersSource, (layer) => ({ source: getAskedSource(layer) })),
   setting(putLayersGeneral, ({ general: { name } }) => ({ general: { name } })),
-  setting(numbered(putLayersCrop), ({ crop }) => ({ crop })),
-  setting(numbered(putLayersMask), ({ mask }) => ({ mask })),
-  setting(numbered(putLayersBorder), ({ border }) => ({ border })),
-  setting(numbered(putLayersShadow), ({ shadow }) => ({ shadow })),
-  setting(numbered(putLayersOpacity), ({ opacity }) => ({ opacity })),
-  setting(numbered(putLayersImageQuality), ({ imageQuality }) => ({ imageQuality })),
-  setting(numbered(putLayersCutout), ({ cutout }) => ({ cutout: withoutCursor(cutout) })),
-  setting(numbered(putLayersKeyFrame), ({ keyFrame }) => ({ keyFrame })),
+  setting(putLayersCrop, ({ crop }) => ({ crop })),
+  setting(putLayersMask, ({ mask }) => ({ mask })),
+  setting(putLayersBorder, ({ border }) => ({ border })),
+  setting(putLayersShadow, ({ shadow }) => ({ shadow })),
+  setting(putLayersOpacity, ({ opacity }) => ({ opacity })),
+  setting(putLayersImageQuality, ({ imageQuality }) => ({ imageQuality })),
+  setting(putLayersCutout, ({ cutout }) => ({ cutout: withoutCursor(cutout) })),
+  setting(putLayersKeyFrame, ({ keyFrame }) => ({ keyFrame })),
   setting(postLayersThreedEnable, ({ threeD }) => ({ threeD })),
   setting(putLayersFlip, ({ general: { flipType } }) => ({ flipType })),
   setting(putLayersInverse, ({ general: { isInverse } }) => ({ isInverse })),
@@ -86,7 +80,7 @@ const LOOK = [
 /** The settings that only fill layers and single layers get. A cut layer has them from its fill layer. */
 const PLACEMENT = [
   setting(putLayersAspectRatio, ({ aspectRatio }) => aspectRatio),
-  setting(numbered(putLayersSerial), ({ serial }) => ({ serial })),
+  setting(putLayersSerial, ({ serial }) => ({ serial })),
   setting(putLayersSwitch, ({ enable }) => ({ enable })),
 ];
 

@@ -57,7 +57,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       locked,
     };
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
-    const failure = await repeatChange(() => putLayersTemplateSelect(body, seq, { sn }), {
+    const failure = await repeatChange(() => putLayersTemplateSelect(body, { sn, seq }), {
       isStillMeant: () => isAsSeen() && !findSceneBar(scene),
     });
     if (!isAccepted(sn, failure)) return NOT_DONE;

@@ -194,7 +194,7 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
     repeatLayerChange([ref], () => putLayersOsdComponent([{ layerId, changedValue }], { sn }), findDeletionBar);
   const show = (shown: Pick<SourceItem, 'sourceId' | 'sourceType'>) => {
     const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-    const send = () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn }, seq);
+    const send = () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn, seq });
     return repeatLayerChange([ref], send, findDeletionBar);
   };
   const general = { sourceId: source.sourceId, sourceType: source.sourceType };

@@ -15,7 +15,7 @@ import { useEditorStore } from '../layerEditorStore';
  */
 const placeSetting = layerSetting('window', {
   tag: DeviceReportTag.layerOsdTag,
-  send: (entries, _seq, device) =>
+  send: (entries, device) =>
     putLayersOsdComponent(
       entries.map(({ layerId, window }) => ({ layerId, changedValue: { position: window } })),
       device,

@@ -60,7 +60,7 @@ export function addFont(sn: string, file: File): Promise<Failure | undefined> {
   return confirmOnDevices(
     [sn],
     DeviceStoreKey.osdFontList,
-    uploadFont(file, { sn }),
+    uploadFont({ file }, { sn }),
     () => readDeviceOsdFontList(sn).length > before,
   );
 }

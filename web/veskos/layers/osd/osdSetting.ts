@@ -51,7 +51,7 @@ function toEntries(sn: string, layer: LayerEntry<'osd'>): OsdEntry[] {
 
 /** The whole content of OSD layers, as a setting. */
 export const osdSetting = layerSetting('osd', {
-  send: (layers, _seq, device) =>
+  send: (layers, device) =>
     putLayersOsdComponent(
       layers.flatMap((layer) => toEntries(device.sn, layer)),
       device,
@@ -125,7 +125,7 @@ const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(lay
  */
 const offsetSetting = layerSetting('osd', {
   pace: 'end',
-  async send(layers, _seq, device) {
+  async send(layers, device) {
     const moves = layers.map((layer) => {
       const ref = refTo({ sn: device.sn, layerId: layer.layerId });
       return { layer, ref, from: toldPlaces.get(ref), to: readPlace(layer) };

@@ -19,7 +19,7 @@ const scaleSetting = layerSetting('scale', {
     askService: (entries, { sn }) =>
       putSystemAuxiliaryAssessLayersScaleMode(toBody(entries), { sn, timeoutMs: EDIT_TIMEOUT_MS }),
   }),
-  send: (entries, seq, { sn }) => putLayersScaleMode(toBody(entries), seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }),
+  send: (entries, device) => putLayersScaleMode(toBody(entries), { ...device, timeoutMs: EDIT_TIMEOUT_MS }),
 });
 
 export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerScaleMode) =>

@@ -15,9 +15,9 @@ import { findToolObstacles } from './toolbarState';
 const lockSetting = layerSetting('isLock', {
   findBar: findLayerSceneBar,
   tag: DeviceReportTag.layerLockTag,
-  send(entries, seq, { sn }) {
-    const body = entries.map((entry) => ({ ...entry, sn }));
-    return putLayersLock(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  send(entries, device) {
+    const body = entries.map((entry) => ({ ...entry, sn: device.sn }));
+    return putLayersLock(body, { ...device, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
 

@@ -39,6 +39,6 @@ export async function modifyLayerPresetGeneral(
 export const deleteLayerPresets = (presets: { layerPresetId: number }[], sn: string) =>
   confirmPresets(
     sn,
-    deleteLayersLayerPresetDelete(presets, sn),
+    deleteLayersLayerPresetDelete(presets, { sn }),
     (left) => !left.some((one) => presets.some(({ layerPresetId }) => layerPresetId === one.layerPresetId)),
   );

@@ -26,7 +26,7 @@ const changeEffect = valueSetting<SwitchEffect>({
   draw(edits) {
     for (const { sn, value } of edits) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => value);
   },
-  send: ([{ value }], { sn, seq }) => putSystemCtrlPresetSwitchEffect({ ...value, seq }, seq, { sn }),
+  send: ([{ value }], { sn, seq }) => putSystemCtrlPresetSwitchEffect({ ...value, seq }, { sn, seq }),
 });
 
 /** Changes the effect on several devices, so that no part of a preset cuts while another one fades. */

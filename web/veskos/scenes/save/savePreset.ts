@@ -135,7 +135,7 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
     const share = findShare(sn, serial);
     return share !== undefined && share.guid !== oldGuids.get(sn) && share.name === form.name;
   };
-  const request = postPresetCreate(body, trace.seq);
+  const request = postPresetCreate(body, { seq: trace.seq });
   // The list of presets may follow late. The look is kept once there is an answer.
   void isTaken(request).then((isKept) => isKept && turn.finish(true));
   const failure = await confirmPresetChange(body, request, isSaved);

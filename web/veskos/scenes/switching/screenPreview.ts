@@ -23,7 +23,6 @@ const changePreview = valueSetting<OnOff>({
   send: (edits, device) =>
     putScreenSelectedPreview(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
-      undefined,
       device,
     ),
 });

@@ -79,9 +79,8 @@ export async function isWhereItRests({ guids, sentPercent }: Travel): Promise<bo
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
-  const query = new URLSearchParams(guidsOf(screens).map((guid) => ['screenGuids', guid]));
   const sn = screens[0]?.sn ?? '';
-  const reply = await getScreenTbar({ sn, isRoutine: true }, query.toString());
+  const reply = await getScreenTbar({ screenGuids: guidsOf(screens) }, { sn, isRoutine: true });
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) return reply.data.list.flatMap((one) => one.tBarInfos ?? []);
   logger.error('获取 tbar 状态失败', { sn, reason: reply.message });
   return undefined;

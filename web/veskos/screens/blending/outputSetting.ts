@@ -77,7 +77,7 @@ export function outputSetting<Spot extends OutputSpot, Value>({
       const spot = edits[0]?.thing;
       const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
       const seq = numberRequest(DeviceReportTag.screenFeatherTag, () => draw(edits));
-      return findRefusal(spot?.sn ?? '', () => putScreenMosaicFeather(body, seq), repetition);
+      return findRefusal(spot?.sn ?? '', () => putScreenMosaicFeather(body, { seq }), repetition);
     },
   });
 }

@@ -121,7 +121,7 @@ export const edgeMarkSection = section({
     screenSetting('edgeFusionFlag', {
       ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeFusionFlagTag },
       findObstacle: ({ guid }) => findBlendingObstacle(guid),
-      send: ([{ guid, edgeFusionFlag }], seq) => postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag }], seq),
+      send: ([{ guid, edgeFusionFlag }], { seq }) => postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag }], { seq }),
     }),
     withColour,
   ),
@@ -196,10 +196,10 @@ export const bezelSection = section({
     screenSetting('edge', {
       ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findBezelObstacle },
       check: ([entry]) => (entry ? hasRoomForBezels(entry) : Promise.resolve(false)),
-      async send([{ guid, edge }], seq) {
+      async send([{ guid, edge }], { seq }) {
         countRunning(1);
         try {
-          return await postScreenEdge({ guid, reqScreenEdge: [{ edge }] }, seq);
+          return await postScreenEdge({ guid, reqScreenEdge: [{ edge }] }, { seq });
         } finally {
           countRunning(-1);
         }

@@ -141,7 +141,7 @@ const displayModeSetting = cabinetSetting<Covering>({
     isFrozen: toOnOff(displayMode === CabinetDisplayMode.Frozen),
   }),
   toParam: (value) => ({ displayMode: toMode(value) }),
-  send: (value, selection, seq) => postCabinetDisplayMode({ mode: toMode(value), ...selection }, seq),
+  send: (value, selection, seq) => postCabinetDisplayMode({ mode: toMode(value), ...selection }, { seq }),
   complaint: '设置箱体显示模式调用失败',
 });
 
@@ -152,7 +152,10 @@ export const subScreenBrightnessSetting = (guid: string, subScreenId: number) =>
     read: ({ brightness }) => ({ brightness }),
     toParam: (value) => value,
     send: ({ brightness }, _selection, seq) =>
-      postScreenBrightness({ brightness: { ...brightness, nitType: 0 }, guidList: [`${guid}&${subScreenId}`] }, seq),
+      postScreenBrightness(
+        { brightness: { ...brightness, nitType: 0 }, guidList: [`${guid}&${subScreenId}`] },
+        { seq },
+      ),
   });
 
 /** Covers or uncovers cabinets for a command outside the form. */
@@ -186,7 +189,7 @@ const statusLightSetting = cabinetSetting<Pick<CabinetDisplayParam, 'indicatorLi
   read: ({ indicatorLightState }) => ({ indicatorLightState }),
   toParam: (value) => value,
   send: ({ indicatorLightState: enable }, selection, seq) =>
-    postCabinetIndicatorLightState({ ...selection, enable }, seq),
+    postCabinetIndicatorLightState({ ...selection, enable }, { seq }),
   complaint: '设置箱体指示灯亮状态调用失败',
 });
 
@@ -204,7 +207,7 @@ export const cabinetSoftStartSection = section<DeviceCabinet, Pick<CabinetDispla
     read: ({ brightDecayEnable }) => ({ brightDecayEnable }),
     toParam: (value) => value,
     send: ({ brightDecayEnable: enable }, selection, seq) =>
-      postCabinetBrightDecayEnable({ ...selection, enable }, seq),
+      postCabinetBrightDecayEnable({ ...selection, enable }, { seq }),
     complaint: '设置箱体亮度缓起调用失败',
   }),
   feature: whenDescribed,

@@ -135,7 +135,7 @@ test('canvases are matched to where cabinets will be, also while these are still
     service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs: 100, times: 1 });
     const list = [{ sn: BOX, canvasIDs: [], netPortIDs: [], cabinetIDs }];
     const move = { guidList: [], list, relativePosition: { x, y: 0 } };
-    void changeWalls([BOX], () => postScreenUpdateTopology([move], tagSequence.next()));
+    void changeWalls([BOX], () => postScreenUpdateTopology([move], { seq: tagSequence.next() }));
   }
   const readSize = () =>
     device(BOX).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);

@@ -107,7 +107,7 @@ interface CanvasSizeEntry {
 function sendCanvasSizes(entries: readonly CanvasSizeEntry[]): Promise<ChangeReply> {
   const snList = [...new Set(entries.map(({ sn }) => sn))];
   const body = snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) }));
-  return postScreenUpdateCanvas(body, 0);
+  return postScreenUpdateCanvas(body, { seq: 0 });
 }
 
 const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>

@@ -32,8 +32,8 @@ export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; f
   const seq = creationKey ? CONSOLE_CREATE_SEQ : 0;
   const send = (): Promise<ChangeReply> =>
     isSuper
-      ? postScreenSuperCreate({ guidList: members, name, keyBinding }, seq)
-      : createNormalScreen({ snList: members, name, type, keyBinding }, seq);
+      ? postScreenSuperCreate({ guidList: members, name, keyBinding }, { seq })
+      : createNormalScreen({ snList: members, name, type, keyBinding }, { seq });
   const findMade = () =>
     useScreenStore
       .getState()

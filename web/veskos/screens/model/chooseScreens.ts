@@ -35,8 +35,7 @@ const markOnDevices = valueSetting<OnOff>({
   send: (edits, { sn, seq }) =>
     putScreenSelect(
       edits.map(({ id, value }) => ({ screenId: id, select: value })),
-      seq,
-      { sn },
+      { sn, seq },
     ),
 });
 

@@ -47,7 +47,7 @@ test('selection, view and activated screen follow another console, and never nam
 test('the echo of our own click does not take back a later one', async () => {
   await startLiveScreens();
   selectScreensForEdit([LEFT]);
-  await send('PUT screen/select', { sn: A, body: [{ screenId: 2, select: 1 }] });
+  await send('PUT screen/select', [{ screenId: 2, select: 1 }], { sn: A });
   selectScreensForEdit([AUX, 'unknown']);
   await expect.poll(() => readShare(findScreen(LEFT))?.select).toBe(1);
   expect(readChoice()).toEqual([[AUX], [AUX], AUX, [A]]);

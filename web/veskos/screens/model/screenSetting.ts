@@ -34,7 +34,6 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
   /** Sends the request. The entries have the ids that the screens have on this device. */
   send(
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
-    seq: number,
     device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
   check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
@@ -132,7 +131,7 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
         const sn = snOf(alike);
         const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
-        const request = () => send(toEntries(alike), seq, { sn, seq });
+        const request = () => send(toEntries(alike), { sn, seq });
         const refusal = await findRefusal(refuser, request, repetition, describeRefusal);
         if (refusal) return refusal;
       }

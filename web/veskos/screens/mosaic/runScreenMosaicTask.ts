@@ -76,7 +76,7 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
             hasPart(findScreenByGuid(guid, readDeviceScreenList(sn))?.mosaic.outputs, one.mosaic.outputs),
         ),
       );
-    const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, seq), isStored);
+    const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, { seq }), isStored);
     if (failure) {
       logger.error('screen mosaic serial task failed', failure);
       tellRefusal(findRefuser(snList), failure);

@@ -23,7 +23,7 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
   runningCount++;
   setIsSettingEdgeFusion(true);
   try {
-    const failure = await repeatChange(() => postScreenEdgeFusionMode([...entries], seq));
+    const failure = await repeatChange(() => postScreenEdgeFusionMode([...entries], { seq }));
     if (failure) {
       tellRefusal('', failure);
       return false;

@@ -55,7 +55,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
     if (slotId === undefined || modelId === undefined || cardInView.current !== cardName) return true;
     const isNewest = readings.begin();
     await untilMvrCardsAnswered(sn);
-    const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
+    const reply = await getNodeMvrCard({ slotId, nodeId: NODE_ID, modelId }, { sn });
     // The operator may have turned to another card meanwhile, which has been read since.
     if (!isNewest()) return true;
     // A card that does not tell how its windows treat a source can still be given a timing.

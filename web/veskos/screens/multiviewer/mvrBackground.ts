@@ -23,7 +23,7 @@ export const mvrBackgroundSection = section({
   titleId: 'background-color',
   setting: screenFieldsSetting(['backgroundColor'], {
     ...{ serves: 'device', pace: 'end' },
-    send: (entries, _seq, device) =>
+    send: (entries, device) =>
       putScreenBackgroundColor(
         entries.map(({ screenId, backgroundColor: { R, G, B } }) => ({ screenId, backgroundColor: { R, G, B } })),
         device,

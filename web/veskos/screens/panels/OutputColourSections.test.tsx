@@ -15,7 +15,10 @@ afterEach(cleanup);
 test('a colour that a connector cannot carry is refused without a question about the audience', async () => {
   const { device, toasts, readSent } = await startLiveLayers();
   const screenId = device(A).screenList.find(({ guid }) => guid === MAIN)?.screenId ?? 0;
-  await putScreenThumbTiming([{ screenId, thumbTiming: { width: 3840, height: 2160, frame: 60 } }], MAIN, { sn: A });
+  await putScreenThumbTiming([{ screenId, thumbTiming: { width: 3840, height: 2160, frame: 60 } }], {
+    sn: A,
+    screenGuid: MAIN,
+  });
   const output = readScreen(MAIN)?.mosaic.outputs.find(({ sn }) => sn === A) ?? expect.unreachable();
   await expect.poll(() => findInterface(A, output.interfaceId)?.presetThumbTiming.width).toBe(3840);
   render(<ConnectorColourSection screen={readScreen(MAIN) ?? expect.unreachable()} />);

@@ -55,7 +55,9 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
     const current = readScreen(screen.guid);
     if (!current) return;
     const { guid, screenId, sn } = current;
-    await changeFields(sn, [DeviceReportTag.screenColorTag], () => putScreenResetHdr([{ screenId }], guid, { sn }));
+    await changeFields(sn, [DeviceReportTag.screenColorTag], () =>
+      putScreenResetHdr([{ screenId }], { sn, screenGuid: guid }),
+    );
   }
 
   const reset = (

@@ -18,7 +18,7 @@ const setting = screenSetting('imageQuality', {
   serves: 'screen',
   tag: DeviceReportTag.screenImageQualityTag,
   findObstacle: findPictureObstacle,
-  send: ([{ guid, imageQuality }], seq, device) => putScreenImageQuality(imageQuality, guid, seq, device),
+  send: ([{ guid, imageQuality }], device) => putScreenImageQuality(imageQuality, { ...device, screenGuid: guid }),
 });
 
 export interface GammaRange {

@@ -28,10 +28,10 @@ const MODES: readonly { value: ScreenControlMode; labelId: MessageId }[] = [
 
 const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layerLayout'], {
   serves: 'screen',
-  send([{ guid, screenWorkMode: mode, lowDelayEnable, layerLayout }], _seq, device) {
+  send([{ guid, screenWorkMode: mode, lowDelayEnable, layerLayout }], device) {
     const layout = layerLayout || CurtainLayout.layout_1x1;
     const screenName = readScreen(guid)?.name || undefined;
-    return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, guid, device);
+    return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, { ...device, screenGuid: guid });
   },
 });
 

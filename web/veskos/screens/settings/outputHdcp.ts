@@ -20,7 +20,7 @@ export const listHdcpOptions = ({ sn, type, auxiliaryInfo }: DeviceInterface) =>
 export const outputHdcpSection = section({
   titleId: 'device-interface-hdcp-output',
   setting: interfaceSetting('hdcp', {
-    async send(entries, _seq, { sn }) {
+    async send(entries, { sn }) {
       const served = new Set<string>();
       let request: Promise<ChangeReply> = Promise.resolve(failedReply('the output belongs to no screen'));
       for (const { interfaceId, hdcp } of entries) {
@@ -33,7 +33,7 @@ export const outputHdcpSection = section({
         if (!screen || served.has(name)) continue;
         served.add(name);
         const body = [{ screenId: screen.screenId, hdcp, connectorType }];
-        request = putScreenHdcp(body, screen.guid, { sn });
+        request = putScreenHdcp(body, { sn, screenGuid: screen.guid });
         if (!(await isTaken(request))) break;
       }
       return request;

@@ -13,17 +13,8 @@ export const outputLocationSection = section({
     tag: DeviceReportTag.screenListTag,
     findObstacle: findOutputsObstacle,
     takesOff: ({ interfaceLocation }) => !interfaceLocation.enable,
-    send: (
-      [
-        {
-          guid,
-          screenId,
-          interfaceLocation: { enable },
-        },
-      ],
-      seq,
-      device,
-    ) => putScreenInterfaceLocation([{ screenId, enable }], guid, seq, device),
+    send: ([{ guid, screenId, interfaceLocation }], device) =>
+      putScreenInterfaceLocation([{ screenId, enable: interfaceLocation.enable }], { ...device, screenGuid: guid }),
   }),
   feature: whenDescribed,
   fields: [{ kind: 'switch', path: 'enable', labelId: 'output-location' }],

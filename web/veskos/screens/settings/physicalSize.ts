@@ -47,9 +47,9 @@ export const physicalSizeSection = section({
     screenSetting('physicalSize', {
       ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
       findObstacle: findOutputsObstacle,
-      async send([{ guid, physicalSize }], seq) {
+      async send([{ guid, physicalSize }], { seq }) {
         const body = { guid, reqScreenPhysicalSize: [{ physicalSize }] };
-        const request = postScreenPhysicalSize(body, seq);
+        const request = postScreenPhysicalSize(body, { seq });
         // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.
         if (physicalSize.enable && (await isTaken(request))) void unlockScreenLayerAspectRatios(guid);
         return request;

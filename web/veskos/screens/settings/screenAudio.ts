@@ -27,7 +27,7 @@ const setting = screenSetting('audio', {
   serves: 'screen',
   tag: DeviceReportTag.screenAudioTag,
   pace: { everyMs: 300 },
-  send: ([{ guid, audio }], seq) => postScreenAudio([{ screenGuid: guid, audio }], seq),
+  send: ([{ guid, audio }], { seq }) => postScreenAudio([{ screenGuid: guid, audio }], { seq }),
 });
 
 /** The settings of a screen's sound that do not depend on its sources. */

@@ -61,10 +61,10 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
 export const screenBrightnessSetting = screenSetting('adjustment', {
   serves: 'all',
   tag: DeviceReportTag.screenBrightnessTag,
-  send(entries, seq) {
+  send(entries, { seq }) {
     const [{ adjustment }] = entries;
     const guidList = entries.map(({ guid }) => guid);
-    return postScreenBrightness({ brightness: { ...adjustment.brightness, nitType: 0 }, guidList }, seq);
+    return postScreenBrightness({ brightness: { ...adjustment.brightness, nitType: 0 }, guidList }, { seq });
   },
 });
 

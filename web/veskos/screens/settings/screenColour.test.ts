@@ -42,7 +42,7 @@ test('a colour that an output cannot carry is withheld and the connector named; 
   const { device, toasts } = await startLiveLayers();
   const heldBy = (sn: string) => device(sn).screenList.find(({ guid }) => guid === MAIN);
   const screenId = heldBy(A)?.screenId ?? 0;
-  await putScreenThumbTiming([{ screenId, thumbTiming: ULTRA_HD }], MAIN, { sn: A });
+  await putScreenThumbTiming([{ screenId, thumbTiming: ULTRA_HD }], { sn: A, screenGuid: MAIN });
   await expect.poll(() => listShares()[1]?.thumbTiming.width).toBe(3840);
 
   expect(await choose(colorDepthSection, ColorDepth.bit12)).toBe(false);

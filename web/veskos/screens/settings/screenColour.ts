@@ -95,8 +95,8 @@ export const colorSpaceSection = section({
   setting: screenSetting('colorSpace', {
     ...OPTIONS,
     check: async ([entry]) => !entry || mayChange('colorSpace', entry.guid, entry.colorSpace.preset),
-    send: ([{ guid, screenId, colorSpace }], _seq, device) =>
-      putScreenColorSpace([{ screenId, colorSpace: { preset: colorSpace.preset } }], guid, device),
+    send: ([{ guid, screenId, colorSpace }], device) =>
+      putScreenColorSpace([{ screenId, colorSpace: { preset: colorSpace.preset } }], { ...device, screenGuid: guid }),
   }),
   feature,
   fields: colourField('colorSpace', 'device-attribute-sampling'),
@@ -107,8 +107,8 @@ export const colorDepthSection = section({
   setting: screenSetting('colorDepth', {
     ...OPTIONS,
     check: async ([entry]) => !entry || mayChange('colorDepth', entry.guid, entry.colorDepth.preset),
-    send: ([{ guid, screenId, colorDepth }], _seq, device) =>
-      putScreenColorDepth([{ screenId, colorDepth: { preset: colorDepth.preset } }], guid, device),
+    send: ([{ guid, screenId, colorDepth }], device) =>
+      putScreenColorDepth([{ screenId, colorDepth: { preset: colorDepth.preset } }], { ...device, screenGuid: guid }),
   }),
   feature,
   fields: colourField('colorDepth', 'device-attribute-bitDepth'),
@@ -119,8 +119,11 @@ export const dynamicRangeSection = section({
   setting: screenSetting('dynamicRange', {
     ...OPTIONS,
     check: async ([entry]) => !entry || mayChange('dynamicRange', entry.guid, entry.dynamicRange.preset),
-    send: ([{ guid, screenId, dynamicRange }], _seq, device) =>
-      putScreenColorDynamicRange([{ screenId, colorDynamicRange: { preset: dynamicRange.preset } }], guid, device),
+    send: ([{ guid, screenId, dynamicRange }], device) =>
+      putScreenColorDynamicRange([{ screenId, colorDynamicRange: { preset: dynamicRange.preset } }], {
+        ...device,
+        screenGuid: guid,
+      }),
   }),
   feature,
   fields: colourField('dynamicRange', 'device-attribute-dynamicRange'),
@@ -130,8 +133,8 @@ export const colorGamutSection = section({
   titleId: 'device-attribute-colorGamut',
   setting: screenSetting('colorGamut', {
     ...OPTIONS,
-    send: ([{ guid, screenId, colorGamut }], _seq, device) =>
-      putScreenColorGamut([{ screenId, colorGamut: { preset: colorGamut.preset } }], guid, device),
+    send: ([{ guid, screenId, colorGamut }], device) =>
+      putScreenColorGamut([{ screenId, colorGamut: { preset: colorGamut.preset } }], { ...device, screenGuid: guid }),
   }),
   feature,
   fields: colourField('colorGamut', 'device-attribute-colorGamut'),
@@ -151,7 +154,7 @@ export const hdrSection = section({
   titleId: 'device-attribute-dynamicRange',
   setting: screenSetting('hdr', {
     ...{ serves: 'screen', tag: DeviceReportTag.screenColorTag, findObstacle: findOutputsObstacle },
-    send: ([{ guid, screenId, hdr }], seq, device) => putScreenHdr([{ screenId, hdr }], guid, seq, device),
+    send: ([{ guid, screenId, hdr }], device) => putScreenHdr([{ screenId, hdr }], { ...device, screenGuid: guid }),
   }),
   feature,
   fields: createHdrFields(getHdrFieldSupport, rangeOf),

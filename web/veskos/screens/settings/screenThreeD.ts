@@ -26,7 +26,8 @@ export const screenThreeDSection = section({
   setting: screenSetting('threeD', {
     ...{ serves: 'screen', tag: DeviceReportTag.screenThreeDTag, pace: 'end' },
     findObstacle: findOutputsObstacle,
-    send: ([{ guid, screenId, threeD }], seq, device) => setScreenThreeD([{ ...threeD, screenId }], guid, seq, device),
+    send: ([{ guid, screenId, threeD }], device) =>
+      setScreenThreeD([{ ...threeD, screenId }], { ...device, screenGuid: guid }),
   }),
   feature: (share) => describeScreen(share, 'Features.ThreeD'),
   switchPath: 'threeDEnable',

@@ -13,8 +13,8 @@ export const topologyModeSection = section({
     tag: DeviceReportTag.deviceBaseInfoTag,
     pace: 'end',
     findObstacle: ({ sn }) => findCapacityObstacle(sn),
-    send: (capacity, seq, device) =>
-      postNodeTopologyRouteMode({ routeMode: capacity?.topologyRouteMode ?? OnOff.off }, device, seq),
+    send: (capacity, device) =>
+      postNodeTopologyRouteMode({ routeMode: capacity?.topologyRouteMode ?? OnOff.off }, device),
   }),
   feature: (sender) => describeDevice(sender, 'Features.Device.TopologyRouteMode'),
   fields: [{ kind: 'switch', path: 'topologyRouteMode', labelId: 'led-screen-topology-mode' }],

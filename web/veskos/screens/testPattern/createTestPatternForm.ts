@@ -30,13 +30,13 @@ export const testPatternSetting = screenSetting('testPattern', {
   // A device refuses while it loads its pictures, because the patterns are among them.
   describeRefusal: ({ code }) =>
     code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,
-  async send(entries, seq, device) {
+  async send(entries, device) {
     const group = findGroupOf(entries);
     const [first, ...others] = entries;
     const isWhole = entries.every(({ guid }) => listScreenShares(guid).every(isThere));
-    if (group && isWhole) return putScreenTestPattern([pickPattern(first)], group, seq, device);
-    let request = sendAlone(first, seq, device);
-    for (const entry of others) if (await isTaken(request)) request = sendAlone(entry, seq, device);
+    if (group && isWhole) return putScreenTestPattern([pickPattern(first)], { ...device, screenGuid: group });
+    let request = sendAlone(first, device);
+    for (const entry of others) if (await isTaken(request)) request = sendAlone(entry, device);
     return request;
   },
 });
@@ -54,20 +54,20 @@ type PatternEntry = ScreenEntry<'testPattern'>;
 const pickPattern = ({ screenId, testPattern }: PatternEntry) => ({ testPattern, screenId });
 
 /** Sends the pattern of one screen to its main device, where the screen may have an id of its own. */
-async function sendAlone(entry: PatternEntry, seq: number, device: { sn: string }): Promise<ChangeReply> {
+async function sendAlone(entry: PatternEntry, device: { sn: string; seq: number }): Promise<ChangeReply> {
   const shares = listScreenShares(entry.guid);
   const present = shares.filter(isThere);
   // The service serves a screen as a whole or not at all, so the devices that are there are asked one by one.
   if (present.length > 0 && present.length < shares.length) {
     const requests = present.map(({ sn, screenId }) =>
-      putScreenTestPattern([pickPattern({ ...entry, screenId })], undefined, seq, { sn }),
+      putScreenTestPattern([pickPattern({ ...entry, screenId })], { ...device, sn }),
     );
     const areTaken = await Promise.all(requests.map(isTaken));
     return requests[Math.max(areTaken.indexOf(false), 0)] as (typeof requests)[number];
   }
   const { sn, screenId } = readScreen(entry.guid) ?? { ...entry, ...device };
   const body = [pickPattern({ ...entry, screenId })];
-  return putScreenTestPattern(body, entry.guid, seq, { sn });
+  return putScreenTestPattern(body, { ...device, sn, screenGuid: entry.guid });
 }
 
 /** Finds the group that consists of these screens alone. Others in it, whose pattern is off, must not get this one. */

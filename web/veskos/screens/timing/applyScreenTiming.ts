@@ -91,7 +91,7 @@ async function hasResources(screens: readonly ScreenRecord[], thumbTiming: Thumb
 const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
-    const request = putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid, { sn });
+    const request = putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], { sn, screenGuid: guid });
     const isSet = (device: string) =>
       mosaic.outputs.every(
         (output) =>

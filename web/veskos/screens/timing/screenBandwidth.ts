@@ -2,7 +2,6 @@
 // names the connectors that cannot, and is true when it has named one: the change must then be withheld. Without an
 // answer a check is false, and the change may go on.
 
-import { getDeviceRequestHeadersOf } from '../../api/client/deviceHeaders';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   postVexhubInterfaceThumbtimingCheck,
@@ -89,7 +88,7 @@ export async function checkScreenTimingBandwidth(
       timing: { interlaced, refresh, horizontal, vertical, standardType },
     };
   });
-  const reply = await postVexhubInterfaceTimingCheck(body, screen.guid, getDeviceRequestHeadersOf(screen));
+  const reply = await postVexhubInterfaceTimingCheck(body, { sn: screen.sn, screenGuid: screen.guid });
   return warnOfEstimates(screen, request, reply, listBandwidthFlaws);
 }
 

@@ -28,7 +28,7 @@ export function CameraDetailsButton({ layer: { sn, layerId, source } }: { layer:
 
   async function open(): Promise<void> {
     setAsking(true);
-    const reply = await getIpcStreamDetail(layerId, sourceId, { sn });
+    const reply = await getIpcStreamDetail({ sourceId, layerId }, { sn });
     // The operator may have turned to something else meanwhile, which a late window would cover.
     if (!isShown.current) return;
     setAsking(false);

@@ -29,7 +29,7 @@ export function CommandMenu({ screen }: { screen: ScreenRecord }) {
   const devices = stores.flatMap(({ sn, data }) => (data?.length ? { sn, commands: data } : []));
 
   async function send(sn: string, { id, name, cmd }: CentralCommand): Promise<void> {
-    const failure = await sendOnce(postDeviceCentralCmdApply([id], { sn }));
+    const failure = await sendOnce(postDeviceCentralCmdApply([{ cmdId: id }], { sn }));
     if (failure) tellRefusal(sn, failure);
     else toast.success(formatMessage({ id: 'com-command-sent' }, { name: name || cmd }));
   }

@@ -91,12 +91,10 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
   /** Hands the console over to a maintenance or update service. */
   'PUT vexhub/video-station/system/service': ofConsole({
     body: v.object({ action: v.enum(SystemServiceAction), index: v.enum(SystemServiceIndex) }),
-    isDestructive: true,
   }),
 
   'PUT vexhub/video-station/system/power': ofConsole({
     body: v.object({ mode: v.enum(PowerMode) }),
-    isDestructive: true,
     isInferred: 'path',
   }),
 

@@ -60,7 +60,7 @@ export const KEY_CONFIG_ENDPOINTS = {
   'PUT vexhub/video-station/key/custom': ofDesk({
     body: v.object({ ...configContent.entries, configID: id, deviceModel }),
   }),
-  'DELETE vexhub/video-station/key/custom': ofDesk({ body: v.object({ configIDs }), isDestructive: true }),
+  'DELETE vexhub/video-station/key/custom': ofDesk({ body: v.object({ configIDs }) }),
   'PUT vexhub/video-station/key/custom-config-attr': ofDesk({
     body: v.object({ configID: id, configName: filledText }),
   }),

@@ -64,19 +64,17 @@ export const KEY_POSITION_ENDPOINTS = {
   /** Lays objects on the first keys of the area, in their order. They give up the keys that they had. */
   'POST vexhub/video-station/position/anewBinding': ofDesk({
     body: v.object(objectsOfArea),
-    isDestructive: true,
     isInferred: true,
   }),
   'POST vexhub/video-station/position/batchBinding': ofDesk({
     timeoutMs: 80_000,
     body: v.array(v.union([v.object({ ...keyRange, keyPosition, businessObject }), wholeBinding])),
   }),
-  'POST vexhub/video-station/position/clearBinding': ofDesk({ body: clearBinding, isDestructive: true }),
-  'POST vexhub/video-station/position/emptyBinding': ofDesk({ body: v.object(objectsOfArea), isDestructive: true }),
+  'POST vexhub/video-station/position/clearBinding': ofDesk({ body: clearBinding }),
+  'POST vexhub/video-station/position/emptyBinding': ofDesk({ body: v.object(objectsOfArea) }),
   /** Frees the one key that the request names. */
   'DELETE vexhub/video-station/position/deleteBinding': ofDesk({
     body: singleBinding,
-    isDestructive: true,
     isInferred: true,
   }),
 } satisfies EndpointTable;

@@ -54,14 +54,14 @@ export const PERIPHERAL_ENDPOINTS = {
   'POST vexhub/ptz/signal-add': ofConsole({ timeoutMs: PTZ_ADD_TIMEOUT_MS, body: v.object({ ...camera, speed: id }) }),
   /** Changes a camera. `speed` may be missing, as it is in the page's copy between an edit and its report. */
   'PUT vexhub/ptz/signal-modify': ofConsole({ body: v.object({ ...camera, signalId: id, speed: v.optional(id) }) }),
-  'DELETE vexhub/ptz/signal-delete': ofConsole({ body: listOf({ signalId: id }), isDestructive: true }),
+  'DELETE vexhub/ptz/signal-delete': ofConsole({ body: listOf({ signalId: id }) }),
 
   'GET vexhub/media/list-thumb': ofConsole({ reply: returns<{ list: MediaServerRecord[] }>({ list: [MEDIA_SERVER] }) }),
   'GET vexhub/media/list-detail': ofConsole({
     query: v.object({ serverId: id }),
     reply: returns<{ list: Pick<MediaServerDetail, 'programs'>[] }>({ list: [{ programs: [MEDIA_PROGRAM] }] }),
   }),
-  'DELETE vexhub/media/media-delete': ofConsole({ body: v.array(id), isDestructive: true }),
+  'DELETE vexhub/media/media-delete': ofConsole({ body: v.array(id) }),
   'PUT vexhub/media/key-bind': ofConsole({
     body: listOf({ serverId: id, programId: id, key: id, programName: v.string() }),
   }),
@@ -77,7 +77,7 @@ export const PERIPHERAL_ENDPOINTS = {
     body: v.object({ ...kvmPreset, id }),
     reply: returns<KvmPresetRecord | undefined>(optional<KvmPresetRecord>(KVM_PRESET)),
   }),
-  'DELETE vexhub/media/kvm-preset': ofConsole({ body: v.array(id), isDestructive: true }),
+  'DELETE vexhub/media/kvm-preset': ofConsole({ body: v.array(id) }),
   'PUT vexhub/media/kvm-preset-active': ofConsole({ body: v.object({ id, active: v.literal(OnOff.on) }) }),
   'GET vexhub/media/media-state': ofConsole({ reply: returns<{ state: KvmRoamingState }>({ state: 0 }) }),
   /** Switches roaming on or off, whichever it is not. */

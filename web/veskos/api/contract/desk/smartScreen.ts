@@ -33,7 +33,6 @@ export const SMART_SCREEN_ENDPOINTS = {
   'PUT vexhub/video-station/smartscreen/staticpicture/order': ofConsole({ body: pictureOrder, isInferred: true }),
   'DELETE vexhub/video-station/smartscreen/staticpicture': ofConsole({
     body: v.object({ ids: v.array(id) }),
-    isDestructive: true,
   }),
 
   'GET vexhub/video-station/file/smart-file-list': ofConsole({ reply: returns<SmartFile[]>([DOCUMENT]) }),
@@ -47,7 +46,6 @@ export const SMART_SCREEN_ENDPOINTS = {
   }),
   'DELETE vexhub/video-station/file/smart-file-del': ofConsole({
     body: listOf({ id }),
-    isDestructive: true,
     isInferred: true,
   }),
   'PUT vexhub/video-station/system/fileChange': ofConsole({

@@ -17,7 +17,6 @@ export const INTERFACE_FILE_ENDPOINTS = {
   'PUT interface/sdp-file': upload,
   'DELETE interface/sdp-file': ofDevice({
     body: v.union([listOf(ofInterface), v.object(ofInterface)]),
-    isDestructive: true,
     isInferred: true,
   }),
 } satisfies EndpointTable;

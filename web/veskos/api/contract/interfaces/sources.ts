@@ -58,7 +58,7 @@ export const SOURCE_ENDPOINTS = {
     body: v.object({ name: v.string(), crop, cropIdObj: v.object({ sourceId: id }) }),
   }),
   'PUT interface/crop-source': ofDevice({ body: v.object({ cropId: id, name: v.string(), crop: v.optional(crop) }) }),
-  'DELETE interface/crop-source': ofDevice({ body: v.object({ cropId: id }), isDestructive: true, isInferred: true }),
+  'DELETE interface/crop-source': ofDevice({ body: v.object({ cropId: id }), isInferred: true }),
 
   /** Reads groups: `list` has those of connectors, and `sourceGroupList` the operator's own groups of sources. */
   'GET interface/group': ofDevice({
@@ -72,7 +72,6 @@ export const SOURCE_ENDPOINTS = {
   'PUT interface/group': ofDevice({ body: v.union([changedGroup, v.array(changedGroup)]), isInferred: true }),
   'DELETE interface/group': ofDevice({
     body: v.union([groupKey, v.array(groupKey)]),
-    isDestructive: true,
     isInferred: true,
   }),
 
@@ -83,7 +82,7 @@ export const SOURCE_ENDPOINTS = {
   'POST interface/live-bkg/create': ofDevice({ body: v.object(liveBkg), reply: liveBkgsOfScreen }),
   'POST interface/live-bkg/update': ofDevice({ body: listOf({ id, ...liveBkg }), reply: liveBkgsOfScreen }),
   'POST interface/live-bkg/general': ofDevice({ body: listOf({ id, general: v.object({ name: v.string() }) }) }),
-  'DELETE interface/live-bkg': ofDevice({ body: listOf({ id }), isDestructive: true }),
+  'DELETE interface/live-bkg': ofDevice({ body: listOf({ id }) }),
 
   /**
    * Shares inputs with other devices. The request goes to the device that has the inputs. `sn` is the device that gets
@@ -97,7 +96,7 @@ export const SOURCE_ENDPOINTS = {
    * Ends the sharing of inputs. The body names the shared inputs, or the linked interfaces that stand for them on other
    * devices.
    */
-  'DELETE interface/link-share': ofDevice({ body: listOf({ interfaceId: id }), isDestructive: true, isInferred: true }),
+  'DELETE interface/link-share': ofDevice({ body: listOf({ interfaceId: id }), isInferred: true }),
 
   'GET interface/ipc/list': ofDevice({
     query: anyQuery,

@@ -135,7 +135,6 @@ export const INTERFACE_TIMING_ENDPOINTS = {
     client: 'sharedApiClient',
     timeoutMs: 25_000,
     body: listOf({ interfaceId: id }),
-    isDestructive: true,
   }),
   'PUT interface/ledhdr': ofDevice({
     body: listOf({ interfaceId: id, hdr: recordOf<Partial<HdrSettings>>() }),

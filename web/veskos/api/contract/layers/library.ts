@@ -42,7 +42,7 @@ export const LAYER_LIBRARY_ENDPOINTS = {
   }),
   'PUT layers/template/create': ofDevice({ isInferred: true, body: v.object(template) }),
   'PUT layers/template': ofDevice({ isInferred: true, body: v.object({ templateId: id, ...template }) }),
-  'DELETE layers/template': ofDevice({ isDestructive: true, body: listOf({ templateId: id, moduleType }) }),
+  'DELETE layers/template': ofDevice({ body: listOf({ templateId: id, moduleType }) }),
   'PUT layers/template/select': ofDevice({
     timeoutMs: 20_000,
     isInferred: true,
@@ -75,7 +75,6 @@ export const LAYER_LIBRARY_ENDPOINTS = {
   }),
   'DELETE layers/layer-preset/delete': ofDevice({
     client: 'sharedApiClient',
-    isDestructive: true,
     isInferred: true,
     body: listOf({ layerPresetId: id }),
   }),

@@ -61,9 +61,8 @@ export const LAYER_PLACEMENT_ENDPOINTS = {
     timeoutMs: 9000,
     body: perLayer({ flipType: between(0, BOTH_FLIPS), window: rectangle, namePrefix: v.optional(v.string()) }),
   }),
-  'DELETE layers': ofDevice({ isDestructive: true, body: perLayer({ id: v.optional(id) }) }),
+  'DELETE layers': ofDevice({ body: perLayer({ id: v.optional(id) }) }),
   'POST vexhub/layers/clear': ofServiceViaDevice({
-    isDestructive: true,
     isInferred: true,
     body: listOf({ screenGuid: v.string(), sceneType: v.enum(RegionFlag) }),
   }),

@@ -42,7 +42,7 @@ export const CABINET_ENDPOINTS = {
   'POST cabinet/locate': ofDevice({ body: listOf({ netPortID: id, enable: v.boolean() }) }),
 
   'PUT cabinet/refresh': ofDevice({ timeoutMs: 30_000, body: v.object({ slotIds: ids }) }),
-  'PUT cabinet/restart': ofDevice({ body: v.object({ cabinetIDs: ids }), isDestructive: true, isInferred: true }),
+  'PUT cabinet/restart': ofDevice({ body: v.object({ cabinetIDs: ids }), isInferred: true }),
   /** Saves the parameters into the cabinets. */
   'PUT cabinet/solid': ofDevice({ body: v.object({ type: v.literal(1), screenIds: ids }) }),
   'PUT vexhub/cabinet/solid': ofServiceViaDevice({
@@ -81,6 +81,5 @@ export const CABINET_ENDPOINTS = {
   'POST vexhub/monitor/fan-enable': monitorSwitch,
   'POST vexhub/monitor/cabinet/error-bit/delete': ofServiceViaDevice({
     body: v.object({ list: listOf({ sn: filledText, cabinetIDs: ids }) }),
-    isDestructive: true,
   }),
 } satisfies EndpointTable;

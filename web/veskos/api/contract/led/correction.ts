@@ -63,7 +63,6 @@ export const CORRECTION_ENDPOINTS = {
   }),
   'PUT vexhub/correction/coefficient-op': ofServiceViaDevice({
     body: v.object({ ...ofCabinets, coefficientType, opType: v.enum(CorrectionOpType) }),
-    isDestructive: true,
     isInferred: 'path',
   }),
   'PUT vexhub/correction/seam': ofServiceViaDevice({

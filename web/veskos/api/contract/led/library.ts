@@ -8,7 +8,7 @@ import { ids, pixels } from './ledFields';
 
 /** The answer to an update. Cabinets that it does not name have taken the update. */
 const updateReport = returns<{ failedCabinetIDs: number[] }>({ failedCabinetIDs: [0] });
-const ofEntries = { body: v.object({ ids }), isDestructive: true, isInferred: true } as const;
+const ofEntries = { body: v.object({ ids }), isInferred: true } as const;
 const ofEntriesPerDevice = { ...ofEntries, body: v.object({ list: listOf({ sn: filledText, ids }) }) };
 const virtualCabinet = { sn: filledText, name: filledText, width: pixels, height: pixels };
 
@@ -26,7 +26,6 @@ export const LIBRARY_ENDPOINTS = {
     query: v.object({ sn: filledText, cabinetIDs: v.optional(ids) }),
     form: { files: ['file'] },
     reply: updateReport,
-    isDestructive: true,
     isInferred: true,
   }),
   /**

@@ -21,7 +21,6 @@ export const SCHEDULE_ENDPOINTS = {
   'GET vexhub/plan/history': listing(PLAN_LOG_RECORD),
   'DELETE vexhub/plan/history': ofServiceViaDevice({
     body: v.object({ sn: filledText }),
-    isDestructive: true,
     isInferred: true,
   }),
   'POST vexhub/plan': ofServiceViaDevice({ body: v.array(recordOf<PlanEntry>()), isInferred: true }),
@@ -29,7 +28,6 @@ export const SCHEDULE_ENDPOINTS = {
   'PUT vexhub/plan': ofServiceViaDevice({ body: v.array(recordOf<PlanEntry>()), isInferred: true }),
   'DELETE vexhub/plan': ofServiceViaDevice({
     body: listOf({ sn: filledText, id }),
-    isDestructive: true,
     isInferred: true,
   }),
 

@@ -29,7 +29,6 @@ export const TOPOLOGY_ENDPOINTS = {
   }),
   'POST vexhub/screen/delete-topology': ofServiceViaDevice({
     body: v.object(topologySelection),
-    isDestructive: true,
     isInferred: true,
   }),
   /** Turns cabinets. The angle is the one that they have afterwards, not the one by which they are turned. */
@@ -74,10 +73,9 @@ export const TOPOLOGY_ENDPOINTS = {
   }),
   'PUT screen/cabinet-group/remove': ofDevice({
     body: listOf({ groupId: id, cabinetIDs: ids }),
-    isDestructive: true,
     isInferred: true,
   }),
-  'DELETE screen/cabinet-group': ofDevice({ body: listOf({ groupId: id }), isDestructive: true, isInferred: true }),
+  'DELETE screen/cabinet-group': ofDevice({ body: listOf({ groupId: id }), isInferred: true }),
 
   // Creates a view, which is a sub-screen.
   'POST screen/view/create': ofDevice({
@@ -87,5 +85,5 @@ export const TOPOLOGY_ENDPOINTS = {
     body: v.object({ id, general: v.object({ name: v.string() }), window: v.optional(rectangle) }),
     isInferred: true,
   }),
-  'DELETE screen/view': ofDevice({ body: v.object({ id }), isDestructive: true, isInferred: true }),
+  'DELETE screen/view': ofDevice({ body: v.object({ id }), isInferred: true }),
 } satisfies EndpointTable;

@@ -36,7 +36,6 @@ export const CARD_ENDPOINTS = {
         }),
       ),
     }),
-    isDestructive: true,
     isInferred: true,
   }),
   /** Changes the capacity of connectors. This takes outputs out of their screens, and inputs out of their layers. */
@@ -45,7 +44,6 @@ export const CARD_ENDPOINTS = {
       capacityMode: v.picklist([ConnectorCapacity.SL, ConnectorCapacity.DL, ConnectorCapacity._4k]),
       interfaces: v.array(id),
     }),
-    isDestructive: true,
     isInferred: true,
   }),
   /** Makes the output `copyInterfaceId` repeat what `interfaceId` puts out. */
@@ -62,7 +60,6 @@ export const CARD_ENDPOINTS = {
   'POST node/vpu/resource': ofDevice({
     timeoutMs: 10_000,
     body: v.object({ relations: listOf({ slotId: id, mode: v.enum(VpuBorrowMode), relatedSlotId: id }) }),
-    isDestructive: true,
   }),
 
   'GET node/mvr/card': ofDevice({

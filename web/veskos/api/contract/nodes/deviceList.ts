@@ -79,11 +79,10 @@ export const DEVICE_LIST_ENDPOINTS = {
     isInferred: true,
   }),
 
-  'POST virtual/close': ofDevice({ body: v.optional(v.object({})), isDestructive: true }),
+  'POST virtual/close': ofDevice({ body: v.optional(v.object({})) }),
   'PUT virtual/subcards': ofDevice({
     timeoutMs: 60_000,
     body: ofNode({ subcards: listOf({ slotId: id, modelId: id, cardType: id }) }),
-    isDestructive: true,
   }),
   'POST virtual/devices/link-info': ofDevice({
     body: listOf({ sn: v.string(), identify: v.optional(v.string()) }),

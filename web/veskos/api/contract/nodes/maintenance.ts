@@ -17,7 +17,7 @@ import { nodeQuery, ofNode, serialNumbers } from './fields';
 const checkType = v.optional(v.enum(SelfCheckType));
 
 /** The form of an upgrade. `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
-const upgrade = { timeoutMs: 600_000, isDestructive: true } as const;
+const upgrade = { timeoutMs: 600_000 } as const;
 
 const logExport = {
   body: v.object({ snList: serialNumbers, exportPath: filledText, fileName: v.optional(v.string()) }),
@@ -67,7 +67,6 @@ export const MAINTENANCE_ENDPOINTS = {
       ofNode({ mode: v.enum(RestoreRetainMode) }),
       ofNode({ options: listOf({ type: v.enum(ResetOptionType), para: onOff }) }),
     ]),
-    isDestructive: true,
     isInferred: true,
   }),
   /** Resets the console's own settings. Devices and projects stay as they are. */
@@ -75,7 +74,6 @@ export const MAINTENANCE_ENDPOINTS = {
     client: 'sharedApiClient',
     timeoutMs: 120_000,
     body: v.object({ mode: v.enum(RestoreRetainMode) }),
-    isDestructive: true,
     isInferred: true,
   }),
   'GET vexhub/system/factory-reset/status': ofService({

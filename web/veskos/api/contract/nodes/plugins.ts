@@ -39,8 +39,7 @@ export const PLUGIN_ENDPOINTS = {
   'POST vexhub/plugin/upgrade': ofServiceViaDevice({
     timeoutMs: 300_000,
     form: { fields: ['deviceConfigList'], files: ['file'] },
-    isDestructive: true,
     isInferred: true,
   }),
-  'POST plugin/upgrade/cancel': ofDevice({ body: v.object({ pluginType }), isDestructive: true }),
+  'POST plugin/upgrade/cancel': ofDevice({ body: v.object({ pluginType }) }),
 } satisfies EndpointTable;

@@ -20,7 +20,6 @@ export const PROJECT_FILE_ENDPOINTS = {
       filePath: filledText,
       devices: v.pipe(listOf({ fileSn: filledText, sn: filledText, fileType }), v.nonEmpty()),
     }),
-    isDestructive: true,
     isInferred: 'path',
   }),
 } satisfies EndpointTable;

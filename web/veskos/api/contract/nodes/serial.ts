@@ -22,6 +22,6 @@ export const SERIAL_ENDPOINTS = {
     body: v.object({ ...commandFields, id, type: v.optional(v.enum(CommandContentType)) }),
     isInferred: true,
   }),
-  'DELETE device/central-cmd': ofDevice({ body: v.object({ ids: v.array(id) }), isDestructive: true }),
+  'DELETE device/central-cmd': ofDevice({ body: v.object({ ids: v.array(id) }) }),
   'POST device/central-cmd-apply': ofDevice({ body: v.optional(listOf({ cmdId: id })) }),
 } satisfies EndpointTable;

@@ -15,8 +15,8 @@ const nodeSwitch = ofDevice({ body: ofNode({ enable: onOff }), isInferred: true 
 /** The settings of a device as a whole. */
 export const SETTING_ENDPOINTS = {
   'PUT node/general': ofDevice({ body: ofNode({ general: v.object({ name: v.string() }) }), isInferred: true }),
-  'PUT node/power': ofDevice({ body: ofNode({ command: v.enum(PowerMode) }), isDestructive: true, isInferred: true }),
-  'PUT node/standby-mode': { ...nodeSwitch, isDestructive: true },
+  'PUT node/power': ofDevice({ body: ofNode({ command: v.enum(PowerMode) }), isInferred: true }),
+  'PUT node/standby-mode': { ...nodeSwitch },
   'PUT node/mode': ofDevice({
     timeoutMs: 60_000,
     body: ofNode({ mode: v.object({ workMode: v.enum(DeviceWorkMode) }) }),
@@ -101,7 +101,6 @@ export const SETTING_ENDPOINTS = {
         }),
       }),
     }),
-    isDestructive: true,
     isInferred: true,
   }),
   'GET node/usb': ofDevice({

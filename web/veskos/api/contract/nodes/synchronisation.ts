@@ -67,5 +67,5 @@ export const SYNCHRONISATION_ENDPOINTS = {
     }),
     isInferred: true,
   }),
-  'DELETE node/link/group': ofDevice({ body: v.object({ linkId: v.string() }), isDestructive: true }),
+  'DELETE node/link/group': ofDevice({ body: v.object({ linkId: v.string() }) }),
 } satisfies EndpointTable;

@@ -47,7 +47,7 @@ export const SCREEN_LIFECYCLE_ENDPOINTS = {
   'POST vexhub/screen/normal-update': ofServiceViaDevice({
     body: v.object({ guid: filledText, list: listOf({ operationType, snList }) }),
   }),
-  'POST vexhub/screen/normal-delete': ofServiceViaDevice({ body: deletion, isDestructive: true }),
+  'POST vexhub/screen/normal-delete': ofServiceViaDevice({ body: deletion }),
 
   'POST vexhub/screen/super-create': ofServiceViaDevice({
     body: v.object({ guidList: guids, name: filledText, keyBinding: v.nullish(keyBinding) }),
@@ -56,5 +56,5 @@ export const SCREEN_LIFECYCLE_ENDPOINTS = {
   'POST vexhub/screen/super-update': ofServiceViaDevice({
     body: v.object({ guid: filledText, list: listOf({ operationType, normalScreenGuidList: guids }) }),
   }),
-  'POST vexhub/screen/super-delete': ofServiceViaDevice({ body: deletion, isDestructive: true }),
+  'POST vexhub/screen/super-delete': ofServiceViaDevice({ body: deletion }),
 } satisfies EndpointTable;

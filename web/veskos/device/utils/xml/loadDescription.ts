@@ -57,7 +57,7 @@ async function readCachedMap(sn: string, hash: string): Promise<ConfigMap | unde
 }
 
 async function fetchMap({ sn, nodeId }: DeviceRecord, hash: string): Promise<ConfigMap | undefined> {
-  const reply = await fetchDeviceConfigFiles(nodeId, { sn });
+  const reply = await fetchDeviceConfigFiles({ sn }, nodeId);
   if (!isSuccess(reply) || typeof reply.data !== 'string') {
     logger.warn('[XML] the device gave no description', { sn, code: reply.code });
     return undefined;

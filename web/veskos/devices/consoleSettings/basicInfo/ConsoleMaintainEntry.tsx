@@ -5,7 +5,7 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { sendOnce } from '../../../api/changes/confirmChange';
 import { putVideoStationSystemService } from '../../../api/endpoints/videoStation';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
-import { SystemServiceIndex } from '../../../foundation/enums/consoleSettings';
+import { SystemServiceAction, SystemServiceIndex } from '../../../foundation/enums/consoleSettings';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ScreensAtStake } from '../../settings/ScreensAtStake';
 import { type CheckedUpdate, checkUpdate } from './checkUpdate';
@@ -52,7 +52,7 @@ export function ConsoleMaintainEntry() {
         <ActionDialog
           isDangerous
           titleId={chosen.titleId}
-          act={() => sendOnce(putVideoStationSystemService(chosen.index))}
+          act={() => sendOnce(putVideoStationSystemService({ action: SystemServiceAction.OFF, index: chosen.index }))}
           onClose={() => setChosen(undefined)}
         >
           <p>{formatMessage({ id: 'console-hand-over' })}</p>

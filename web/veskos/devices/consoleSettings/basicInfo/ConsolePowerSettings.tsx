@@ -54,7 +54,7 @@ function PowerDialog({ mode, onClose }: { mode: ConsolePower; onClose(): void })
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
 
   async function carryOut(): Promise<Failure | undefined> {
-    const failure = await sendOnce(putVideoStationSystemPower(mode));
+    const failure = await sendOnce(putVideoStationSystemPower({ mode }));
     if (!failure) toast.info(formatMessage({ id: doneId }));
     return failure;
   }

@@ -60,10 +60,7 @@ const LONGEST_CHECK_MS = 120_000;
 export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Promise<Failure | undefined> {
   await logInToAll(rows);
   return sendOnce(
-    postDeviceUpgrade(
-      rows.map(({ sn, ip, port }) => ({ sn, ip, port })),
-      path,
-    ),
+    postDeviceUpgrade({ deviceConfigList: rows.map(({ sn, ip, port }) => ({ sn, ip, port })), packPath: path }),
   );
 }
 
@@ -74,7 +71,12 @@ export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promi
     const cards = rows.filter((row) => row.sn === sn);
     return { sn, ip: cards[0]?.ip, port: cards[0]?.port, slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
   });
-  return sendOnce(postDeviceUpgradeSubcardStream({ deviceConfigList: targets, file }, rows[0]?.protocol ?? 'http'));
+  return sendOnce(
+    postDeviceUpgradeSubcardStream(
+      { deviceConfigList: targets, file },
+      { headers: { protocol: rows[0]?.protocol ?? 'http' } },
+    ),
+  );
 }
 
 export const restartDevices = (rows: Rows) =>
@@ -155,7 +157,7 @@ export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>)
   try {
     const failure = await commandSlots.use(async () => {
       await logInTo(row);
-      return sendOnce(postNodeSelfcheck({ sn }, nodeId));
+      return sendOnce(postNodeSelfcheck({ nodeId }, { sn }));
     });
     // Without an answer, only a device that has been busy since has begun.
     if (failure && !(failure.isInDoubt && check.hasBegun())) return failure;
@@ -165,7 +167,7 @@ export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>)
   }
   // A device that still checks itself gives out the results of the time before.
   if (!givesData(readDeviceBaseInfo(sn))) return unansweredReply();
-  return commandSlots.use(() => getNodeSelfcheck({ sn }, nodeId, SelfCheckType.selfCheck));
+  return commandSlots.use(() => getNodeSelfcheck({ nodeId, checkType: SelfCheckType.selfCheck }, { sn }));
 }
 
 /** Follows a device from before it is told to check itself, because a short check may end before the answer is here. */

@@ -40,7 +40,7 @@ export const exportSoftwareLog = () =>
   chooseFolder(
     { titleId: 'software-log-export', name: `${getProductName()}-service`, extension: EXTENSION },
     async (folder) => {
-      const failure = await sendOnce(putSoftwareLog(folder, getProductName()));
+      const failure = await sendOnce(putSoftwareLog({ exportPath: folder, productName: getProductName() }));
       if (failure) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(failure)}`;
       toast.success(formatMessage({ id: 'log-export-success' }));
       return undefined;

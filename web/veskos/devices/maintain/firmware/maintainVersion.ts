@@ -77,7 +77,7 @@ async function refreshMaintainVersion(device: Device): Promise<boolean> {
   const nodeId = getDeviceNodeId(device);
   // The slots are only held for these two: the device manager takes some for its own loads.
   const [reply, parts] = await Promise.all([
-    loadSlots.use(() => getNodeSummary({ sn }, nodeId)),
+    loadSlots.use(() => getNodeSummary({ nodeId }, { sn })),
     loadSlots.use(() => fetchFirmwareParts(device)),
   ]);
   const summary = isSuccess(reply) && reply.data ? reply.data : undefined;
@@ -99,7 +99,7 @@ async function refreshMaintainVersion(device: Device): Promise<boolean> {
 /** Reads the versions of a device's cards, as far as it tells them. */
 export async function fetchFirmwareParts(device: Device): Promise<FirmwarePartVersion[] | undefined> {
   const { sn } = device;
-  const reply = await getNodeFirmwareVersion({ sn }, getDeviceNodeId(device));
+  const reply = await getNodeFirmwareVersion({ nodeId: getDeviceNodeId(device) }, { sn });
   if (!isSuccess(reply)) {
     logger.warn('[refreshMaintainVersion] GET node/firmware/version 失败', { sn, code: reply.code });
     return undefined;

@@ -88,7 +88,7 @@ export async function fetchUpgradeProgressOnOnline(target: { sn: string; deviceI
   }
   const readTask = () => useDeviceMaintainStore.getState().upgradeProgress[sn];
   const before = readTask();
-  const reply = await getNodeUpgradeProgress({ sn }, getDeviceNodeId(deviceInfo));
+  const reply = await getNodeUpgradeProgress({ nodeId: getDeviceNodeId(deviceInfo) }, { sn });
   if (!isSuccess(reply) || !reply.data?.list?.length) return;
   // The report of the end has overtaken the answer, which may be about the time before it.
   const now = readTask();

@@ -7,7 +7,7 @@ import { sendOnce } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/cabinets';
-import { getCabinetBcpResidualSpace, getPacketList, hasDiskFreeSpaceAbove } from '../../../api/endpoints/topology';
+import { getCabinetBcpResidualSpace, getPacketList, getSystemDiskFreeSpace } from '../../../api/endpoints/topology';
 import { chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -76,10 +76,11 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   }
 
   async function uploadTo(sn: string, given: File): Promise<string | undefined> {
-    if (!(await hasDiskFreeSpaceAbove(given.size))) return formatMessage({ id: 'cabinet-pack-import-space-0' });
+    const disk = await getSystemDiskFreeSpace();
+    if (!isSuccess(disk) || disk.data <= given.size) return formatMessage({ id: 'cabinet-pack-import-space-0' });
     const space = await getCabinetBcpResidualSpace({ sn });
     if (isSuccess(space) && space.data < given.size) return formatMessage({ id: 'cabinet-pack-import-space-1' });
-    const failure = await sendOnce(postCabinetUpgrade({ sn }, given));
+    const failure = await sendOnce(postCabinetUpgrade({ query: { sn }, form: { file: given } }, { sn }));
     const isDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
     if (failure) return describeRefusal(failure);
     return isDone ? undefined : formatMessage({ id: 'http-code-data-timeout-error' });

@@ -88,7 +88,7 @@ export function createKvmPresetStore() {
     async send(_receiver, [edit], repetition) {
       if (edit?.value === undefined) return undefined;
       const { value } = edit;
-      const failure = await repeatChange(() => putMediaKvmPresetActive(value), repetition);
+      const failure = await repeatChange(() => putMediaKvmPresetActive({ id: value, active: OnOff.on }), repetition);
       if (failure) refusedId = value;
       return failure;
     },

@@ -141,8 +141,8 @@ test('a plan whose answer is lost is read back, and HDR ends only once it is tak
   await setPageLanguage(LocaleId.enUS);
   const reload = vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
   const failure = { code: -1, message: '', data: '', isUnanswered: true } as const;
-  vi.mocked(putScreenColorDynamicRange).mockImplementation(async (_body, _guid, device) =>
-    device?.sn === 'A' ? ({ code: 0, message: '', data: undefined } as ServiceReply) : failure,
+  vi.mocked(putScreenColorDynamicRange).mockImplementation(async (_body, device) =>
+    device.sn === 'A' ? ({ code: 0, message: '', data: undefined } as ServiceReply) : failure,
   );
   vi.mocked(postPlan).mockResolvedValue(failure);
   const deviceList = ['A', 'B'].map((sn) => ({ sn, screenInfo: { screenId: 1 } }));
@@ -161,7 +161,7 @@ test('a plan whose answer is lost is read back, and HDR ends only once it is tak
   vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
   fireEvent.click(page.getByRole('button', { name: /Save/ }));
   await expect
-    .poll(() => vi.mocked(putScreenColorDynamicRange).mock.calls.map(([, , device]) => device?.sn))
+    .poll(() => vi.mocked(putScreenColorDynamicRange).mock.calls.map(([, device]) => device.sn))
     .toEqual(['A']);
 });
 

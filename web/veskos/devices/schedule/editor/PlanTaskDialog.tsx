@@ -132,7 +132,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
     const snList = [...new Set(entries.map((entry) => entry.sn))];
-    const failure = await confirmPlans(snList, old ? putPlan(entries) : postPlan(entries), (plans) =>
+    const failure = await confirmPlans(snList, (old ? putPlan : postPlan)(entries, { sn: snList[0] }), (plans) =>
       entries.every((entry) => plans.some((plan) => isSame(plan, entry))),
     );
     if (failure) return describeRefusal(failure);
@@ -199,7 +199,7 @@ async function readPlan(plan: SchedulePlan): Promise<SchedulePlan> {
 /** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
-  const request = rest ? putPlan([rest]) : deletePlan(plan.sn, plan.id);
+  const request = rest ? putPlan([rest], { sn: plan.sn }) : deletePlan([{ sn: plan.sn, id: plan.id }], { sn: plan.sn });
   const failure = await confirmPlans([plan.sn], request, (plans) =>
     rest ? plans.some((one) => isSame(one, rest)) : plans.every(({ id }) => id !== plan.id),
   );
@@ -211,5 +211,7 @@ async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
 /** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */
 async function closeHdr({ guid, sn, screenId }: ScreenRecord): Promise<void> {
   const entry = { screenId, colorDynamicRange: { preset: DynamicRangeMode.SDR } };
-  await changeFields(sn, [DeviceReportTag.screenColorTag], () => putScreenColorDynamicRange([entry], guid, { sn }));
+  await changeFields(sn, [DeviceReportTag.screenColorTag], () =>
+    putScreenColorDynamicRange([entry], { sn, screenGuid: guid }),
+  );
 }

@@ -71,7 +71,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const shown = within.filter(({ searched }) => searched.includes(wanted)).slice(0, LONGEST_LIST);
 
   async function clear() {
-    const failures = await Promise.all(snList.map((sn) => repeatChange(() => deletePlanHistory(sn))));
+    const failures = await Promise.all(snList.map((sn) => repeatChange(() => deletePlanHistory({ sn }, { sn }))));
     await load();
     const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
     return refusals.join('\n') || undefined;

@@ -21,7 +21,9 @@ export function usePlanHistory(snList: readonly string[]) {
 
   const load = useCallback(async () => {
     const isNewest = readings.begin();
-    const replies = await Promise.all(snText.split(' ').map(async (sn) => ({ sn, reply: await getPlanHistory(sn) })));
+    const replies = await Promise.all(
+      snText.split(' ').map(async (sn) => ({ sn, reply: await getPlanHistory({ sn }, { sn }) })),
+    );
     // A slow answer from before the records were deleted would show them again.
     if (!isNewest()) return;
     const answered = replies.flatMap(({ sn, reply }) => (isSuccess(reply) ? [[sn, reply.data.list] as const] : []));

@@ -23,8 +23,8 @@ export const changeBrightnessTable = valueSetting<BrightnessTable>({
   },
   send: (edits, { sn }) =>
     putLightSensor(
-      sn,
-      edits.map(({ id, value }) => ({ id, table: value })),
+      edits.map(({ id, value }) => ({ sn, id, table: value })),
+      { sn },
     ),
 });
 
@@ -37,8 +37,8 @@ export const changeStartDelay = valueSetting<number>({
   },
   send: (edits, { sn }) =>
     putRelay(
-      sn,
-      edits.map(({ id, value }) => ({ screenId: id, startDelayTime: value })),
+      edits.map(({ id, value }) => ({ sn, screenId: id, startDelayTime: value })),
+      { sn },
     ),
 });
 
@@ -76,9 +76,9 @@ const changePower = valueSetting<Power, string>({
         'action' in value ? { multiCardId, index, action: value.action } : [],
       );
       const mode = own.flatMap(({ value }) => ('mode' in value ? value.mode : []))[0];
-      return { screenId, ...(mode !== undefined && { mode }), ...(channels.length > 0 && { channels }) };
+      return { sn, screenId, ...(mode !== undefined && { mode }), ...(channels.length > 0 && { channels }) };
     });
-    return putRelay(sn, screens);
+    return putRelay(screens, { sn });
   },
 });
 

@@ -31,7 +31,7 @@ test('while the duration is unknown, a visit sets none, and the usual one can be
   await expect.poll(() => picturePollingState.get().pollingSetting).toEqual({ switchSpeed });
   expect(putVideoStationSmartscreenStaticpicture).toHaveBeenCalledExactlyOnceWith(
     { pollingSetting: { switchSpeed } },
-    expect.any(Number),
+    { seq: expect.any(Number) },
   );
   fireEvent.focus(field);
   fireEvent.blur(field);

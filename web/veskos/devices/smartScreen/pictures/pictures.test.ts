@@ -74,7 +74,7 @@ test('the report of a duration does not take back the next one that was set mean
 
 test('a change of the effect leaves a duration alone that is not known here', async () => {
   const { service } = await startLiveConsole();
-  await putVideoStationSmartscreenStaticpicture({ pollingSetting: { switchSpeed: 12 } }, 0);
+  await putVideoStationSmartscreenStaticpicture({ pollingSetting: { switchSpeed: 12 } }, { seq: 0 });
   await expect.poll(() => picturePollingState.get().pollingSetting.switchSpeed).toBe(12);
   picturePollingState.set({ startId: 0, pollingSetting: { switchSpeed: 0 }, pictureList: [] });
   expect(readSlideshow(picturePollingState.get()).switchSpeed).toBeGreaterThan(0);

@@ -81,7 +81,7 @@ export const showSetting = slideshowSetting<Partial<SlideshowSetting>>({
   send: (pollingSetting) =>
     putVideoStationSmartscreenStaticpicture(
       { pollingSetting: { ...pollingSetting } },
-      tagSequence.next(DeviceReportTag.picturePollingSettingTag),
+      { seq: tagSequence.next(DeviceReportTag.picturePollingSettingTag) },
     ),
 });
 
@@ -102,10 +102,10 @@ const confirmPictures = (request: Promise<ChangeReply>, isDone: (ids: readonly n
 export function uploadPictures(files: readonly File[]): Promise<Failure | undefined> {
   const known = picturePollingState.get().pictureList.map(({ id }) => id);
   const isUploaded = (ids: readonly number[]) => ids.filter((id) => !known.includes(id)).length >= files.length;
-  return confirmPictures(postVideoStationSmartscreenStaticpicture(files), isUploaded);
+  return confirmPictures(postVideoStationSmartscreenStaticpicture({ file: files }), isUploaded);
 }
 
 export const deletePictures = (doomed: readonly number[]) =>
-  confirmPictures(deleteVideoStationSmartscreenStaticpicture([...doomed]), (ids) =>
+  confirmPictures(deleteVideoStationSmartscreenStaticpicture({ ids: [...doomed] }), (ids) =>
     doomed.every((id) => !ids.includes(id)),
   );

@@ -57,7 +57,7 @@ export async function setUpLayers(
         keyPosition: null,
       };
       const index = at + 1;
-      await needFor(run, refusedId, putLayersCreate([entry], undefined, { sn }), { index });
+      await needFor(run, refusedId, putLayersCreate([entry], { sn }), { index });
       run.log(madeId, { index });
     }
   }

@@ -75,7 +75,7 @@ async function setUp(run: TestRun<never>, shown: DeviceScreenInfo | undefined): 
       window: { x, y: 0, width, height },
       keyPosition: null,
     };
-    const isMade = await isDone(putLayersCreate([entry], undefined, { sn }), (message) => {
+    const isMade = await isDone(putLayersCreate([entry], { sn }), (message) => {
       log('production-mvr-layer-created-error', { sceneType, message });
       log('production-mvr-create-layers-error', { message });
     });

@@ -88,7 +88,7 @@ export async function setUpScreens(run: Run): Promise<DeviceScreenInfo[]> {
   run.log('production-screen-mosaic-success');
 
   for (const { screenId, guid } of readScreens()) {
-    const answer = putScreenThumbTiming([{ screenId, thumbTiming: AGEING_TIMING }], guid, { sn });
+    const answer = putScreenThumbTiming([{ screenId, thumbTiming: AGEING_TIMING }], { sn, screenGuid: guid });
     const failures = await needFor(run, 'production-screen-timing-error', answer);
     if (failures?.length) run.fail(formatProductionText({ id: 'production-log14' }));
   }

@@ -63,8 +63,8 @@ async function bindControls(run: TestRun<never>, { kind, first, count }: MidiAre
   const bindings = Array.from({ length: count }, (_, at) => ({
     ...{ unique: `production-${kind}-${at + 1}`, type: kind, index: first + at },
   }));
-  run.atEnd(() => sendBindRequest([]));
-  await run.need(sendBindRequest(bindings));
+  run.atEnd(() => sendBindRequest({ attributes: [] }));
+  await run.need(sendBindRequest({ attributes: bindings }));
   return bindings.map(({ unique }) => unique);
 }
 

@@ -66,7 +66,7 @@ async function mapSound(run: TestRun<never>, kind: keyof typeof TEXTS, feeds: Re
 }
 
 async function readMatrix({ sn, need }: TestRun<never>): Promise<AudioMatrix> {
-  return toWholeMatrix(await need(fetchAudioMatrixDetail(readDeviceBaseInfo(sn)?.nodeId ?? 0, { sn })));
+  return toWholeMatrix(await need(fetchAudioMatrixDetail({ nodeId: readDeviceBaseInfo(sn)?.nodeId ?? 0 }, { sn })));
 }
 
 /**

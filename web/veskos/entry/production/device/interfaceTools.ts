@@ -87,7 +87,7 @@ export const THUMB_TIMING_4K = {
 export async function setScreenThumbTiming4K(screenId: number, { sn }: Pick<DeviceRecord, 'sn'>) {
   const guid = readDeviceScreenList(sn).find((screen) => screen.screenId === screenId)?.guid;
   if (!guid) return failedReply('no such screen') satisfies Failure;
-  return putScreenThumbTiming([{ screenId, thumbTiming: THUMB_TIMING_4K }], guid, { sn });
+  return putScreenThumbTiming([{ screenId, thumbTiming: THUMB_TIMING_4K }], { sn, screenGuid: guid });
 }
 
 export type InterfaceListName = 'inputIds' | 'overInputIds' | 'outputIds' | 'overOutputIds';

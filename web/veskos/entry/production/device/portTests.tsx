@@ -70,7 +70,7 @@ export const st2110Test = productionTest<readonly Port[]>({
     if (ids.length === 0) fail(formatProductionText({ id: 'production-st2110-no-eligible-interfaces' }));
     const verdict = await runDeviceTest(run, 'st2110');
     const readPorts = async () => {
-      const interfaces = await need(getInterfaceListDetail({ sn }));
+      const interfaces = await need(getInterfaceListDetail({}, { sn }));
       const ports = interfaces
         .filter(({ interfaceId }) => ids.includes(interfaceId))
         .map((record) => ({ name: describeConnector(sn, record).name, isLinked: isPluggedIn(record) }));

@@ -66,7 +66,7 @@ export async function createTestScreen(run: TestRun, output: InterfaceRecord): P
   if (plan.refusal !== undefined) return fail(plan.refusal);
   const { outputList, connector } = plan;
   const change = toMosaicChange({ guid, outputList, screenType: connector.screenType });
-  await need(putScreenMosaic([change], tagSequence.next(DeviceReportTag.screenMosaicTag)));
+  await need(putScreenMosaic([change], { seq: tagSequence.next(DeviceReportTag.screenMosaicTag) }));
 
   const find = () => listTestedScreens(sn).find((screen) => screen.guid === guid);
   await until(followDevice(sn), () => Boolean(find()?.mosaic.outputs.length), REPORT_LIMIT_MS);
@@ -102,7 +102,7 @@ export function openPicture({ sn, need, change, fail }: TestRun, { screenId, mos
     if (sources.length === layerIds.length) {
       const body = sources.map((general, at) => ({ layerId: layerIds[at] ?? 0, sn, source: { general } }));
       const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-      const failure = await change(() => putLayersSource(body, { sn }, seq));
+      const failure = await change(() => putLayersSource(body, { sn, seq }));
       if (failure) {
         fail(`${formatProductionText({ id: 'production-source-switch-fail' })} ${describeRefusal(failure)}`);
       }
@@ -112,7 +112,7 @@ export function openPicture({ sn, need, change, fail }: TestRun, { screenId, mos
       await need(
         deleteLayers(
           layerIds.map((layerId) => ({ layerId, sn })),
-          sn,
+          { sn },
         ),
       );
     }
@@ -123,7 +123,7 @@ export function openPicture({ sn, need, change, fail }: TestRun, { screenId, mos
       const window = windows[at];
       return window ? [{ layerIdObj, sn, source: { general }, window }] : [];
     });
-    const created = await need(putLayersCreate(layers, tagSequence.next(DeviceReportTag.createLayerTag), { sn }));
+    const created = await need(putLayersCreate(layers, { sn, seq: tagSequence.next(DeviceReportTag.createLayerTag) }));
     layerIds = created.map(({ layerId }) => layerId);
   };
 }

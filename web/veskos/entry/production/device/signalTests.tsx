@@ -40,7 +40,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
     const { sn, need, tell, note, show, atEnd, fail } = run;
     const target = { sn };
     tell('production-genlock-configuring');
-    const { genlock, genlockOut = OnOff.off } = await need(getNodeGenlock(nodeOf(sn).nodeId, target));
+    const { genlock, genlockOut = OnOff.off } = await need(getNodeGenlock({ nodeId: nodeOf(sn).nodeId }, target));
     const { frame: before } = await need(getNodeExtGenlock(nodeOf(sn), target));
     const rate = RATES.find((one) => Math.abs(one - before) > RATE_TOLERANCE) ?? RATES[0];
     atEnd(() => putNodeGenlock({ genlock }, target));

@@ -439,7 +439,7 @@ export async function uploadCoefficients(
   const unknown = await untilAllAreDone(changed);
   forgetCoefficients();
   if (failure ?? unknown) return failure ?? unknown;
-  return (await repeatChange(() => putCorrectionScreen(guid))) ?? untilAllAreDone(cabinets);
+  return (await repeatChange(() => putCorrectionScreen({ screenId: guid }))) ?? untilAllAreDone(cabinets);
 }
 
 export interface DisplayChoice {

@@ -50,7 +50,8 @@ const showNumbers = valueSetting<boolean>({
   },
   takesOff: (isOn) => !isOn,
   isSentAlone: true,
-  send: ([{ id, value }], { sn }) => putCabinetDeviceMapping([id], value ? OnOff.on : OnOff.off, { sn }),
+  send: ([{ id, value }], { sn }) =>
+    putCabinetDeviceMapping({ enable: value ? OnOff.on : OnOff.off, canvasIDs: [id] }, { sn }),
 });
 
 /**

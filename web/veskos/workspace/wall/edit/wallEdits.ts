@@ -182,10 +182,9 @@ export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<bool
     findRefuser(ids.keys()),
     listCanvasesOf(ids),
     () =>
-      postScreenUpdateTopology(
-        [{ ...selectionOf(ids), relativePosition }],
-        tagSequence.next(DeviceReportTag.cabinetMoveTag),
-      ),
+      postScreenUpdateTopology([{ ...selectionOf(ids), relativePosition }], {
+        seq: tagSequence.next(DeviceReportTag.cabinetMoveTag),
+      }),
     { draw: () => changePlaces(ids, toNewPlace) },
   );
 }

@@ -163,7 +163,7 @@ const changeWallLock = valueSetting<OnOff, string>({
   },
   isSentAlone: true,
   send: ([{ id, value: lock }], { sn }) =>
-    putScreenLock({ screenId: findShare({ sn, id })?.screenId ?? 0, lock }, id, { sn }),
+    putScreenLock({ screenId: findShare({ sn, id })?.screenId ?? 0, lock }, { sn, screenGuid: id }),
 });
 
 /** Locks or unlocks a wall. Each device locks its own part only, so all of them are told. */
@@ -305,7 +305,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
         const window = { ...area, x: area.x - corner.x, y: area.y - corner.y };
         const known = listSubScreens().map(({ id }) => id);
         const isMade = () => listSubScreens().some((one) => !known.includes(one.id) && hasPart(one.window, window));
-        const send = () => postScreenViewCreate({ screenGuid: guid, window }, { sn });
+        const send = () => postScreenViewCreate({ screenGuid: guid, window }, { sn, screenGuid: guid });
         const what = `${sn} ${guid} ${JSON.stringify(window)}`;
         const { failure } = await createOnce(what, send, fetchLedScreenList, isMade);
         if (failure) tellRefusal(sn, failure);
@@ -316,7 +316,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       async run() {
         const id = Number(subScreen?.key.split('&')[1]);
         const isGone = () => listSubScreens().every((one) => one.id !== id);
-        await changeUnreported(sn, deleteScreenView({ id }, guid, { sn }), fetchLedScreenList, isGone);
+        await changeUnreported(sn, deleteScreenView({ id }, { sn, screenGuid: guid }), fetchLedScreenList, isGone);
       },
     },
     {
