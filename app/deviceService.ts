@@ -1,11 +1,12 @@
 import { join } from 'node:path';
 import { appLog, warnOf } from '../core/log';
+import { getStore } from '../core/store';
 import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
 import { waitForLock } from '../platform/locks.mjs';
 import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
 import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';
-import { createVexhubService, VEXHUB_START_WAIT_MS } from './vexhubService';
+import { createVexhubService, VEXHUB_START_WAIT_MS, type VexhubService } from './vexhubService';
 
 /**
  * How long one application may take to leave the service and end before the others go on without waiting for it. On
@@ -31,19 +32,26 @@ export async function waitForLeavers(shell: Shell): Promise<void> {
   over.abort();
 }
 
+/** The means to start and stop the device service. A quit may need them before a start does. */
+function getService(shell: Shell): VexhubService {
+  const { app, clock, run, quitting, tools } = shell;
+  const setting = { runtime: app.runtime, port: run.ports.probe, clock, signal: quitting.signal, tools };
+  shell.vexhubService ??= createVexhubService(setting);
+  return shell.vexhubService;
+}
+
 /** Brings the device service up for this application, and notes that its quit may have to stop it. It never fails. */
 export async function joinDeviceService(shell: Shell): Promise<void> {
-  const { app, clock, run, quitting, tools } = shell;
+  const { app, run, quitting } = shell;
   const facts = `runtime=${app.runtime}, registered=${shell.vexhubPcClientRegistered}`;
   appLog.info(`[Vexhub][diag] app-init enter PC branch: ${facts}`);
-  const { signal } = quitting;
-  const service = createVexhubService({ runtime: app.runtime, port: run.ports.probe, clock, signal, tools });
-  shell.vexhubService = service;
+  const service = getService(shell);
   try {
     await waitForLeavers(shell);
     // The quit that has begun meanwhile would not stop what is started now.
-    if (signal.aborted) return;
+    if (quitting.signal.aborted) return;
     shell.vexhubPcClientRegistered = true;
+    getStore().set({ usesDeviceService: true });
     // A run beside others (see `VESKO_RUN`) has a service of its own and leaves the machine's alone.
     const result = await (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning());
     appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
@@ -85,6 +93,7 @@ export async function leaveDeviceService(shell: Shell, ended: AbortSignal): Prom
     appLog.info('[Vexhub][diag] before-quit skip-stop: a run beside others');
   } else {
     appLog.info('[Vexhub][diag] before-quit trigger stopVexhubService (no peer process)');
-    await shell.vexhubService?.stopVexhubService();
+    await getService(shell).stopVexhubService();
   }
+  getStore().set({ usesDeviceService: false });
 }

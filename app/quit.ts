@@ -18,6 +18,8 @@ const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
 const FILES_LIMIT_MS = 10_000;
 /** How long the operator may take to read what went wrong. The next start waits for that, and says it again. */
 const READ_LIMIT_MS = 30_000;
+/** How long a quit waits for the lock of its application, which another console may have. */
+const LOCK_LIMIT_MS = 100;
 /** How long a quit waits for the shell's own values, which the next start can do without. */
 const STORE_LIMIT_MS = 1000;
 
@@ -83,7 +85,9 @@ function dismissAllWindowsForQuit({ platform }: Shell): void {
 }
 
 async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }: Shell): Promise<void> {
-  if (!ownsPrimaryInstance) return appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
+  // A quit early in the start comes before the lock. Where no other console runs, that is here at once.
+  const isPrimary = await Promise.race([ownsPrimaryInstance, pause(clock, LOCK_LIMIT_MS)]);
+  if (!isPrimary) return appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
   const devices = getLaunchedVirtualDevices();
   const facts = `数量: ${devices.length}，数据: ${JSON.stringify(toShutdownLogData(devices))}`;
   appLog.info(`软件关闭前,准备关闭虚拟设备列表，${facts}`);

@@ -47,12 +47,13 @@ export interface Shell extends ShellSetting {
   readonly quitting: AbortController;
   readonly services: ShellServices;
   readonly memoryMonitor: MemoryMonitor;
-  /** Starts and stops the device service. Only the desktop has it, from the first main window on. */
+  /** Starts and stops the device service. Only the desktop has it. */
   vexhubService?: VexhubService;
   /** The thread that tests upgrade packages. It runs from the first main window until the last window closes. */
   worker?: Worker;
-  ownsPrimaryInstance: boolean;
-  /** Whether this shell has tried to bring the device service up, and may have to stop it. */
+  /** Resolves to whether this is the application's one console, once another one has ended or served this launch. */
+  ownsPrimaryInstance: Promise<boolean>;
+  /** Whether this shell, or one before it, has tried to bring the device service up, and this one may have to stop it. */
   vexhubPcClientRegistered: boolean;
   /** The exit status of the process. It differs from 0 once the shell has given up. */
   exitStatus: number;

@@ -269,6 +269,26 @@ describe('a second launch', () => {
   });
 });
 
+test('a launch that has waited for the console before it knows what that has noted at its end', async () => {
+  const { platform } = await startFakeShell({
+    serviceAnswers: false,
+    async prepare(desktop) {
+      const folder = getUserDataPath(desktop.getPath('appData'), 'vesko-ec');
+      const ending = new AbortController();
+      await waitForLock(folder, {
+        signal: ending.signal,
+        onWaiting() {
+          writeFiles(folder, { 'shell-store.json': '{"crashBox":["It","crashed"]}' });
+          ending.abort();
+        },
+      });
+    },
+  });
+  expect(getStore().get('crashBox')).toEqual(['It', 'crashed']);
+  expect(getStore().get('basePath')).toBeTruthy();
+  expect(platform.ended).toBeUndefined();
+});
+
 test('quitting also ends the virtual devices that a crashed console has left running', async () => {
   const prepare = (platform: FakePlatform) =>
     writeFiles(join(platform.getPath('appData'), 'vesko-ec'), {

@@ -164,7 +164,7 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     splashInfo,
     services,
     quitting: new AbortController(),
-    ownsPrimaryInstance: false,
+    ownsPrimaryInstance: Promise.resolve(false),
     vexhubPcClientRegistered: false,
     exitStatus: 0,
   };
@@ -179,18 +179,20 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   const cancelNotice = clock.after(LOCK_NOTICE_MS, () =>
     console.log('The console is already running, but busy. Waiting until it responds or ends.'),
   );
-  const isPrimary = await platform.requestSingleInstanceLock(folders.userDataPath).finally(cancelNotice);
-  if (!isPrimary) {
-    appLog.info('gotTheLock 对比一应用自动退出');
-    // The running console may have noted its address since this one has read the file.
+  const lock = platform.requestSingleInstanceLock(folders.userDataPath).finally(cancelNotice);
+  shell.ownsPrimaryInstance = lock.then((isPrimary) => {
+    // The console that had the lock has changed the store since this one has read it.
     openStore(folders.userDataPath);
+    if (isPrimary) takeOver(shell);
+    return isPrimary;
+  });
+  if (!(await shell.ownsPrimaryInstance)) {
+    appLog.info('gotTheLock 对比一应用自动退出');
     const address = getStore().get('openingAddress');
     console.log(`The console is already running. ${address ? `Open ${address}` : 'Its window comes to the front.'}`);
     return platform.quit();
   }
   quitting.signal.throwIfAborted();
-  shell.ownsPrimaryInstance = true;
-  takeOverVirtualDevices();
 
   await cleanStaleTempFiles({ logger: appLog }).catch(warnOf('[temp-cleanup] 启动清理异常:'));
   crashHandler(platform, clock, quitting, () => {
@@ -221,6 +223,12 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);
     await mainWindow.checkWindowDisplay(true, 'console-runtime-2');
   }
+}
+
+/** Takes over what an earlier process of this application has left running, so that it ends with this one. */
+function takeOver(shell: Shell): void {
+  takeOverVirtualDevices();
+  shell.vexhubPcClientRegistered = getStore().get('usesDeviceService') ?? false;
 }
 
 /** Only Windows mixes its own disks with those that come and go. */

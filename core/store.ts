@@ -14,6 +14,8 @@ export interface StoredValues {
   dataPath: string;
   exportDefaultPath: string;
   devices: unknown[];
+  /** Whether the device service runs for this application, which then has to stop it at its quit. */
+  usesDeviceService: boolean;
   /** When the application last relaunched after a crash, in milliseconds since 1970. */
   crashRelaunchTimes: number[];
   /** The files that a quit or a crash has cut off, until the operator knows of them. */
@@ -34,8 +36,8 @@ class Store {
   private saving: Promise<void> | undefined;
 
   constructor(
-    private readonly path: string,
-    private readonly values: Partial<StoredValues>,
+    private readonly values: Partial<StoredValues> = {},
+    private readonly path = '',
   ) {}
 
   get<Name extends keyof StoredValues>(name: Name): StoredValues[Name] | undefined {
@@ -46,7 +48,7 @@ class Store {
     Object.assign(this.values, values);
     if (Object.keys(values).every((name) => FOUND_ANEW.includes(name as keyof StoredValues))) return;
     this.isChanged = true;
-    this.saving ??= this.save();
+    if (this.path) this.saving ??= this.save();
   }
 
   /** Resolves when the disk has taken or refused all values. */
@@ -67,12 +69,17 @@ class Store {
   }
 }
 
-let store: Store | undefined;
+/** Until it is opened, the store only remembers. */
+let store = new Store();
 
-/** Opens the store. Nothing in it is the operator's work, so a damaged file simply starts afresh. */
+/**
+ * Opens the store, or reads it again after another process has had it. Nothing in it is the operator's work, so a damaged
+ * file simply starts afresh.
+ */
 export function openStore(folder: string): void {
   const path = join(folder, 'shell-store.json');
-  store = new Store(path, readValues(path));
+  const found = Object.fromEntries(FOUND_ANEW.map((name) => [name, store.get(name)]));
+  store = new Store({ ...readValues(path), ...found }, path);
 }
 
 function readValues(path: string): Partial<StoredValues> {
@@ -85,10 +92,7 @@ function readValues(path: string): Partial<StoredValues> {
   }
 }
 
-export function getStore(): Store {
-  if (!store) throw new Error('The store has not been opened.');
-  return store;
-}
+export const getStore = (): Store => store;
 
 export enum WindowSlot {
   main = 1,

@@ -20,13 +20,17 @@ export function createHostBase(options: HostOptions, closePages: () => Promise<v
   /** Aborted when this process gives the instance lock back. */
   const ended = new AbortController();
   let exiting: Promise<void> | undefined;
-  const quit = () => void events.emit('quit-request');
+  let isQuitting = false;
+  function quit(): void {
+    isQuitting = true;
+    events.emit('quit-request');
+  }
   shellProcess.onQuitRequest(quit);
 
   async function end(status: number, relaunch: boolean): Promise<void> {
     await closePages();
     ended.abort();
-    await shellProcess.exit(status, relaunch);
+    await shellProcess.exit({ status, relaunch, isQuitting });
   }
 
   return {

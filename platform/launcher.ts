@@ -8,6 +8,8 @@ export interface ShellEnd {
   status: number;
   /** Whether the launcher is to start a new shell, so that Ctrl+C still reaches it. */
   relaunch: boolean;
+  /** Whether this shell was asked to quit. The new one then does that, since it takes over what still runs. */
+  isQuitting: boolean;
 }
 
 export const QUIT_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
@@ -16,7 +18,7 @@ export const QUIT_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
 export interface ShellProcess {
   onQuitRequest(listener: () => void): void;
   announcePrimary(): void;
-  exit(status: number, relaunch: boolean): Promise<void>;
+  exit(end: ShellEnd): Promise<void>;
 }
 
 const tellLauncher = (message: LauncherMessage) =>
@@ -32,9 +34,10 @@ export const ownProcess: ShellProcess = {
     process.on('disconnect', listener);
   },
   announcePrimary: () => void tellLauncher('primary'),
-  async exit(status, relaunch) {
-    if (process.connected) await tellLauncher({ status, relaunch });
-    else if (relaunch) spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref();
-    process.exit(status);
+  async exit(end) {
+    if (process.connected) await tellLauncher(end);
+    else if (end.relaunch && !end.isQuitting)
+      spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref();
+    process.exit(end.status);
   },
 };

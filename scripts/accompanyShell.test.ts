@@ -1,8 +1,11 @@
 import { type ChildProcess, execFileSync, fork } from 'node:child_process';
 import { EventEmitter } from 'node:events';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { beforeAll, expect, test, vi } from 'vitest';
+import { getUserDataPath } from '../core/userDataPath';
+import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import type { FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, type TestRun, writeFiles } from '../tests/support/isolatedRun';
 import { accompanyShell } from './accompanyShell';
@@ -37,6 +40,8 @@ interface Launch {
 class Computer {
   readonly launches: Launch[] = [];
   private readonly events = new EventEmitter();
+  /** The desktop of each shell that runs. */
+  private readonly desktops = new Map<Launch, FakePlatform>();
 
   constructor(private readonly run: TestRun) {}
 
@@ -59,6 +64,16 @@ class Computer {
   /** Quits an application, wherever it was launched. */
   quit(name: string): void {
     for (const launch of this.launches) if (launch.name === name) launch.signals.emit('SIGINT');
+  }
+
+  /** Has the browser of an application crash. */
+  crash(name: string): void {
+    const details = { kind: 'child', name: 'browser', reason: 'crashed', exitCode: null } as const;
+    for (const [launch, platform] of this.desktops)
+      if (launch.name === name) {
+        launch.shell = 'changing';
+        platform.events.emit('process-gone', details);
+      }
   }
 
   /** Waits until a browser is just starting or closing, if one is about to. */
@@ -97,16 +112,18 @@ class Computer {
     };
     const prepare = (desktop: FakePlatform) => {
       platform = desktop;
+      this.desktops.set(launch, desktop);
       desktop.start = passBrowser;
       desktop.closeHost = passBrowser;
       desktop.shellProcess = {
         announcePrimary: () => child.emit('message', 'primary'),
-        exit(status, relaunch) {
+        exit: (end) => {
           unused.push(code);
+          this.desktops.delete(launch);
           launch.shell = 'ended';
           child.connected = false;
-          child.emit('message', { status, relaunch });
-          child.emit('close', status);
+          child.emit('message', end);
+          child.emit('close', end.status);
         },
       };
     };
@@ -124,7 +141,7 @@ test('a shell that has ended is not waited for until the last disk has answered'
   const disk = join(folder, 'disk');
   execFileSync('mkfifo', [disk]);
   const script = `require('node:fs').readFile(${JSON.stringify(disk)}, () => {});
-    process.send({ status: 7, relaunch: false }, () => process.exit(7));`;
+    process.send({ status: 7, relaunch: false, isQuitting: false }, () => process.exit(7));`;
   writeFiles(folder, { 'shell.cjs': script });
   const startShell = () => fork(join(folder, 'shell.cjs'));
   const startDevices = async () => undefined;
@@ -142,13 +159,16 @@ const ORDERS = [
   ['launch vesko-ec', 'quit vesko-ec'],
   ['quit vesko-ec', 'launch vesko-ec'],
   ['quit vesko-ec', 'launch ect'],
+  ['crash vesko-ec', 'launch vesko-ec'],
+  ['crash vesko-ec', 'quit vesko-ec'],
 ];
 const rows = ORDERS.flatMap(([second, third]) =>
   MOMENTS.flatMap((before) => MOMENTS.map((after) => ['launch vesko-ec', before, second, after, third] as string[])),
 );
 
 test.for(rows.map((row) => [row.join(', '), row] as const))('%s', async ([, row]) => {
-  const computer = new Computer(await claimRun());
+  const run = await claimRun();
+  const computer = new Computer(run);
   const wanted = new Set<string>();
   for (const part of row) {
     if (part === 'halfway') await computer.untilHalfway();
@@ -160,15 +180,21 @@ test.for(rows.map((row) => [row.join(', '), row] as const))('%s', async ([, row]
     } else if (action === 'quit') {
       wanted.delete(name);
       computer.quit(name);
-    }
+    } else computer.crash(name);
   }
   await computer.untilQuiet();
+  /** Whether the device service runs on for an application that has ended. */
+  const isServiceLeft = (name: string) => {
+    const store = join(getUserDataPath(getWellKnownFolder('appData', run.folder), name), 'shell-store.json');
+    return existsSync(store) && JSON.parse(readFileSync(store, 'utf8')).usesDeviceService;
+  };
   const look = () => ({
     consoles: computer.launches
       .filter(({ shell }) => shell === 'up')
       .map(({ name }) => name)
       .sort(),
     devices: computer.launches.filter(({ devices }) => devices === 'up').length,
+    servicesLeft: ['ect', 'vesko-ec'].filter((name) => !wanted.has(name) && isServiceLeft(name)),
   });
-  await expect.poll(look).toEqual({ consoles: [...wanted].sort(), devices: wanted.size > 0 ? 1 : 0 });
+  await expect.poll(look).toEqual({ consoles: [...wanted].sort(), devices: wanted.size > 0 ? 1 : 0, servicesLeft: [] });
 });

@@ -29,15 +29,15 @@ export async function accompanyShell({ signals, startShell, ...devices }: Launch
   let shell: ChildProcess;
   let leaveDevices: ReturnType<typeof shareDevices> | undefined;
   let isQuitting = false;
+  let isRelaunch = false;
   let end: ShellEnd | undefined;
   let status: number | null;
 
-  for (const signal of QUIT_SIGNALS) {
-    signals.on(signal, () => {
-      isQuitting = true;
-      if (shell.connected) shell.send('quit' satisfies LauncherMessage, () => {});
-    });
+  function quit(): void {
+    isQuitting = true;
+    if (shell.connected) shell.send('quit' satisfies LauncherMessage, () => {});
   }
+  for (const signal of QUIT_SIGNALS) signals.on(signal, quit);
   do {
     end = undefined as ShellEnd | undefined;
     let killing: ReturnType<typeof setTimeout> | undefined;
@@ -45,14 +45,20 @@ export async function accompanyShell({ signals, startShell, ...devices }: Launch
     shell.on('message', (message: LauncherMessage) => {
       if (typeof message === 'object') {
         end = message;
+        isQuitting ||= message.isQuitting;
         killing = setTimeout(() => shell.kill('SIGKILL'), END_LIMIT_MS);
       }
       // A launch that only brings the running console forward needs no devices.
       if (message === 'primary') leaveDevices ??= shareDevices(devices);
+      if (message === 'primary' && isQuitting) quit();
     });
-    [status] = await once(shell, 'close');
+    const [ownStatus, signal] = await once(shell, 'close');
+    status = ownStatus;
     clearTimeout(killing);
-  } while (end?.relaunch && !isQuitting);
+    // A quit during a relaunch is carried out by the new shell, which takes over what still runs. A signal ends only one
+    // that cannot hear it yet, so that needs a further one.
+    isRelaunch = end ? end.relaunch : isRelaunch && QUIT_SIGNALS.includes(signal);
+  } while (isRelaunch);
 
   await leaveDevices?.(signals);
   return end?.status ?? status ?? (isQuitting ? 0 : 1);

@@ -12,6 +12,7 @@ import type {
   WindowEvents,
   WindowOptions,
 } from '../../platform/index';
+import type { ShellEnd } from '../../platform/launcher';
 import { isLockHeld, waitForLock } from '../../platform/locks.mjs';
 import { getWellKnownFolder } from '../../platform/wellKnownFolders';
 
@@ -152,8 +153,14 @@ export class FakePlatform implements Platform {
   /** Closes the page host when the process exits, which takes a while in a browser. */
   closeHost = async () => {};
   /** The process around the shell, as the real platform tells it what becomes of the shell. */
-  shellProcess = { announcePrimary() {}, exit(_status: number, _relaunch: boolean) {} };
+  shellProcess = {
+    announcePrimary() {},
+    exit(_end: ShellEnd): unknown {
+      return undefined;
+    },
+  };
   private readonly leaving = new AbortController();
+  private isQuitting = false;
 
   constructor(
     readonly installation: Installation,
@@ -161,7 +168,10 @@ export class FakePlatform implements Platform {
   ) {}
 
   getPath = (name: string) => getWellKnownFolder(name, this.home);
-  quit = () => void this.events.emit('quit-request');
+  quit = () => {
+    this.isQuitting = true;
+    this.events.emit('quit-request');
+  };
   getAllWindows = () => this.windows.filter((window) => !window.isDestroyed());
   getDisplays = () => this.displays;
   getLocale = () => this.locale;
@@ -187,7 +197,7 @@ export class FakePlatform implements Platform {
     const relaunch = options?.relaunch ?? false;
     await this.closeHost();
     this.leaving.abort();
-    if (!this.ended) this.shellProcess.exit(status, relaunch);
+    if (!this.ended) this.shellProcess.exit({ status, relaunch, isQuitting: this.isQuitting });
     this.ended ??= { status, relaunch };
   }
 
