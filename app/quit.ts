@@ -1,4 +1,4 @@
-import { noteLostFiles, tellUnreadErrors } from '../core/back/unreadErrors';
+import { tellUnreadErrors } from '../core/back/unreadErrors';
 import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
 import { getStore } from '../core/store';
@@ -46,7 +46,7 @@ export async function giveUp(shell: Shell, text: string, title?: string): Promis
 
 /** The windows go first, so that the console is gone at once for the operator. No step can stop the exit. */
 async function runQuitSequence(shell: Shell): Promise<void> {
-  const { platform, app, clock, isConsoleRuntime, quitting } = shell;
+  const { platform, app, clock, isConsoleRuntime, quitting, ownsPrimaryInstance } = shell;
   if (quitting.signal.aborted) {
     appLog.warn('[软件关闭]退出清理已在执行，忽略重复请求');
     return;
@@ -60,9 +60,12 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
   // Files on their way may come from the virtual devices, and through the device service, so these end later.
-  noteLostFiles(await filesEnded);
-  const read = Promise.race([tellUnreadErrors(platform), pause(clock, READ_LIMIT_MS)]);
-  await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
+  await filesEnded;
+  // Early in the start the lock is still to come. Where no other console runs, that is at once.
+  const isPrimary = await Promise.race([ownsPrimaryInstance, pause(clock, LOCK_LIMIT_MS)]).catch(() => false);
+  const read = isPrimary && Promise.race([tellUnreadErrors(platform), pause(clock, READ_LIMIT_MS)]);
+  if (isPrimary) await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
+  else appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
   // Another application that starts waits for whoever leaves the service, but not for an operator who reads.
   await read;
   const ended = new AbortController();
@@ -84,10 +87,7 @@ function dismissAllWindowsForQuit({ platform }: Shell): void {
   for (const window of windows) window.destroy().catch(warnOf('[Vexhub][diag] before-quit dismiss windows failed:'));
 }
 
-async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }: Shell): Promise<void> {
-  // A quit early in the start comes before the lock. Where no other console runs, that is here at once.
-  const isPrimary = await Promise.race([ownsPrimaryInstance, pause(clock, LOCK_LIMIT_MS)]);
-  if (!isPrimary) return appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
+async function endVirtualDevices({ app, clock, run, tools }: Shell): Promise<void> {
   const devices = getLaunchedVirtualDevices();
   const facts = `数量: ${devices.length}，数据: ${JSON.stringify(toShutdownLogData(devices))}`;
   appLog.info(`软件关闭前,准备关闭虚拟设备列表，${facts}`);

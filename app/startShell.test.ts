@@ -81,11 +81,20 @@ test.for(['ect', 'tintaflux'])(
 describe('the temp folder is not cleaned', () => {
   test('by a second launch', async () => {
     const run = await claimRun();
-    const inUse = 'temp/vesko-ec/chromium-disk-cache/in-use';
-    writeFiles(run.folder, { [inUse]: '' });
-    const { platform } = await startFakeShell({ run, prepare: (desktop) => launch(desktop, (serve) => serve()) });
+    const inUse = ['temp/vesko-ec/chromium-disk-cache/in-use', 'temp/1234.part'];
+    const written = { path: join(run.folder, 'Show.vprj'), unfinished: join(run.folder, 'temp/1234.part') };
+    writeFiles(run.folder, Object.fromEntries(inUse.map((path) => [path, ''])));
+    const { platform } = await startFakeShell({
+      run,
+      prepare(desktop) {
+        const folder = getUserDataPath(desktop.getPath('appData'), 'vesko-ec');
+        writeFiles(folder, { 'shell-store.json': JSON.stringify({ unsavedFiles: [written] }) });
+        return launch(desktop, (serve) => serve());
+      },
+    });
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
-    expect([platform.windows, existsSync(join(run.folder, inUse))]).toEqual([[], true]);
+    expect([platform.windows, platform.errorBoxes]).toEqual([[], []]);
+    expect(inUse.map((path) => existsSync(join(run.folder, path)))).toEqual([true, true]);
   });
 
   test('when a link stands in its place; the console starts all the same', async () => {

@@ -3,7 +3,16 @@ import { mkdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { warnOf } from './log';
 import { isRecord } from './packagedConfig';
-import { type LostFile, replaceFile } from './tool/writeWhole';
+import { replaceFile } from './tool/replaceFile';
+
+/** A file of the operator's that is being written, or is not there. */
+export interface UnsavedFile {
+  path: string;
+  /** Where what there is of it lies until it is complete. Only the shell's own files have such a place. */
+  unfinished?: string;
+  /** Why it is not there. Without a reason it is being written, or was when the console ended. */
+  reason?: string;
+}
 
 export interface StoredValues {
   /** The key to the console's pages. It lasts, so that a browser that has it is let in after each start. */
@@ -18,8 +27,8 @@ export interface StoredValues {
   usesDeviceService: boolean;
   /** When the application last relaunched after a crash, in milliseconds since 1970. */
   crashRelaunchTimes: number[];
-  /** The files that a quit or a crash has cut off, until the operator knows of them. */
-  unsavedFiles: LostFile[];
+  /** The files that are being written, and those that are not there, until the operator knows of them. */
+  unsavedFiles: UnsavedFile[];
   /** The title and the text of the box about a console that keeps crashing, until the operator has read it. */
   crashBox: readonly [title: string, text: string] | undefined;
 }

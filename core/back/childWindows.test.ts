@@ -8,7 +8,7 @@ import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
 import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
 import { setInstallation } from '../packagedPath';
-import { openStore, WindowSlot, WindowSlotMap } from '../store';
+import { getStore, openStore, WindowSlot, WindowSlotMap } from '../store';
 import { finishWriting } from '../tool/writeWhole';
 import { MainPageQuestion } from './bridgeProtocol';
 import { createChildWindows } from './childWindows';
@@ -174,9 +174,10 @@ test('a quit tells which download of a companion page it has cancelled', async (
     cancel = reject;
   });
   expect(await newest().pageRules?.placeDownload?.('show.log', ended)).toBeUndefined();
-  const lost = finishWriting(clock, 1000);
+  const finished = finishWriting(clock, 1000);
   cancel(new Error('cancelled'));
-  expect(await lost).toEqual([['show.log', 'cancelled']]);
+  await finished;
+  expect(getStore().get('unsavedFiles')).toEqual([{ path: 'show.log', reason: 'cancelled' }]);
 });
 
 test('the main page has 15 s to answer the small-device page, and is asked only while it is there', async () => {

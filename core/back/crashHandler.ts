@@ -3,7 +3,6 @@ import type { Platform } from '../../platform/index';
 import { appLog, shutdown } from '../log';
 import { getStore } from '../store';
 import { finishWriting } from '../tool/writeWhole';
-import { noteLostFiles } from './unreadErrors';
 
 const MAX_RELAUNCHES = 3;
 const RELAUNCH_WINDOW_MS = 60_000;
@@ -16,7 +15,7 @@ const FILES_LIMIT_MS = 1000;
  */
 export async function relaunch(platform: Platform, clock: Clock, quitting: AbortController): Promise<void> {
   quitting.abort();
-  noteLostFiles(await finishWriting(clock, FILES_LIMIT_MS));
+  await finishWriting(clock, FILES_LIMIT_MS);
   await Promise.race([getStore().finish(), pause(clock, FILES_LIMIT_MS)]);
   await shutdown();
   await platform.exit(0, { relaunch: true });

@@ -1,9 +1,10 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
-import { copyWhole, finishWriting, followWriting } from './writeWhole';
+import { getStore, openStore } from '../store';
+import { copyWhole, findLoss, finishWriting, followWriting, listUnsaved, writeWhole } from './writeWhole';
 
 test('a copy that fails leaves the target as it was, and nothing behind that could fail later', async () => {
   const folder = makeFolder({ old: 'old', new: 'new' });
@@ -20,8 +21,38 @@ test('a file that is complete just after the limit is not told as lost', async (
   const written = (delayMs: number) => new Promise<void>((resolve) => clock.after(delayMs, resolve));
   followWriting('complete.log', written(1500));
   followWriting('endless.log', written(9000));
-  const lost = finishWriting(clock, 1000);
+  const finished = finishWriting(clock, 1000);
   await clock.advance(3000);
-  expect(await lost).toEqual([['endless.log', 'The console has ended.']]);
+  await finished;
+  expect(listUnsaved()).toEqual([{ path: 'endless.log', reason: 'The console has ended.' }]);
   await clock.advance(9000);
+  expect(listUnsaved()).toEqual([]);
+});
+
+test('the next start learns from the disks which files the end of the power has cut off, and tidies up', async () => {
+  const folder = makeFolder({ 'Old.vprj': 'old' });
+  const at = (name: string) => join(folder, name);
+  openStore(at('settings'));
+  const endless = () => new Promise<never>(() => {});
+  for (const name of ['New.vprj', 'Old.vprj', 'Whole.vprj']) writeWhole(at(name), endless).catch(() => {});
+  followWriting('/gone/stick/Show.vprj', endless());
+  followWriting(at('log.log'), endless());
+  await writeWhole(at('Done.vprj'), Buffer.from('done'));
+  await expect(copyWhole(at('nothing'), at('Refused.vprj'))).rejects.toThrow();
+  await expect.poll(() => readdirSync(folder).filter((name) => name.endsWith('.part'))).toHaveLength(3);
+  await getStore().finish();
+
+  // The power fails in the moment in which one file is complete. The device service completes another one later.
+  openStore(at('settings'));
+  const whole = listUnsaved().find(({ path }) => path === at('Whole.vprj'));
+  renameSync(whole?.unfinished as string, at('Whole.vprj'));
+  writeFileSync(at('log-VD1.log'), '');
+  const lost = await Promise.all(listUnsaved().map(async (file) => [file.path, await findLoss(file)]));
+  expect(lost.filter(([, reason]) => reason).map(([path]) => path)).toEqual([
+    at('New.vprj'),
+    at('Old.vprj'),
+    '/gone/stick/Show.vprj',
+  ]);
+  expect(readdirSync(folder).sort()).toEqual(['Done.vprj', 'Old.vprj', 'Whole.vprj', 'log-VD1.log', 'settings']);
+  expect(readFileSync(at('Old.vprj'), 'utf8')).toBe('old');
 });

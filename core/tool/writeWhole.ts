@@ -1,95 +1,107 @@
-import { randomUUID } from 'node:crypto';
 import { createReadStream } from 'node:fs';
-import { open, rename, rm, writeFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { readdir, rm } from 'node:fs/promises';
+import { dirname, parse } from 'node:path';
 import { type Clock, pause } from '../../platform/clock';
-import { messageOf } from '../log';
+import { messageOf, warnOf } from '../log';
+import { getStore, type UnsavedFile } from '../store';
+import { isThere } from './isThere';
+import { type Content, nameUnfinished, replaceFile } from './replaceFile';
 
-/** A file that is not there, and why. */
-export type LostFile = [path: string, reason: string];
-
-type Content = Uint8Array | AsyncIterable<Uint8Array>;
-
+/** Why a file is not there that the end of the console has cut off. */
+const CUT_OFF = 'The console has ended.';
 /** How long a file that is given up may take to vanish. */
 const CLEAN_UP_MS = 1000;
 
 interface Writing {
-  path: string;
   /** Gives the file up. */
   stop: AbortController;
   /** Resolves when nothing is written any more, to the reason when the file is not there. */
   ended: Promise<string | undefined>;
+  /** Whether the console is ending. Nobody else learns then that the file is not there. */
+  isLast: boolean;
 }
 
 /** The files that are being written, or whose content is on its way from a device. */
-const writings = new Set<Writing>();
+const writings = new Map<UnsavedFile, Writing>();
 
-/**
- * Replaces a file by this content, or leaves it as it was: a disk can be full or pulled out in the middle. Content that
- * takes its time is given as a function. The disk is opened before that, so that another one which takes its place
- * meanwhile gets nothing.
- */
-export function writeWhole(path: string, content: Content | (() => Promise<Content>)): Promise<void> {
+const listNoted = () => getStore().get('unsavedFiles') ?? [];
+
+/** Forgets a file that is complete, or of which somebody knows that it is not there. */
+export const strikeOff = (file: UnsavedFile): void =>
+  getStore().set({ unsavedFiles: listNoted().filter((other) => other !== file) });
+
+/** Replaces a file by this content, or leaves it as it was. */
+export function writeWhole(path: string, content: Content): Promise<void> {
   const stop = new AbortController();
-  const written = replaceFile(path, content, { signal: stop.signal });
-  followWriting(path, written, stop);
+  const unfinished = nameUnfinished(path);
+  const written = replaceFile(path, content, { signal: stop.signal, unfinished });
+  followWriting(path, written, { stop, unfinished });
   return written;
 }
 
-/** Has a quit wait until a file is written, also one that the browser writes. */
-export function followWriting(path: string, written: Promise<void>, stop = new AbortController()): void {
-  const writing: Writing = { path, stop, ended: written.then(() => undefined, messageOf) };
-  writings.add(writing);
-  void writing.ended.then(() => writings.delete(writing));
-}
-
-/** Replaces a file like `writeWhole`, but no quit waits for it or tells the operator that it is lost. */
-export async function replaceFile(
-  path: string,
-  content: Content | (() => Promise<Content>),
-  { signal, mode }: { signal?: AbortSignal; mode?: number },
-): Promise<void> {
-  // The unfinished file has a short name of its own: that of the target may be as long as a name can be.
-  const unfinished = join(dirname(path), `${randomUUID().slice(0, 8)}.part`);
-  const stopped = new Promise<never>((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
-  stopped.catch(() => {});
-  try {
-    const file = await open(unfinished, 'wx', mode);
-    try {
-      const made = typeof content === 'function' ? await Promise.race([content(), stopped]) : content;
-      await writeFile(file, made, { signal });
-      await file.sync();
-    } finally {
-      await file.close();
-    }
-    await rename(unfinished, path);
-  } catch (error) {
-    await rm(unfinished, { force: true }).catch(() => {});
-    throw error;
-  }
-}
-
 /**
- * Waits until nothing is written any more, and gives up what is not complete within this time. Resolves to the files
- * that are not there.
+ * Notes a file until it is written, also one that the browser or the device service writes. A quit waits for it. However
+ * the console ends before, the operator hears that the file is not there.
  */
-export async function finishWriting(clock: Clock, limitMs: number): Promise<LostFile[]> {
-  const lost: LostFile[] = [];
+export function followWriting(
+  path: string,
+  written: Promise<void>,
+  { stop = new AbortController(), unfinished }: { stop?: AbortController; unfinished?: string } = {},
+): void {
+  const file: UnsavedFile = { path, unfinished };
+  const writing: Writing = { stop, ended: written.then(() => undefined, messageOf), isLast: false };
+  writings.set(file, writing);
+  getStore().set({ unsavedFiles: [...listNoted(), file] });
+  void writing.ended.then((reason) => {
+    writings.delete(file);
+    if (reason && writing.isLast) noteLoss(file, stop.signal.aborted ? CUT_OFF : reason);
+    else strikeOff(file);
+  });
+}
+
+function noteLoss(file: UnsavedFile, reason: string): void {
+  file.reason = reason;
+  getStore().set({ unsavedFiles: listNoted() });
+}
+
+/** Waits until nothing is written any more, and gives up what is not complete within this time. */
+export async function finishWriting(clock: Clock, limitMs: number): Promise<void> {
   let isLate = false;
   const late = pause(clock, limitMs).then(() => {
     isLate = true;
-    return 'The console has ended.';
   });
-  async function finish({ path, stop, ended }: Writing): Promise<void> {
-    const reason = await Promise.race([ended, late]);
-    if (isLate) stop.abort();
+  async function finish([file, writing]: [UnsavedFile, Writing]): Promise<void> {
+    writing.isLast = true;
+    await Promise.race([writing.ended, late]);
+    if (!isLate) return;
+    writing.stop.abort();
     // What is complete by now is not lost.
-    const end = await Promise.race([ended, pause(clock, CLEAN_UP_MS).then(() => reason)]);
-    if (reason && end) lost.push([path, reason]);
+    await Promise.race([writing.ended, pause(clock, CLEAN_UP_MS)]);
+    if (writings.delete(file)) noteLoss(file, CUT_OFF);
   }
   // A request may write several files, one after the other.
   while (writings.size > 0 && !isLate) await Promise.all([...writings].map(finish));
-  return lost;
+}
+
+/** Lists the files that are not there, or may not be: nobody has seen what became of those of an earlier process. */
+export const listUnsaved = (): UnsavedFile[] => listNoted().filter((file) => !writings.has(file));
+
+/** Finds out why a noted file is not there. Gives nothing for one that is complete after all. */
+export async function findLoss(file: UnsavedFile): Promise<string | undefined> {
+  const cutOff = wasCutOff(file);
+  // A quit must not wait for the disk that has just failed.
+  return file.reason ?? ((await cutOff) ? CUT_OFF : undefined);
+}
+
+/** Whether a file is missing that an earlier process was writing. What there is of it is removed. */
+async function wasCutOff({ path, unfinished }: UnsavedFile): Promise<boolean> {
+  if (unfinished && (await isThere(unfinished))) {
+    await rm(unfinished, { force: true }).catch(warnOf('[app] not tidied up:'));
+    return true;
+  }
+  // The device service may add to the names of its files.
+  const names = await readdir(dirname(path)).catch(() => []);
+  return !names.some((name) => name.startsWith(parse(path).name));
 }
 
 /** Copies a file, and leaves an older one at the target as it was when that fails. */

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { buffer, text } from 'node:stream/consumers';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
+import { getStore } from '../../core/store';
 import { finishWriting } from '../../core/tool/writeWhole';
 import { systemClock } from '../../platform/clock';
 import type { TabHost } from '../../platform/index';
@@ -274,7 +275,7 @@ describe('the way to the service', () => {
 
   test.for([
     [{ code: 0 }, []],
-    [{ code: 7, message: 'disk full' }, [['/media/Show.vprj', expect.stringContaining('disk full')]]],
+    [{ code: 7, message: 'disk full' }, [{ path: '/media/Show.vprj', reason: expect.stringContaining('disk full') }]],
   ])('a quit waits for a project file after its page has gone, and learns of the end: %j', async ([reply, lost]) => {
     const { service, open } = await serve(() => {});
     const sent = open('/vesko/v1/vexhub/project/export', {}, 'POST').on('error', () => {});
@@ -284,7 +285,8 @@ describe('the way to the service', () => {
     const finished = finishWriting(systemClock, 5000);
     await new Promise((resolve) => sent.on('close', resolve));
     response.end(JSON.stringify(reply));
-    expect(await finished).toEqual(lost);
+    await finished;
+    expect(getStore().get('unsavedFiles')).toEqual(lost);
   });
 
   test('a WebSocket passes both ways, and does not hold up the stop', async () => {
