@@ -351,20 +351,25 @@ test.for([
   await expect.poll(() => getStore().get('unsavedFiles')).toEqual([]);
 });
 
-test('a quit waits for the logs that the device service writes for a page', async () => {
+test.for([
+  ['waits for', '', []],
+  ['names', 'taken', [['show.log', 'Only 0 of 1 logs have come.']]],
+] as const)('a quit %s logs that the device service writes, or cannot write, for a page', async ([, folder, lost]) => {
   const run = await claimRun();
+  writeFiles(run.folder, { taken: 'a file' });
   const { service } = await simulate(run);
   const { platform, origin = '' } = await startFakeShell({ run, serviceAnswers: false });
   const { name, value } = getPageCookie();
   fetch(`${origin}/vesko/v1/vexhub/logexport/stream`, {
     method: 'PUT',
     headers: { origin, cookie: `${name}=${value}` },
-    body: JSON.stringify({ snList: [A], exportPath: `${run.folder}/`, fileName: 'show' }),
+    body: JSON.stringify({ snList: [A], exportPath: join(run.folder, folder, '/'), fileName: 'show' }),
   }).catch(() => {});
   await expect.poll(() => service.state.devices[A]?.baseInfo.status).toBe(DeviceBusinessState.isInTheCompressedLog);
   platform.quit();
   await expect.poll(() => platform.ended, { timeout: 15_000 }).toBeDefined();
-  expect(existsSync(join(run.folder, `show-${A}.log`))).toBe(true);
+  expect(existsSync(join(run.folder, `show-${A}.log`))).toBe(lost.length === 0);
+  expect(platform.errorBoxes).toEqual(lost);
 });
 
 /** Starts a thread in place of the one that serves the pages. It crashes when it is told this. */

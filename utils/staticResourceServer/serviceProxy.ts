@@ -1,5 +1,7 @@
 import { once } from 'node:events';
+import { readdir, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { dirname, join, parse } from 'node:path';
 import { type Duplex, pipeline } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import type { Logger } from '../../core/log';
@@ -20,6 +22,13 @@ const FILE_COMMANDS: Record<string, ReadPath> = {
   'PUT /vesko/v1/vexhub/logexport/stream': ({ exportPath, fileName }) => `${exportPath}/${fileName}.log`,
   'PUT /vesko/v1/vexhub/software-log': ({ exportPath, productName }) => `${exportPath}/${productName}-service.log`,
 };
+
+/** Lists the logs that lie where an export writes, each with its last change. Every device adds to the name. */
+async function listLogs(path: string): Promise<string[]> {
+  const names = await readdir(dirname(path)).catch(() => []);
+  const logs = names.filter((name) => name.startsWith(parse(path).name)).map((name) => join(dirname(path), name));
+  return Promise.all(logs.map(async (log) => `${log} ${await stat(log).then(({ mtimeMs }) => mtimeMs, String)}`));
+}
 
 /** What a proxy needs of the shell. */
 export interface ProxyHost {
@@ -62,17 +71,24 @@ export function createServiceProxy(baseUrl: string, { logger, followFile }: Prox
   ): Promise<void> {
     const { upstream, logFailure } = open(request, request.method, CONNECTION_HEADERS);
     upstream.on('error', () => {});
-    async function write(command: Buffer): Promise<void> {
+    async function write(command: Buffer, path = '', logs = 0): Promise<void> {
+      const earlier = logs > 0 ? listLogs(path) : Promise.resolve([]);
       const [reply] = (await once(upstream.end(command), 'response')) as [IncomingMessage];
       const answer = await buffer(reply);
       response.writeHead(reply.statusCode ?? 502, omitHeaders(reply.rawHeaders, CONNECTION_HEADERS)).end(answer);
       const { code, message } = JSON.parse(String(answer));
       if (code) throw new Error(`The service refused: ${code} ${message ?? ''}`);
+      if (logs === 0) return;
+      // Each device writes a log of its own. When one fails, only its report says so, which reaches nobody but a page.
+      const known = await earlier;
+      const written = (await listLogs(path)).filter((log) => !known.includes(log));
+      if (written.length < logs) throw new Error(`Only ${written.length} of ${logs} logs have come.`);
     }
     try {
       const command = await buffer(request);
-      const path = readPath(JSON.parse(String(command)));
-      const written = write(command);
+      const wanted = JSON.parse(String(command));
+      const path = readPath(wanted);
+      const written = write(command, path, wanted.snList?.length);
       if (path) followFile(path, written);
       await written;
     } catch (error) {
