@@ -1,17 +1,9 @@
 import type { Reply } from '../../veskos/api/client/send';
-import {
-  type AnyReply,
-  cancelledReply,
-  failedReply,
-  isTokenRefusal,
-  type ServiceReply,
-  toReply,
-  unansweredReply,
-} from '../../veskos/api/client/serviceReply';
+import { type AnyReply, failedReply, isTokenRefusal, type ServiceReply } from '../../veskos/api/client/serviceReply';
 import { takeInReply } from '../../veskos/api/client/takeInReply';
-import { toQueryString } from '../../veskos/api/client/toQueryString';
 import { type TransferControls, transfer } from '../../veskos/api/client/transfer';
 import { findTrueAddress, mayBeVirtual } from '../../veskos/api/client/trueAddress';
+import { readReply, toWire } from '../../veskos/api/client/wire';
 import { type Endpoint, splitEndpointName } from '../../veskos/api/contract/endpoint';
 import { type Body, ENDPOINTS, type EndpointName, type Query } from '../../veskos/api/contract/index';
 import {
@@ -85,11 +77,8 @@ async function exchange<Name extends EndpointName>(
   const ip = device && (mayBeVirtual(device) ? await findTrueAddress(device.ip) : device.ip);
   const timeoutMs = options.timeoutMs ?? endpoint.timeoutMs ?? DEFAULT_REQUEST_TIMEOUT;
   const { method, path } = splitEndpointName(name);
-  const content = body instanceof FormData ? body : body && JSON.stringify(body);
-  const headers = toTexts({
+  const headers = {
     'Cache-Control': 'no-cache',
-    // Only the browser knows the boundary that belongs in a form's content type.
-    ...(typeof content === 'string' && { 'Content-Type': 'application/json' }),
     ...(device && { ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
     Authorization: token,
     Source: getPageSource(),
@@ -97,44 +86,26 @@ async function exchange<Name extends EndpointName>(
     [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime,
     timeout: timeoutMs || undefined,
     ...options.headers,
-  });
+  };
   const sent = { method, baseURL: `${getHttpBaseUrl()}/vesko/v1/`, url: path, headers, params: query, data: body };
   logHttpRequest(sent);
 
   const startedAt = performance.now();
-  const result = await transfer({
-    method,
-    url: sent.baseURL + path + toQueryString(query),
-    headers,
-    body: content,
-    isFile: endpoint.reply?.isFile,
-    limitMs: timeoutMs || LONG_REQUEST_TIMEOUT,
-    pauseLimitMs: timeoutMs ? undefined : LONG_REQUEST_TIMEOUT,
-    ...{ signal, onUploadProgress, onDownloadProgress },
-  });
-  if (result.outcome === 'cancelled') return cancelledReply();
-  if (result.outcome !== 'answered') {
-    httpTraceLogger.error('[HTTP] no answer', { name, ...result });
-    return unansweredReply();
-  }
+  const result = await transfer(
+    toWire({
+      ...{ method, url: sent.baseURL + path, headers, query, body, signal, onUploadProgress, onDownloadProgress },
+      isFile: endpoint.reply?.isFile,
+      limitMs: timeoutMs || LONG_REQUEST_TIMEOUT,
+      pauseLimitMs: timeoutMs ? undefined : LONG_REQUEST_TIMEOUT,
+    }),
+  );
   const reply = readReply(result);
+  if (result.outcome !== 'answered') {
+    if (result.outcome !== 'cancelled') httpTraceLogger.error('[HTTP] no answer', { name, ...result });
+    return reply;
+  }
   logHttpResponse({ status: result.status, data: reply, config: sent }, Math.round(performance.now() - startedAt));
   return takeInReply(endpoint, reply, (dropped) =>
     httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: device?.ip, dropped }),
   );
 }
-
-function readReply({ status, content }: { status: number; content: string | Blob }): ServiceReply {
-  if (status < 200 || status >= 300) return failedReply();
-  if (typeof content !== 'string') return { code: 0, message: '', data: content };
-  try {
-    return toReply(JSON.parse(content)) ?? failedReply();
-  } catch {
-    return failedReply();
-  }
-}
-
-const toTexts = (headers: Record<string, unknown>): Record<string, string> =>
-  Object.fromEntries(
-    Object.entries(headers).flatMap(([name, value]) => (value || value === 0 ? [[name, String(value)]] : [])),
-  );

@@ -14,19 +14,12 @@ import { addPendingLoading, removePendingLoading } from '../loading/pendingLoadi
 import { showBusyTip } from './busyTips';
 import type { ServiceRequestHeaders } from './completeHeaders';
 import { addressDevice, identifyPage, identifyRequest, type SentHeaders } from './completeHeaders';
-import {
-  cancelledReply,
-  failedReply,
-  isTokenRefusal,
-  type ServiceReply,
-  toReply,
-  unansweredReply,
-} from './serviceReply';
+import { failedReply, isTokenRefusal, type ServiceReply } from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
-import { toQueryString } from './toQueryString';
-import { type TransferControls, type TransferRequest, transfer } from './transfer';
+import { type TransferControls, transfer } from './transfer';
 import { transferAside } from './transferAside';
 import { findTrueAddress, mayBeVirtual } from './trueAddress';
+import { isAccepted, readReply, toWire } from './wire';
 
 export interface RequestControls extends TransferControls {
   /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */
@@ -40,7 +33,6 @@ export interface RequestControls extends TransferControls {
 export interface ServiceRequest extends RequestControls {
   method: string;
   path: string;
-  baseUrl?: string;
   query?: unknown;
   body?: unknown;
   headers?: ServiceRequestHeaders;
@@ -129,7 +121,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     ...(client.tellsTimeout && timeoutMs > 0 && { timeout: timeoutMs }),
   };
   if (client.addressesDevices && mayBeVirtual(headers)) headers.ip = await findTrueAddress(headers.ip);
-  const baseURL = given.baseUrl ?? (clientName === 'absoluteUrlClient' ? '' : `${getHttpBaseUrl()}/vesko/v1/`);
+  const baseURL = clientName === 'absoluteUrlClient' ? '' : `${getHttpBaseUrl()}/vesko/v1/`;
   const sent: SentRequest = {
     method: given.method,
     baseURL,
@@ -142,26 +134,23 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   if (!given.isRoutine) logHttpRequest(sent);
 
   const { signal, onUploadProgress, onDownloadProgress, isFile } = given;
-  const result = await transferAside({
-    ...toWire(sent),
-    signal,
-    onUploadProgress,
-    onDownloadProgress,
-    isFile,
-    limitMs: timeoutMs || SILENCE_LIMIT_MS,
-    pauseLimitMs: isWatched || isOpenEnded || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
-  });
+  const result = await transferAside(
+    toWire({
+      ...{ method: given.method, url: baseURL + given.path, headers, query: given.query, body: given.body },
+      ...{ signal, onUploadProgress, onDownloadProgress, isFile },
+      limitMs: timeoutMs || SILENCE_LIMIT_MS,
+      pauseLimitMs: isWatched || isOpenEnded || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
+    }),
+  );
   const elapsedMs = Math.round(performance.now() - startedAt);
 
-  if (result.outcome === 'cancelled') return cancelledReply();
   if (result.outcome === 'timedOut') {
     const error = reportTimeout(sent, { limitMs: result.limitMs, elapsedMs, isShared, isWatched });
     if (isWatched) given.onTimeoutExtra?.(error);
   }
-  if (result.outcome !== 'answered') return unansweredReply();
-  if (!isAccepted(result.status)) return failedReply();
+  const reply = readReply(result);
+  if (result.outcome !== 'answered' || !isAccepted(result.status)) return reply;
 
-  const reply = readReply(result.content);
   if (!isConfigFile && !given.isRoutine)
     logHttpResponse({ status: result.status, data: reply, config: sent }, elapsedMs);
   showBusyTip(given.path, reply);
@@ -176,9 +165,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
 const clientOfOther = (name: 'keyboard' | 'factory-system', limitMs: number) => ({
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
     const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };
-    const baseURL = `${cfg.servicePrefix ?? ''}/${name}/`;
-    const wire = toWire({ method, baseURL, url: path, headers, params: undefined, data: body });
-    const result = await transfer({ ...wire, limitMs });
+    const url = `${cfg.servicePrefix ?? ''}/${name}/${path}`;
+    const result = await transfer(toWire({ method, url, headers, body, limitMs }));
     if (result.outcome === 'answered' && isAccepted(result.status)) return JSON.parse(String(result.content));
     throw new Error(`The service "${name}" failed: ${'status' in result ? result.status : result.outcome}`);
   },
@@ -192,31 +180,3 @@ export const keyboardServiceClient = clientOfOther('keyboard', DEFAULT_REQUEST_T
  * and results that it has not answered in time would be handed in twice.
  */
 export const factorySystemClient = clientOfOther('factory-system', LONG_REQUEST_TIMEOUT);
-
-const isAccepted = (status: number) => status >= 200 && status < 300;
-
-function toWire({ method, baseURL, url, headers, params, data }: SentRequest): Omit<TransferRequest, 'limitMs'> {
-  const texts: Record<string, string> = {};
-  for (const [name, value] of Object.entries(headers)) {
-    if (value !== undefined && value !== null) texts[name] = String(value);
-  }
-
-  const body = data === undefined || data instanceof FormData ? data : JSON.stringify(data);
-  // Only the platform knows the boundary that belongs in a form's content type.
-  if (body instanceof FormData) delete texts['Content-Type'];
-  else if (body !== undefined) texts['Content-Type'] ??= 'application/json';
-
-  // The GET travels as a POST, since a browser sends no GET with a body. The page server turns it back.
-  const isDisguised = method === 'GET' && body !== undefined;
-  if (isDisguised) texts['X-Method'] = 'GET';
-  return { method: isDisguised ? 'POST' : method, url: baseURL + url + toQueryString(params), headers: texts, body };
-}
-
-function readReply(content: string | Blob): ServiceReply {
-  if (typeof content !== 'string') return { code: 0, message: '', data: content };
-  try {
-    return toReply(JSON.parse(content)) ?? failedReply();
-  } catch {
-    return failedReply();
-  }
-}
