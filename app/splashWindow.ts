@@ -21,7 +21,7 @@ export function getStartupPageUrl(file: string, query?: Record<string, string>):
 }
 
 export function createSplashWindow(shell: Shell): PlatformWindow {
-  const { platform } = shell;
+  const { platform, quitting } = shell;
   const window = platform.createWindow({
     ...centerOnPrimary(platform.getDisplays(), SPLASH_SIZE.width, SPLASH_SIZE.height),
     backgroundColor: WINDOW_BACKGROUND,
@@ -30,8 +30,10 @@ export function createSplashWindow(shell: Shell): PlatformWindow {
     alwaysOnTop: true,
     resizable: false,
   });
-  // The splash is all that the operator can see of the console, so closing it closes the console.
-  window.events.on('close', () => platform.quit());
+  // The splash is all that the operator can see of the console, so closing it closes the console. A crash closes it too.
+  window.events.on('close', () => {
+    if (!quitting.signal.aborted) platform.quit();
+  });
 
   const query = getSplashQuery(shell);
   appLog.info(`是否为中性环境: ${query.isNetual}, ${query.copyright}`);

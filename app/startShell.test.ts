@@ -398,7 +398,10 @@ test.for([
 describe('a crash of the browser, which takes all windows with it,', () => {
   const crash = async ({ platform }: { platform: FakePlatform }) => {
     platform.events.emit('process-gone', { kind: 'child', name: 'browser', reason: 'crashed', exitCode: null });
-    for (const window of platform.getAllWindows()) await window.destroy();
+    for (const window of platform.getAllWindows()) {
+      window.events.emit('close');
+      await window.destroy();
+    }
   };
 
   test('relaunches the console and is not taken for a quit, which would end the virtual devices', async () => {
