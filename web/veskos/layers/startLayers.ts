@@ -1,10 +1,8 @@
 import { listenToReports } from '../device/reports/reportBus';
-import { holdRereadsWhile } from '../device/reread/drawnAhead';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
 import { dropSelectionElsewhere } from './actions/activateScreen';
-import { hasUnfinishedEdits } from './actions/editsUnderWay';
-import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
+import { cancelOpenGesture } from './actions/layerWindows';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
@@ -45,7 +43,6 @@ export function startLayers(): () => void {
     followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,
-    holdRereadsWhile((sn) => isGestureOpen() || hasUnfinishedEdits(sn)),
     listenToReports({
       ...layerListReportHandlers,
       ...layerFieldReportHandlers,

@@ -1,5 +1,5 @@
 import { deviceManager } from '../../../../web/veskos/device/core/DeviceManager';
-import { isDrawnAhead } from '../../../../web/veskos/device/reread/drawnAhead';
+import { findUnanswered } from '../../../../web/veskos/device/reread/drawnAhead';
 import { SHOW_SECTIONS } from '../../../../web/veskos/device/reread/missedReports';
 import { LayerTypeBit } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
@@ -68,7 +68,7 @@ export const knowsItsDevices: MakeCheck = (stage) => {
       const withoutTbar = (list: readonly object[] = []) => list.map((one) => ({ ...one, tbar: undefined }));
       for (const sn of [A, B]) {
         // Such a device would never be read again.
-        if (isDrawnAhead(sn)) report('at rest: the page still waits for an answer', { sn });
+        if (findUnanswered(sn) !== undefined) report('at rest: the page still waits for an answer', { sn });
         const { baseInfo, layerList } = device(sn);
         compare('status', readDeviceBaseInfo(sn)?.status, baseInfo.status);
         const layers = editor.layerList.filter((one) => one.sn === sn);

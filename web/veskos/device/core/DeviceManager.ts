@@ -1,3 +1,4 @@
+import { ownedBy } from '../../api/stores/owners';
 import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../foundation/enums/device';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -16,7 +17,7 @@ import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
-import { findUnanswered, isDrawnAhead } from '../reread/drawnAhead';
+import { findUnanswered, untilAnswered } from '../reread/drawnAhead';
 import { beginSeeing, isUnseen, noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
@@ -27,9 +28,6 @@ import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoa
  * devices report them before it is known who belongs to the project.
  */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
-
-/** How often the page looks whether a device that must be read has caught up with it. */
-const LOOK_EVERY_MS = 100;
 
 /** How long the page waits before it reads what another console is changing. That one may be in the middle of a drag. */
 const OTHERS_PAUSE_MS = 500;
@@ -61,7 +59,7 @@ export class DeviceManager extends DeviceManagerBase {
    */
   private readonly newestValues = new Map<string, Map<DeviceStoreKey, NewestValues<never>>>();
   /** The sections that wait to be read, each with the reasons. A reason may have ceased by the time of the reading. */
-  private readonly waiting = new Map<string, Set<() => boolean>>();
+  private readonly waiting = ownedBy('device', new Map<string, Set<() => boolean>>());
   private readonly scheduler = new DeviceDataLoadScheduler(
     (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
     listDevicesInUse,
@@ -124,9 +122,9 @@ export class DeviceManager extends DeviceManagerBase {
   }
 
   /**
-   * Reads a section from the device again in the background. Sections that no request gives are left as they are. While
-   * the page is ahead of the device, it waits, since the reading would take the newest change off the display. Nothing is
-   * read when `isOpen` then says that the reason is gone. All who ask during a pause share one reading.
+   * Reads a section from the device again in the background. Sections that no request gives are left as they are. It
+   * waits for what is under way on the device, since a reading would come too early to tell how that ends. Nothing is
+   * read when `isOpen` then says that the reason is gone. All who ask meanwhile share one reading.
    */
   readAgain(sn: string, key: DeviceStoreKey, isOpen?: () => boolean, pauseMs = 0): void {
     const section = findLoader(key)?.sections[0];
@@ -136,17 +134,14 @@ export class DeviceManager extends DeviceManagerBase {
     const isFirst = reasons.size === 0;
     reasons.add(isOpen ?? isAlwaysOpen);
     this.waiting.set(name, reasons);
-    const look = () => {
-      if (isDrawnAhead(sn)) {
-        setTimeout(look, LOOK_EVERY_MS);
-        return;
-      }
+    const read = async () => {
+      await untilAnswered([sn]);
       this.waiting.delete(name);
       if ([...reasons].some((isNeeded) => isNeeded())) void this.reloadSections(sn, [section], 'background');
     };
     // Whoever asks may be about to change the section, which must not count as a change during the reading.
-    if (isFirst && pauseMs > 0) setTimeout(look, pauseMs);
-    else if (isFirst) queueMicrotask(look);
+    if (isFirst && pauseMs > 0) setTimeout(read, pauseMs);
+    else if (isFirst) queueMicrotask(read);
   }
 
   canLoad(sn: string): boolean {

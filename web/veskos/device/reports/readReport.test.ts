@@ -1,24 +1,28 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { deviceManager } from '../core/DeviceManager';
-import { holdRereadsWhile, isDrawnAhead } from '../reread/drawnAhead';
+import { holdRereadsUntil } from '../reread/drawnAhead';
 import { readAgain } from './readReport';
 
 vi.mock('../../foundation/logging/logger');
 
-test('what the page is ahead with is not read away', async () => {
+test('a device is read again once, when all that is under way there has been answered', async () => {
   await startLiveReports();
   const reload = vi.spyOn(deviceManager, 'reloadSections');
-  let isAhead = true;
-  onTestFinished(holdRereadsWhile((sn) => sn === A && isAhead));
+  const ends: (() => void)[] = [];
+  const work = () => holdRereadsUntil([A], new Promise<void>((resolve) => ends.push(resolve)));
+  work();
   for (const _ of [1, 2, 3]) readAgain(A, Key.layerList);
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  expect([isDrawnAhead(A), reload.mock.calls]).toEqual([true, []]);
-  isAhead = false;
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  work();
+  ends[0]?.();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(reload.mock.calls).toEqual([]);
+  ends[1]?.();
   await expect.poll(() => reload.mock.calls).toEqual([[A, [Key.layerList], 'background']]);
 });
 

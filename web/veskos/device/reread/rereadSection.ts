@@ -8,16 +8,14 @@ import { deviceManager } from '../core/DeviceManager';
 import { loadSlots } from '../core/loadSlots';
 import { LOADING_STEPS } from '../core/sectionLoaders';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
-import { isDrawnAhead } from './drawnAhead';
 import { beginSeeing } from './missedReports';
 
 /**
- * Reads a section from the device and replaces what the page has made of the reports. A failure has no consequence for
- * the device, unlike that of a load: the section only stays as it is. So it does when the page is ahead of the device
- * by the time the reading could begin.
+ * Reads a section from the device and replaces what the page has made of the reports. What a gesture has drawn stays. A
+ * failure has no consequence for the device, unlike that of a load: the section only stays as it is.
  */
 export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
-  loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);
+  loadSlots.use(() => read(sn, key), isUrgent);
 
 /**
  * Reads a section while something waits for it, and no longer. What has found no slot by then is not read at all, so that
@@ -27,15 +25,15 @@ export function rereadWithin(limitMs: number, sn: string, key: Key): Promise<unk
   const endMs = performance.now() + limitMs;
   const reading = loadSlots.use(async () => {
     const leftMs = Math.ceil(endMs - performance.now());
-    if (leftMs > 0 && !isDrawnAhead(sn)) await read(sn, key, leftMs);
+    if (leftMs > 0) await read(sn, key, leftMs);
   }, true);
   return within(limitMs, reading);
 }
 
 /**
- * Reads a section where the page may lack the newest of it, though a gesture has begun. What that has drawn stays. True
- * when the device has answered. Gives nothing where the section is known, or the device cannot be asked. The operator's
- * change waits for this, so it does not queue behind other devices.
+ * Reads a section where the page may lack the newest of it, before a change is made. True when the device has answered.
+ * Gives nothing where the section is known, or the device cannot be asked. The operator's change waits for this, so it
+ * does not queue behind other devices.
  */
 export const readMissed = (sn: string, key: Key): Promise<boolean> | undefined =>
   deviceManager.canLoad(sn) && deviceManager.isReadingDue(sn, key)

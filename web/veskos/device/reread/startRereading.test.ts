@@ -22,6 +22,8 @@ import {
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { LayerRecord } from '../../foundation/types/layer';
+import { inputPictureSetting } from '../../inputs/attributes/inputPicture';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { cutScreens } from '../../scenes/switching/switchScreens';
@@ -108,6 +110,21 @@ test('a preview that a late report has brought back is not cut to air as another
   expect(await cutScreens()).toBe(true);
 });
 
+test('a preview that has changed unheard is not cut to air while a knob moves an input of its device', async () => {
+  const { service, other, readOnAir, toasts } = await startLiveSwitching();
+  const [input] = readDeviceInterfaceList(A);
+  const gesture = inputPictureSetting.begin([{ ...(input ?? expect.unreachable()), sn: A }]);
+  onTestFinished(gesture.cancel);
+  gesture.move((old) => ({ ...old, hue: 5 }));
+  service.faults.add(ALL_LOST);
+  const isPrepared = ({ layerIdObj }: LayerRecord) =>
+    layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW;
+  const { layerId } = readDeviceLayerList(A).find(isPrepared) ?? expect.unreachable();
+  other('PUT layers/opacity', { sn: A, body: [{ layerId, opacity: 33 }] });
+  expect([await cutScreens(), readOnAir()]).toEqual([false, OPENING]);
+  expect(toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+});
+
 test('no step is undone on layers that another console has exchanged unheard', async () => {
   const { service, other, untilReported } = await startLiveLayers({ rereads: true });
   drag(['Keynote'], 100);
@@ -130,6 +147,7 @@ test('a layer under the hand is not pulled back to where its device has it', asy
   onTestFinished(useEditorStore.subscribe(() => places.add(shown('Keynote').window.x)));
   emitReport(A, Tag.layerOpacityTag, []);
   await rereadSection(A, Key.layerList);
+  await deviceManager.reloadSections(A, [Key.layerList]);
   drag(['Keynote'], 100);
   await untilSent();
   await rereadSection(A, Key.layerList);

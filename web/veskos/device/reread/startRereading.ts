@@ -15,7 +15,7 @@ import { findDevices } from '../project/findDevices';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
 import { awaitReports } from './awaitReports';
-import { isDrawnAhead } from './drawnAhead';
+import { findUnanswered } from './drawnAhead';
 import { forgetMissedReports, SHOW_SECTIONS } from './missedReports';
 import { rereadSection } from './rereadSection';
 
@@ -96,7 +96,7 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
     const [next] = useDeviceListStore
       .getState()
       .deviceList.map((device) => ({ sn: device.sn, dueAtMs: dueAtMs(device, inUse.has(device.sn)) }))
-      .filter(({ sn, dueAtMs }) => dueAtMs <= nowMs && !running.has(sn) && !isLoading(sn) && !isDrawnAhead(sn))
+      .filter(({ sn, dueAtMs }) => dueAtMs <= nowMs && !running.has(sn) && !isLoading(sn) && !isAtWork(sn))
       .sort((a, b) => Number(inUse.has(b.sn)) - Number(inUse.has(a.sn)) || a.dueAtMs - b.dueAtMs);
     if (!next) return;
     running.add(next.sn);
@@ -127,7 +127,7 @@ async function visit(sn: string, watch: Watch): Promise<void> {
   // The device's state is read first. If the device is free by then, its work is finished, and the sections that are
   // read after it show the result.
   for (const key of keys) {
-    if (key !== Key.baseInfo && (!deviceManager.canLoad(sn) || isSwitching(sn))) break;
+    if (key !== Key.baseInfo && (!deviceManager.canLoad(sn) || isSwitching(sn) || isAtWork(sn))) break;
     const failure = await rereadSection(sn, key);
     if (failure) {
       // A device that refuses may have left without a report. Only the service's list of devices can tell.
@@ -141,6 +141,9 @@ async function visit(sn: string, watch: Watch): Promise<void> {
   watch.failures = 0;
   noteAnswers(sn, false);
 }
+
+/** Whether a gesture, an edit or a load is under way on a device. What was read then would soon be out of date. */
+const isAtWork = (sn: string) => findUnanswered(sn) !== undefined;
 
 const isSwitching = (sn: string) => SWITCHING_STATES.includes(readDeviceBaseInfo(sn)?.status as DeviceBusinessState);
 

@@ -1,7 +1,7 @@
-import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
 import { ownedBy } from '../../api/stores/owners';
+import { untilAnswered } from '../../device/reread/drawnAhead';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { InterfaceType, SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
@@ -18,15 +18,14 @@ interface SdiMatrix {
  */
 export const sdiMatrixAtom = ownedBy('device', createAtom<SdiMatrix | undefined>('sdi-matrix', undefined));
 
-const { track, untilAnswered } = trackAnswers();
-
 /** The device that was asked last. The answer of a slow one may come when the settings of another are open. */
 let askedSn: string | undefined; // @owner request
 
 /** Reads the matrix. Gives the failure, or nothing when it has worked. */
 export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {
   askedSn = sn;
-  await untilAnswered(sn);
+  // A reading that overtakes a change would bring the old value back.
+  await untilAnswered([sn]);
   const before = findMatrix(sn)?.list;
   const reply = await getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn });
   if (!isSuccess(reply)) return reply;
@@ -67,6 +66,6 @@ export const changeSdiSource = valueSetting<Pick<SdiMatrixOutput, 'sourceId' | '
   },
   send(edits, { sn }) {
     const body = edits.map(({ id, value }) => ({ interfaceId: id, ...value }));
-    return track(sn, postInterfaceOutputDisplay(body, { sn }));
+    return postInterfaceOutputDisplay(body, { sn });
   },
 });

@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import { createSetting } from '../../../kit/form/createSetting';
-import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
 import { ownedBy } from '../../api/stores/owners';
+import { untilAnswered } from '../../device/reread/drawnAhead';
 import { type DeviceRefusal, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
 import type { AntiStatic } from '../../foundation/types/deviceSettings';
@@ -37,10 +37,9 @@ export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | un
   return config && { sn, nodeId, config };
 }
 
-const { track, untilAnswered } = trackAnswers();
-
 export async function loadAntiStatic(sn: string, nodeId: number): Promise<ServiceReply> {
-  await untilAnswered(sn);
+  // A reading that overtakes a change would bring the old value back.
+  await untilAnswered([sn]);
   const before = findAntiStatic(sn, nodeId)?.config;
   const reply = await getNodeAntiStatic({ nodeId }, { sn });
   // What the operator has changed meanwhile is newer than the answer.
@@ -69,7 +68,7 @@ const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefus
   async send(_receiver, [edit], repetition) {
     if (!edit) return undefined;
     const { sn, nodeId } = edit.thing;
-    return findRefusal(sn, () => track(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn })), repetition);
+    return findRefusal(sn, () => postNodeAntiStatic({ nodeId, ...edit.value }, { sn }), repetition);
   },
 });
 

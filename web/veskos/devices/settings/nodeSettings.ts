@@ -1,4 +1,3 @@
-import { trackAnswers } from '../../api/changes/trackAnswers';
 import { isSuccess } from '../../api/client/serviceReply';
 import {
   getNodeFanMode,
@@ -9,6 +8,7 @@ import {
 import { putSystemCtrlDynamicRangConversion } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
+import { untilAnswered } from '../../device/reread/drawnAhead';
 import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
@@ -23,15 +23,13 @@ import { listScreensAtStake } from './ScreensAtStake';
 
 export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
 
-const { track, untilAnswered } = trackAnswers();
-
 /**
  * Asks a device for the settings that it does not report. What the operator changes before the last answer is newer, and
  * stays. Gives whether the device has answered everything.
  */
 export async function loadNodeSettings(sn: string): Promise<boolean> {
   const nodeId = nodeIdOf(sn);
-  await untilAnswered(sn);
+  await untilAnswered([sn]);
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
   const [fan, preference, antiStatic] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
@@ -60,7 +58,7 @@ const readBack = (things: readonly { sn: string }[]) => things.map(({ sn }) => l
 export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
-    send: (mode = FanMode.power, { sn }) => track(sn, postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn })),
+    send: (mode = FanMode.power, { sn }) => postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn }),
     readBack,
   }),
   fields: [
@@ -78,8 +76,7 @@ export const fanSection = section({
 export const preferenceSection = section({
   titleId: 'preference-settings',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
-    send: (preference = OnOff.off, { sn }) =>
-      track(sn, postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn })),
+    send: (preference = OnOff.off, { sn }) => postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn }),
     readBack,
   }),
   fields: [

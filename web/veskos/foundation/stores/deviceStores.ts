@@ -160,7 +160,7 @@ export class DeviceManagerBase {
   }
 
   getSubscriptionIdentifier(sn: string, key: DeviceStoreKey): string {
-    return `${sn}_${key}`;
+    return `${sn} ${key}`;
   }
 
   /**

@@ -20,7 +20,7 @@ import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows, toWind
  * at once. The methods that send requests are called from the edit queue, in their turn.
  */
 export class DeviceGesture {
-  private readonly release: () => void;
+  readonly release: () => void;
   private readonly drawn = new Map<LayerRef, Rectangle>();
   /**
    * Where the device had the layers before the gesture. This is known only once the edits before the gesture have been

@@ -2,6 +2,7 @@ import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
 import { ownedBy } from '../../api/stores/owners';
 import { lasting } from '../../api/stores/terms';
+import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
@@ -104,6 +105,7 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
       for (const queue of own) queue.unfinishedCount--;
     });
   for (const queue of own) queue.last = result;
+  holdRereadsUntil(devices, result, Infinity);
   return result;
 }
 

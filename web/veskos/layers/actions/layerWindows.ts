@@ -80,8 +80,6 @@ export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: F
   return runShares(gesture, (share, layers) => inTurn(() => share.finish(), followUp(layers)));
 }
 
-export const isGestureOpen = () => open !== undefined;
-
 /** Ends the gesture that is under way where it is now. Further moves of the hand begin another one. */
 export const finishOpenGesture = () => close('finish');
 
@@ -133,6 +131,8 @@ async function runShares(
     return runAdmittedEdits(own, [toEdit(share, own)], number);
   });
   const areDone = (await Promise.all(runs)).every(Boolean);
+  // An edit that was dropped has not let go of its layers.
+  for (const share of shares) share.release();
   const isOvertaken = !areDone && findEnds.some((findEnd) => findEnd() === 'replaced');
   return !isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined) && areDone && shares.length > 0;
 }

@@ -4,7 +4,9 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
+import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
+import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeLayerModel } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -39,6 +41,11 @@ export const toWindowEntries = (windows: LayerWindows): LayerWindowEntry[] =>
  * the layers go: when the last holder of a layer has called it, the layer is drawn as its device has it.
  */
 export function holdWindows(refs: readonly LayerRef[]): () => void {
+  let letGo = () => {};
+  const released = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  holdRereadsUntil(uniqueLayerSns(refs), released);
   const held = refs.flatMap((ref) => {
     const window = findReferredLayer(ref)?.window;
     if (!window) return [];
@@ -48,6 +55,7 @@ export function holdWindows(refs: readonly LayerRef[]): () => void {
     return { ref, ahead };
   });
   return () => {
+    letGo();
     for (const { ref, ahead } of held.splice(0)) if (--ahead.holderCount === 0) settle(ref);
   };
 }
@@ -59,15 +67,8 @@ export function drawWindows(windows: LayerWindows): void {
   changeLayerModel(toWindowEntries(drawn));
 }
 
-/**
- * Notes that the device has taken these rectangles. The newest ones are drawn once more, because a read that left
- * between drawing and sending may have brought the old ones back.
- */
-export function acceptWindows(windows: LayerWindows): void {
-  note('accepted', windows);
-  const newest = [...aheads].filter(([ref]) => windows.has(ref) && findReferredLayer(ref));
-  changeLayerModel(toWindowEntries(new Map(newest.map(([ref, { drawn }]) => [ref, drawn]))));
-}
+/** Notes that the device has taken these rectangles. */
+export const acceptWindows = (windows: LayerWindows) => note('accepted', windows);
 
 export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));

@@ -11,6 +11,7 @@ import {
   untilSent,
 } from '../../../../tests/support/liveLayers';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -18,6 +19,7 @@ import { LayerAspectRatio, LayerCopyType, LayerZOrderType } from '../../foundati
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { chooseScreens } from '../../screens/model/chooseScreens';
@@ -34,7 +36,6 @@ import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { layerDispatcher } from '../actions/layerDispatcher';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { cutFillSetting, cutPlaceSetting } from '../attributes/cutFill';
-import { updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findCutLayer } from '../lookups/layerPicture';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from './layerHistory';
@@ -134,7 +135,7 @@ test('a read that passes between the drawing and the sending of a move does not 
   drag(['Presenter'], 1000);
   // Stores what a read would bring that left before the device got the move.
   const old = structuredClone(page.device(A).layerList);
-  updateDeviceLayerList(A, () => old);
+  deviceManager.beginReading(A, [DeviceStoreKey.layerList])({ layerList: old });
   await enqueueLayerEdit(async () => true);
   expect(shown('Presenter').window.x).toBe(1000);
   await undoLayerEdit();

@@ -1,6 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { isOwnReport } from '../../device/reports/reportBus';
+import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -71,6 +72,7 @@ export class PresetLoad extends Turn {
     this.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
     this.startedAt = Date.now();
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
+    holdRereadsUntil(snList, this.outcome, Infinity);
     this.timer = setTimeout(() => {
       this.trace('pgm-occupancy-timeout-release');
       // Nobody can tell how it has ended, so no other load follows it by itself.

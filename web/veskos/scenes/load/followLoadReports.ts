@@ -1,25 +1,20 @@
 import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
-import { holdRereadsWhile } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { stopAll } from '../../foundation/utils/stopAll';
 import { listLoads } from './PresetLoad';
 
 type Report = SignedReport<unknown>;
 
 /** Hands the reports of this page's loads to them. Gives the function that ends it. */
 export const followLoadReports = () =>
-  stopAll(
-    listenToReports({
-      [Tag.presetApplyTag]: feedLoad,
-      [Tag.scenePlayTag]: feedLoad,
-      [Tag.screenTakeTag]: feedLoad,
-      [Tag.deviceBaseInfoTag]: feedLoad,
-      [Tag.layerListTag]: feedLoad,
-      [Tag.BLOCK_STATUS_TAG]: onStatus,
-    }),
-    holdRereadsWhile((sn) => listLoads().some(({ devices }) => devices.has(sn))),
-  );
+  listenToReports({
+    [Tag.presetApplyTag]: feedLoad,
+    [Tag.scenePlayTag]: feedLoad,
+    [Tag.screenTakeTag]: feedLoad,
+    [Tag.deviceBaseInfoTag]: feedLoad,
+    [Tag.layerListTag]: feedLoad,
+    [Tag.BLOCK_STATUS_TAG]: onStatus,
+  });
 
 /** Hands a report to the load that it is about. */
 function feedLoad({ protocolHeader: header, tag }: Report): void {

@@ -50,13 +50,12 @@ test('overdrive lets the brightness of a wall reach beyond 100 per cent, and a r
   await setBrightnessOverdrive(wall, OnOff.off);
   expect(readState()).toMatchObject({ brightnessRatio: 100, brightnessNit: 1000, brightnessRatioConfig: { max: 100 } });
 
-  // While a slider of the device is still moving, its cabinets are read only after that.
+  // A slider of the device that is still moving keeps no more than what it has drawn.
   let release = () => {};
   holdRereadsUntil([BOX], new Promise<void>((resolve) => (release = resolve)));
   await setBrightnessOverdrive(wall, OnOff.on);
-  expect(readState().brightnessOverdriveEnable).toBe(OnOff.off);
+  expect(readState().brightnessOverdriveEnable).toBe(OnOff.on);
   release();
-  await expect.poll(() => readState().brightnessOverdriveEnable).toBe(OnOff.on);
 });
 
 test('each of two screens gets its own brightness while the first request is still under way', async () => {

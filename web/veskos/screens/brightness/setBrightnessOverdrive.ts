@@ -20,7 +20,7 @@ export async function setBrightnessOverdrive(
   await Promise.all(snList.map(readCabinets));
 }
 
-/** Reads the cabinets of a device now, or later if it does not answer or the operator is changing something on it. */
+/** Reads the cabinets of a device now, or later if it does not answer. */
 async function readCabinets(sn: string): Promise<void> {
   noteMissedReports(sn, [DeviceStoreKey.cabinetList]);
   await rereadSection(sn, DeviceStoreKey.cabinetList, true);

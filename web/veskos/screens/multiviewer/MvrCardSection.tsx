@@ -8,6 +8,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
 import { retryUntilDone } from '../../device/core/Retry';
+import { untilAnswered } from '../../device/reread/drawnAhead';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getMvrResolutionList, getMvrTimingSupport, toResolutionOptions } from '../../device/timing/mvrResolutions';
@@ -18,7 +19,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { applyMvrCardChoice, type MvrCardChoice, toRate, untilMvrCardsAnswered } from './mvrCardSettings';
+import { applyMvrCardChoice, type MvrCardChoice, toRate } from './mvrCardSettings';
 
 const NODE_ID = 1;
 const LAYER_ACTIONS = ['mvr-action-fill', 'mvr-action-keep-shape'] as const satisfies readonly MessageId[];
@@ -54,7 +55,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
     // What was applied to a card may be answered when the operator has turned to another one.
     if (slotId === undefined || modelId === undefined || cardInView.current !== cardName) return true;
     const isNewest = readings.begin();
-    await untilMvrCardsAnswered(sn);
+    await untilAnswered([sn]);
     const reply = await getNodeMvrCard({ slotId, nodeId: NODE_ID, modelId }, { sn });
     // The operator may have turned to another card meanwhile, which has been read since.
     if (!isNewest()) return true;

@@ -1,10 +1,10 @@
 import { toast } from '../../../kit/toast/toast';
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { trackAnswers } from '../../api/changes/trackAnswers';
 import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
+import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { formatRate } from '../../device/timing/mvrResolutions';
 import { FRAME_RATE_SCALE, type ResolutionEntry } from '../../device/timing/resolutions';
@@ -36,23 +36,20 @@ interface MvrCardTarget {
 
 export const toRate = ({ frame }: Pick<ThumbTiming, 'frame'>) => formatRate(Math.round(frame * FRAME_RATE_SCALE));
 
-const { track, untilAnswered } = trackAnswers();
-
-/** Resolves when the cards of a device have taken or refused what was chosen for them. */
-export const untilMvrCardsAnswered = untilAnswered;
-
 /**
  * Sends what has changed: the card's own settings first, and then the timing of its screens. True when all was taken.
  */
-export const applyMvrCardChoice = (
+export async function applyMvrCardChoice(
   target: MvrCardTarget,
   before: MvrCardChoice,
   choice: MvrCardChoice,
-): Promise<boolean> => track(target.sn, sendChanges(target, before, choice));
-
-async function sendChanges(target: MvrCardTarget, before: MvrCardChoice, choice: MvrCardChoice): Promise<boolean> {
+): Promise<boolean> {
   const { sn, slotId, modelId } = target;
-  const isTaken = (send: () => Promise<ChangeReply>) => changeOrTell(sn, send);
+  function isTaken(send: () => Promise<ChangeReply>): Promise<boolean> {
+    const answer = changeOrTell(sn, send);
+    holdRereadsUntil([sn], answer);
+    return answer;
+  }
   const { mode, layerAction } = choice;
   if (mode !== before.mode && !(await isTaken(() => postNodeMvrMode({ slotId, modelId, mode }, { sn })))) return false;
   if (
