@@ -31,6 +31,12 @@ const isLike = (one: LayerRecord, other: LayerRecord, isEdited: boolean) =>
   one.general.name === other.general.name &&
   (isEdited || isSameSource(readSource(one), readSource(other)) || isEqual(one.window, other.window));
 
+/** Leaves out on which outputs a layer lies. The device works that out after a move, and only a reading tells it. */
+const withoutOutputs = ({ general, ...layer }: LayerRecord) => ({
+  ...layer,
+  general: { ...general, interfaces: undefined },
+});
+
 const isInSameRegion = ({ layerIdObj: one }: LayerRecord, { layerIdObj: other }: LayerRecord) =>
   one.screenGuid === other.screenGuid && one.sceneType === other.sceneType;
 
@@ -57,7 +63,9 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     const layer = now.get(old.layerId);
     if (!layer) return !isLeaving({ sn, layerId: old.layerId });
     if (layer === old) return false;
-    return isSwitched(old) ? !isEqual(layer, old) : !isLike(layer, old, hasUnfinishedEdits(sn));
+    return isSwitched(old)
+      ? !isEqual(withoutOutputs(layer), withoutOutputs(old))
+      : !isLike(layer, old, hasUnfinishedEdits(sn));
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
