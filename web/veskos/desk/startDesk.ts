@@ -77,8 +77,8 @@ const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
   deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
 /**
- * Has layers taken off their keys, before others get their ids: those that the page deletes, and those that a reading
- * finds gone, as after a lost answer.
+ * Has layers taken off their keys, before others get their ids: those that were deleted or replaced, and those that a
+ * reading finds gone, as after a lost answer.
  */
 function forwardDeletedLayers(bridge: ConsoleWorkerBridge): () => void {
   const forward = (deleted: DeletedLayers) =>

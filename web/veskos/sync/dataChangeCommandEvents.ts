@@ -63,8 +63,6 @@ const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.createNormalScreenTag]: screenReports.createNormalScreenTag,
   [Report.createSuperScreenTag]: screenReports.createSuperScreenTag,
 
-  [Report.deleteLayerTag]: layers.deleteLayerTag,
-  [Report.scenePlayTag]: layers.scenePlayTag,
   [Report.vexhubLayerCutTag]: vexhubLayerCutTag,
 
   [Report.sceneDeleteTag]: presets.sceneDeleteTag,

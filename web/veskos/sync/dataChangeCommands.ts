@@ -56,10 +56,12 @@ export interface ScreenActivation extends PanelDeviceChange {
   layersNumber?: number;
 }
 
-/** The layers of a device that the page has deleted. */
+/** The layers of a device that are gone. */
 export interface DeletedLayers {
   sn: string;
   ids: readonly number[];
+  /** Whether a preset has put others in their place. */
+  isReplaced?: boolean;
 }
 
 /** A layer that the page makes for keys of the desk. */

@@ -96,6 +96,21 @@ test('a deleted layer that is brought back keeps its light, however late the dev
   expect(readLayerKeys().toSorted()).toEqual(before.toSorted());
 });
 
+test('a layer that another console deletes leaves its key, on the desk and at the service', async () => {
+  const { other, service, desk, device } = await startFed();
+  const readLayerKeys = () => desk.read().keys.layers.flatMap(({ label }) => label ?? []);
+  const listBound = (id: number) =>
+    service.state.desk.keyPositions.filter(({ businessId, originId }) => {
+      return businessId === String(id) && originId === `${MAIN}_${RegionFlag.PVW}_${A}`;
+    });
+  await expect.poll(readLayerKeys).toContain('Keynote');
+  const keynote = device(A).layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
+  await expect.poll(() => listBound(keynote.layerId)).toHaveLength(1);
+  other('DELETE layers', { sn: A, body: [{ layerId: keynote.layerId }] });
+  await expect.poll(readLayerKeys).not.toContain('Keynote');
+  await expect.poll(() => listBound(keynote.layerId)).toEqual([]);
+});
+
 test('a deleted preset does not return to its key with a late report of its creation', async () => {
   const { service, device, other, desk } = await startFed();
   const readPresetKeys = () => desk.read().keys.presets.flatMap(({ label }) => label ?? []);

@@ -3,10 +3,9 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
-import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { deviceReportBus, isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
-import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -35,12 +34,6 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.subcardList,
   DeviceStoreKey.dataLoadList,
 ];
-
-/**
- * The reports after which the worker may lack something, whoever has caused them. Devices give the ids of deleted layers
- * to new ones, which may look the same.
- */
-const TAKEN_AT_THEIR_WORD: readonly number[] = [...[DeviceReportTag.deleteLayerTag, DeviceReportTag.scenePlayTag]];
 
 /** The longest time for which a slow device keeps the desk from being told of the others. */
 export const LOADING_PATIENCE_MS = 5000;
@@ -85,19 +78,24 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
    * Has everything sent again after a report that the worker takes at its word, while the page may know better. The
    * echo of an own change may be late or doubled.
    */
-  function doubtAfter({ tag, protocolHeader }: SignedReport<unknown>): void {
-    if (!TAKEN_AT_THEIR_WORD.includes(tag) && !isOwnReport(protocolHeader)) return;
+  function doubtAfter({ protocolHeader }: SignedReport<unknown>): void {
+    if (!isOwnReport(protocolHeader)) return;
     isInDoubt = true;
+    request();
+  }
+  function sendLayersAgain(): void {
+    delete sent.panelAllLayers;
     request();
   }
   return stopAll(
     feedSoon.cancel,
+    // The worker is told of the layer that a key selects without this feed. A click may follow at once.
     bridge.listen(({ type }) => {
-      if (type !== WorkerMessageType.LayerKey) return;
-      // The worker is told of the layer that a key selects without this feed. A click may follow at once.
-      delete sent.panelAllLayers;
-      request();
+      if (type === WorkerMessageType.LayerKey) sendLayersAgain();
     }),
+    // It is told of deleted layers too. Those that come in their place may look the same.
+    deviceReportBus.on('layers-deleted', sendLayersAgain),
+    deviceReportBus.on('layers-corrected', sendLayersAgain),
     listenToReports(Object.fromEntries(DATA_CHANGE_WS_TAGS.map((tag) => [tag, doubtAfter]))),
     () => clearTimeout(patience),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>

@@ -18,8 +18,8 @@ interface Channels {
   /** The serial numbers of the open project's devices. Sent after their data has gone to the desk. */
   'project-devices': readonly string[];
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
-  /** This console has deleted these layers of a device, and the page lists them no longer. */
-  'layers-deleted': { sn: string; ids: readonly number[] };
+  /** These layers of a device are gone. Where a preset has replaced them, others may have their ids already. */
+  'layers-deleted': { sn: string; ids: readonly number[]; isReplaced?: boolean };
   /** Sent when a reading of the device has brought other layers than the page had. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
   /** A key of the desk has locked its panel, or has let it go. */

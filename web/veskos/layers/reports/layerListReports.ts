@@ -6,6 +6,7 @@ import { deviceReportBus, isGivenUp, isOwnReport, type ReportHandlers } from '..
 import { noteMissedReports } from '../../device/reread/missedReports';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
@@ -47,6 +48,19 @@ const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, creat
   deviceReportBus.emit('layers-added', { type: 'add', data: created.map((layer) => ({ ...layer, sn })) });
 });
 
+/**
+ * Stores which layers a device has deleted. The edits of this console tell of their own deletions, and the report of one
+ * may come when the layer has been brought back.
+ */
+function handleLayersDeletedReport(sn: string, gone: { layerId: number }[], report: PageReport): void {
+  drawerFor(report)(sn, (layers) => without(layers, gone));
+  if (isOwnReport(report.protocolHeader)) return;
+  // What the page lists all the same is newer than the report.
+  const there = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
+  const ids = gone.flatMap(({ layerId }) => (there.has(layerId) ? [] : layerId));
+  if (ids.length > 0) deviceReportBus.emit('layers-deleted', { sn, ids });
+}
+
 /** Handles the reports of layers that are created, deleted or exchanged. */
 export const layerListReportHandlers: ReportHandlers = {
   [Tag.layerListTag]: aboutSection(Key.layerList, v.object({ list: LAYERS }), (sn, { list }, report) =>
@@ -54,15 +68,17 @@ export const layerListReportHandlers: ReportHandlers = {
   ),
   [Tag.createLayerTag]: handleLayersCreatedReport,
   [Tag.secondCreateLayerTag]: handleLayersCreatedReport,
-  [Tag.deleteLayerTag]: aboutSection(Key.layerList, IDS, (sn, gone, report) =>
-    drawerFor(report)(sn, (layers) => without(layers, gone)),
-  ),
+  [Tag.deleteLayerTag]: aboutSection(Key.layerList, IDS, handleLayersDeletedReport),
 
   // Old layers go and new ones come in one change, so that nobody sees the region empty.
   [Tag.scenePlayTag]: aboutSection(
     Key.layerList,
     v.object({ deleteLayers: v.nullish(IDS, []), createLayers: v.nullish(LAYERS, []) }),
-    (sn, { deleteLayers, createLayers }, report) =>
-      exchangeLayers(sn, report, (layers) => putItems(without(layers, deleteLayers), 'layerId', createLayers)),
+    (sn, { deleteLayers, createLayers }, report) => {
+      exchangeLayers(sn, report, (layers) => putItems(without(layers, deleteLayers), 'layerId', createLayers));
+      if (isGivenUp(report.protocolHeader)) return;
+      const ids = deleteLayers.map(({ layerId }) => layerId);
+      deviceReportBus.emit('layers-deleted', { sn, ids, isReplaced: true });
+    },
   ),
 };

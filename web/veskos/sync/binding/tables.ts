@@ -9,9 +9,7 @@ export { MIDI_FUNCTION_TABLE, type MidiFunctionDef } from './midiFunctions';
 export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.createNormalScreenTag,
   DeviceReportTag.createSuperScreenTag,
-  DeviceReportTag.deleteLayerTag,
   DeviceReportTag.sceneDeleteTag,
-  DeviceReportTag.scenePlayTag,
   DeviceReportTag.vexhubLayerCutTag,
 ] as const;
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
-import { keysOf, OWN_SOURCE, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag, DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -73,9 +73,9 @@ test('a selection touches only the layer of its own device', async () => {
 });
 
 test('a deleted layer frees its key and its selection, and its neighbours stay where they are', async () => {
-  const { send, put, tell, aLayer, settle } = await startShow();
+  const { put, tell, aLayer, settle } = await startShow();
   tell(Tag.selectLayerTag, { selectedLayerIds: [{ sn: A, id: TWIN }] });
-  send('DELETE layers', { sn: A, body: [{ layerId: TWIN }] });
+  tell(Tag.deletedLayersTag, { sn: A, ids: [TWIN] });
   const desk = await settle();
   expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
   expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
@@ -84,25 +84,15 @@ test('a deleted layer frees its key and its selection, and its neighbours stay w
   expect((await settle()).layers.slice(4)).toMatchObject([{ name: 'New', index: [3], selected: 0 }]);
 });
 
-test.each([
-  ['another console', false],
-  ['this console', true],
-])('a layer that %s has deleted frees its key also when that is told late', async (_, isOwn) => {
-  const { report, tell, put, listLayers, readLayers, aLayer, settle } = await startShow();
+test('a deleted layer frees its key also when that is told late', async () => {
+  const { tell, put, listLayers, readLayers, aLayer, settle } = await startShow();
   listLayers(readLayers().filter(isKept));
   await settle();
-  if (isOwn) tell(Tag.deletedLayersTag, { sn: A, ids: [TWIN] });
-  else report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }]);
+  tell(Tag.deletedLayersTag, { sn: A, ids: [TWIN] });
   expect((await settle()).cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 
   put([aLayer(1), aLayer(TWIN, { serial: 10, general: { name: 'Next' } })]);
   expect(keysOf((await settle()).layers).slice(4)).toEqual(['New 3', 'Next 6']);
-});
-
-test('the echo of an own deletion takes no layer off its key, since the page may have brought it back', async () => {
-  const { report, first, settle } = await startShow();
-  report(DeviceReportTag.deleteLayerTag, [{ layerId: TWIN }], { source: OWN_SOURCE });
-  expect(await settle()).toMatchObject({ layers: first.layers, cleared: [] });
 });
 
 test('a layer that is switched on again does not share a key with the one that took it meanwhile', async () => {
@@ -144,17 +134,16 @@ test("the operator's choice of a key wins over the habit only while it is fresh"
 });
 
 test('the background returns to the first key when that is free, and leaves its old one', async () => {
-  const { report, service, settle } = await startShow();
-  report(DeviceReportTag.deleteLayerTag, [{ layerId: BACKGROUND }]);
+  const { tell, service, settle } = await startShow();
+  tell(Tag.deletedLayersTag, { sn: A, ids: [BACKGROUND] });
   expect(keysOf((await settle()).layers)).toEqual(['BKG 1', 'Keynote 3', 'Panel 4', 'Presenter 5']);
   const stored = service.state.desk.keyPositions.filter(({ businessId }) => businessId === String(BACKGROUND));
   expect(stored).toMatchObject([{ originId: `${MAIN}_4_${B}`, positions: [1] }]);
 });
 
 test('a preset replaces the layers of its own device, without a request to clear their keys', async () => {
-  const { report, put, aLayer, settle, readKeysAtService } = await startShow();
-  const deleteLayers = [{ layerId: TWIN }, { layerId: PRESENTER }];
-  report(DeviceReportTag.scenePlayTag, { deleteLayers });
+  const { tell, put, aLayer, settle, readKeysAtService } = await startShow();
+  tell(Tag.deletedLayersTag, { sn: A, ids: [TWIN, PRESENTER], isReplaced: true });
   expect((await settle()).cleared).toEqual([]);
   put([aLayer(PRESENTER)]);
   expect(keysOf((await settle()).layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'New 3']);

@@ -1,7 +1,6 @@
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { LayerRecord } from '../../foundation/types/layer';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { DeletedLayers, MiniEcho } from '../dataChangeCommands';
@@ -9,9 +8,6 @@ import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBind
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
 import { getLayerKey, isLayerKept } from '../payload/layerRecords';
-import type { Reporter } from './reporter';
-
-type Items = readonly Pick<LayerRecord, 'layerId'>[];
 
 /** Takes the page's list of all layers. */
 export function replaceLayers({ state }: DataChangeManager, records: readonly PanelLayerRecord[]): void {
@@ -43,37 +39,21 @@ export function selectLayerTag(
 }
 
 /**
- * Takes a deletion that another console has made. The page tells of its own ones: their echo may come when it has
- * brought the layer back, or has made another one with its id.
+ * Takes layers that are gone off their keys. The device gives their ids to the next new layers. The service is not asked
+ * to clear the keys of replaced ones: it does so when the new layers get theirs.
  */
-export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn, isOwn }: Reporter): void {
-  if (!isOwn) takeOffKeys(manager, { sn, ids: items.map(({ layerId }) => layerId) });
-}
-
-/** Takes deleted layers off their keys. The device gives their ids to the next new layers. */
-export function takeOffKeys(manager: DataChangeManager, { sn, ids }: DeletedLayers): void {
-  const items = ids.map((layerId) => ({ layerId }));
-  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager, sn, items));
-}
-
-/**
- * Takes the layers off their keys that a loaded preset has replaced, only here and not at the service. The page sends
- * the new ones.
- */
-export function scenePlayTag(
-  manager: DataChangeManager,
-  { deleteLayers }: { deleteLayers?: Items | null },
-  { sn }: Reporter,
-): void {
-  deletePresetBindData(manager, CommandCategory.layer, removeLayers(manager, sn, deleteLayers ?? []));
+export function takeOffKeys(manager: DataChangeManager, { sn, ids, isReplaced }: DeletedLayers): void {
+  const objects = removeLayers(manager, sn, ids);
+  if (!isReplaced) return void manager.emptyBizBind(CommandCategory.layer, objects);
+  deletePresetBindData(manager, CommandCategory.layer, objects);
   manager.startDataChange();
 }
 
 /** Removes layers, and gives the names under which they were bound to keys. */
-function removeLayers(manager: DataChangeManager, sn: string, items: Items): BoundObject[] {
+function removeLayers(manager: DataChangeManager, sn: string, ids: readonly number[]): BoundObject[] {
   const { state } = manager;
   const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
-  const objects = items.flatMap(({ layerId: id }) => {
+  const objects = ids.flatMap((id) => {
     const layer = byId.get(id);
     byId.delete(id);
     const originIds = layer ? [getLayerOriginId(layer)] : listBoundOrigins(manager, { sn, id });
