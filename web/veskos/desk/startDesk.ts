@@ -1,12 +1,15 @@
 import { toast } from '../../kit/toast/toast';
 import type { WsWorker } from '../device/protocol/WsWorker';
-import { deviceReportBus } from '../device/reports/reportBus';
+import { withBody } from '../device/reports/readReport';
+import { deviceReportBus, listenToReports } from '../device/reports/reportBus';
 import { ConfigManage, cfg, getHttpBaseUrl, SOURCE_ID } from '../foundation/config/runtimeConfig';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { tagSequence } from '../foundation/ids/tagSequence';
 import { formatMessage } from '../foundation/messages/lookup';
 import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import { stopAll } from '../foundation/utils/stopAll';
+import { CUT_REPORT } from '../scenes/switching/followTakes';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import type { DeletedLayers } from '../sync/dataChangeCommands';
 import { COMMAND_REPORT_TAGS } from '../worker/ConsoleWorker';
@@ -77,10 +80,10 @@ const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
   deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
 /**
- * Has layers taken off their keys, before others get their ids: those that were deleted or replaced, and those that a
- * reading finds gone, as after a lost answer.
+ * Has layers and presets taken off their keys, before others get their ids: those that were deleted, replaced or cut, and
+ * layers that a reading finds gone, as after a lost answer.
  */
-function forwardDeletedLayers(bridge: ConsoleWorkerBridge): () => void {
+function freeKeys(bridge: ConsoleWorkerBridge): () => void {
   const forward = (deleted: DeletedLayers) =>
     bridge.sendDataChangeCommand(DataChangeCommandTag.deletedLayersTag, deleted);
   return stopAll(
@@ -89,6 +92,15 @@ function forwardDeletedLayers(bridge: ConsoleWorkerBridge): () => void {
       const there = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
       const ids = shownLayers.flatMap(({ layerId }) => (there.has(layerId) ? [] : layerId));
       if (ids.length > 0) forward({ sn, ids });
+    }),
+    deviceReportBus.on('presets-deleted', (serials) =>
+      bridge.sendDataChangeCommand(DataChangeCommandTag.deletedPresetsTag, serials),
+    ),
+    listenToReports({
+      [DeviceReportTag.vexhubLayerCutTag]: withBody(CUT_REPORT, (screens, sn) => {
+        const guids = screens.map(({ screenGuid }) => screenGuid);
+        bridge.sendDataChangeCommand(DataChangeCommandTag.layersCutTag, { sn, guids });
+      }),
     }),
   );
 }
@@ -132,6 +144,6 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     serveKnobs(bridge),
     lightDesk(bridge),
     forwardPanelLock(bridge),
-    forwardDeletedLayers(bridge),
+    freeKeys(bridge),
   );
 }

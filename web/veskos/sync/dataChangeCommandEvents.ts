@@ -12,7 +12,7 @@ import * as project from './handlers/project';
 import type { Reporter } from './handlers/reporter';
 import * as screenReports from './handlers/screenReports';
 import * as screens from './handlers/screens';
-import { vexhubLayerCutTag } from './keyBindings/clearBindings';
+import { dropKeysOfCut } from './keyBindings/clearBindings';
 import { awaitLayerTag, layerMadeTag } from './keyBindings/newLayerKeys';
 
 type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => void;
@@ -36,6 +36,7 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.selectLayerTag]: layers.selectLayerTag,
 
   [Page.deletedLayersTag]: layers.takeOffKeys,
+  [Page.layersCutTag]: dropKeysOfCut,
   [Page.awaitLayerTag]: awaitLayerTag,
   [Page.layerMadeTag]: layerMadeTag,
 
@@ -44,6 +45,7 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.isSelected13Select8MvrInterfaceTag]: inputs.isSelected13Select8MvrInterfaceTag,
 
   [Page.appendSceneBindDataTag]: presets.appendSceneBindDataTag,
+  [Page.deletedPresetsTag]: presets.deletePresets,
 
   [Page.funcListTag]: functions.setFuncList,
   [Page.swapTag]: functions.swapTag,
@@ -62,10 +64,6 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
 const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.createNormalScreenTag]: screenReports.createNormalScreenTag,
   [Report.createSuperScreenTag]: screenReports.createSuperScreenTag,
-
-  [Report.vexhubLayerCutTag]: vexhubLayerCutTag,
-
-  [Report.sceneDeleteTag]: presets.sceneDeleteTag,
 };
 
 /** The manager's command table. */

@@ -64,6 +64,12 @@ export interface DeletedLayers {
   isReplaced?: boolean;
 }
 
+/** The screens whose layers on a device have been exchanged by a cut, by guid. */
+export interface CutScreens {
+  sn: string;
+  guids: readonly string[];
+}
+
 /** A layer that the page makes for keys of the desk. */
 export interface AwaitedLayer {
   /** Names the layer until it is there. */
@@ -94,6 +100,7 @@ export interface DataChangePayloads {
   [Tag.selectLayerTag]: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho;
 
   [Tag.deletedLayersTag]: DeletedLayers;
+  [Tag.layersCutTag]: CutScreens;
   [Tag.awaitLayerTag]: AwaitedLayer;
   /** Without a layer it could not be made. */
   [Tag.layerMadeTag]: { number: number; layer: NewLayer | undefined };
@@ -104,6 +111,8 @@ export interface DataChangePayloads {
   [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
 
   [Tag.appendSceneBindDataTag]: KeyPositionBinding;
+  /** The serials of the presets. */
+  [Tag.deletedPresetsTag]: readonly number[];
 
   [Tag.funcListTag]: readonly PanelFuncRecord[];
   [Tag.swapTag]: { enable: OnOff } & MiniEcho;

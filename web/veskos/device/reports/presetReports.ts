@@ -13,7 +13,7 @@ import { getDeleteIdentifiers, getPresetId, isDeletedBy } from '../presets/prese
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { aboutSection, changesSection, readAgain, wholeRecord, withBody } from './readReport';
-import type { ReportHandlers, SignedReport } from './reportBus';
+import { deviceReportBus, type ReportHandlers, type SignedReport } from './reportBus';
 
 const guid = v.string();
 const PRESET = wholeRecord<PresetRecord>({ guid, serial: id, name: v.string(), screens: v.array(recordOf()) });
@@ -84,6 +84,7 @@ function handleSceneDeleteReport(sn: string, deleted: ReturnType<typeof getDelet
     deviceManager.changeDeviceSection(other, Key.presetList, (old) => dropWhere(old, isGone));
     readAgain(other, Key.presetList);
   }
+  if (serials.length > 0) deviceReportBus.emit('presets-deleted', serials);
 }
 
 /**

@@ -20,6 +20,8 @@ interface Channels {
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
   /** These layers of a device are gone. Where a preset has replaced them, others may have their ids already. */
   'layers-deleted': { sn: string; ids: readonly number[]; isReplaced?: boolean };
+  /** The presets with these serials are gone, since one of their devices has deleted them. */
+  'presets-deleted': readonly number[];
   /** Sent when a reading of the device has brought other layers than the page had. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
   /** A key of the desk has locked its panel, or has let it go. */

@@ -30,6 +30,8 @@ export enum DataChangeCommandTag {
   mvrModeChangeTag = 'mvrModeChangeTag',
   isSelected13Select8MvrInterfaceTag = 'isSelected13Select8MvrInterfaceTag',
   deletedLayersTag = 'deletedLayersTag',
+  layersCutTag = 'layersCutTag',
+  deletedPresetsTag = 'deletedPresetsTag',
   awaitLayerTag = 'awaitLayerTag',
   layerMadeTag = 'layerMadeTag',
   loadToPgmTag = 'loadToPgmTag',

@@ -19,7 +19,8 @@ import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
 type Report = SignedReport<unknown>;
 
-const CUT_REPORT = v.array(v.object({ screenGuid: v.string() }));
+/** A device's report that it has cut, with the screens on which it has. */
+export const CUT_REPORT = v.array(v.object({ screenGuid: v.string() }));
 const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
 
 /**

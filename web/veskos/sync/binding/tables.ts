@@ -9,8 +9,6 @@ export { MIDI_FUNCTION_TABLE, type MidiFunctionDef } from './midiFunctions';
 export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.createNormalScreenTag,
   DeviceReportTag.createSuperScreenTag,
-  DeviceReportTag.sceneDeleteTag,
-  DeviceReportTag.vexhubLayerCutTag,
 ] as const;
 
 export type DataChangeReportTag = (typeof DATA_CHANGE_WS_TAGS)[number];

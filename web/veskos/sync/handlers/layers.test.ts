@@ -4,7 +4,6 @@ import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBe
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag, DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
-import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { FRESH_TEMP_BINDING_WINDOW } from '../keyBindings/KeyLayout';
 import { toPanelLayerRecords } from '../payload/layerRecords';
@@ -151,8 +150,9 @@ test('a preset replaces the layers of its own device, without a request to clear
 });
 
 test('after a cut the keys are dealt anew, and the service holds just these', async () => {
-  const { send, listLayers, readLayers, chooseHabit, keys } = await startShow();
+  const { send, tell, listLayers, readLayers, chooseHabit, keys } = await startShow();
   send('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: 0, swapEnable: 1 }] });
+  for (const sn of [A, B]) tell(Tag.layersCutTag, { sn, guids: [MAIN] });
   listLayers(readLayers());
   const dealt = await keys();
   expect(dealt.slice(2, 6)).toEqual(['Backdrop left 3', 'Backdrop right 4', 'Slides left 5', 'Slides right 6']);
@@ -161,10 +161,10 @@ test('after a cut the keys are dealt anew, and the service holds just these', as
 });
 
 test('a layer lies on one key also when the cut is reported after it has got that', async () => {
-  const { report, listLayers, readLayers, keys, readKeysAtService } = await startShow();
+  const { tell, listLayers, readLayers, keys, readKeysAtService } = await startShow();
   listLayers(readLayers().filter(isKept));
   await keys();
-  report(DeviceReportTag.vexhubLayerCutTag, [{ screenGuid: MAIN }]);
+  tell(Tag.layersCutTag, { sn: A, guids: [MAIN] });
   expect(await keys()).toContain('Presenter 3');
   expect(readKeysAtService(PRESENTER)).toEqual([3]);
 });

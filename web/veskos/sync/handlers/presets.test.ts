@@ -3,7 +3,6 @@ import { A, B } from '../../../../tests/support/showBench';
 import { keysOf, PROJECT, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { CommandCategory, RegionUsage } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
-import { DeviceReportTag as Report } from '../../foundation/enums/reportTags';
 
 type Bench = ReturnType<typeof startSnapshotBench>;
 
@@ -44,11 +43,11 @@ test('a device on which the preset has lost its screens does not put out the key
   expect((await settle()).presets[0]?.load).toBe(RegionUsage.pgm);
 });
 
-test('a preset that one device deletes leaves its key once, and the next new one gets that key', async () => {
+test('a deleted preset leaves its key, and the next new one gets that key', async () => {
   const bench = startSnapshotBench();
-  const { report, settle } = bench;
+  const { tell, settle } = bench;
   await settle();
-  for (const sn of [A, B]) report(Report.sceneDeleteTag, [`${sn}-p2`], { sn });
+  tell(Tag.deletedPresetsTag, [2]);
   const desk = await settle();
   expect(desk.presets.map(({ id }) => id)).toEqual([1, 3, 4, 5, 6]);
   expect(desk.cleared).toMatchObject([{ areaType: 5, businessObjects: [{ id: '2', originId: PROJECT }] }]);

@@ -1,10 +1,8 @@
-import { getDeleteIdentifiers, isDeletedBy } from '../../device/presets/presetList';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { DataChangeManager } from '../DataChangeManager';
 import { replaceHabitBindings } from '../keyBindings/changeHabit';
 import type { PresetShare } from '../payload/presetRecords';
-import type { Reporter } from './reporter';
 
 type SignedShare = PresetShare & { sn?: string };
 
@@ -35,12 +33,9 @@ export function appendSceneBindDataTag(manager: DataChangeManager, binding: KeyP
   manager.startDataChange();
 }
 
-/** Takes a preset off its key as soon as one device has lost it, because it cannot be loaded whole any more. */
-export function sceneDeleteTag(manager: DataChangeManager, body: unknown, { sn }: Reporter): void {
+/** Takes deleted presets off their keys, before others get their serials. */
+export function deletePresets(manager: DataChangeManager, serials: readonly number[]): void {
   const { presets } = manager.state;
-  const isDeleted = isDeletedBy(getDeleteIdentifiers(body));
-  const serials = (presets.get(sn) ?? []).filter(isDeleted).map(({ serial }) => serial);
-  if (serials.length === 0) return;
   const remains = ({ serial }: PresetShare) => !serials.includes(serial);
   manager.state.presets = new Map([...presets].map(([device, shares]) => [device, shares.filter(remains)]));
   manager.startDataChange();

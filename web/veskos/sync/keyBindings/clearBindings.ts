@@ -1,7 +1,7 @@
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { Reporter } from '../handlers/reporter';
+import type { CutScreens } from '../dataChangeCommands';
 import { dropHabitBindings } from './changeHabit';
 import { getLayerOriginId } from './layerOriginId';
 
@@ -46,17 +46,11 @@ export function deletePresetBindData(
  * Takes the layers of both regions off their keys after a cut, since both hold other layers now. These get their keys
  * with the page's list, which may be here already.
  */
-export function vexhubLayerCutTag(
-  manager: DataChangeManager,
-  screens: readonly { screenGuid: string }[],
-  { sn }: Reporter,
-): void {
-  const originIds = screens.flatMap(({ screenGuid }) =>
-    [RegionFlag.PVW, RegionFlag.PGM].map((region) =>
-      getLayerOriginId({ attachScreenUid: screenGuid, region, deviceSn: sn }),
-    ),
+export function dropKeysOfCut(manager: DataChangeManager, { sn, guids }: CutScreens): void {
+  const originIds = guids.flatMap((attachScreenUid) =>
+    [RegionFlag.PVW, RegionFlag.PGM].map((region) => getLayerOriginId({ attachScreenUid, region, deviceSn: sn })),
   );
-  manager.appLogger('info', `vexhubLayerCutTag ${JSON.stringify(originIds)}`);
+  manager.appLogger('info', `dropKeysOfCut ${JSON.stringify(originIds)}`);
   dropHabitBindings(manager, ({ originId }) => originIds.includes(originId));
   manager.startDataChange();
 }
