@@ -11,7 +11,6 @@ import { DataChangeCommandTag as Tag } from '../../web/veskos/foundation/enums/m
 import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { DataChangePayload } from '../../web/veskos/foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../../web/veskos/foundation/types/deskConfig';
-import { isDataChangeReportTag } from '../../web/veskos/sync/binding/tables';
 import { DataChangeManager } from '../../web/veskos/sync/DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from '../../web/veskos/sync/dataChangeCommands';
 import { toPanelInputRecords } from '../../web/veskos/sync/payload/inputRecords';
@@ -26,7 +25,6 @@ import { startModel } from './modelBench';
 import { A, MAIN } from './showBench';
 
 export const PROJECT = 'PRJ1';
-export const OWN_SOURCE = 'this console';
 export const PUT_SNAPSHOT = 'PUT vexhub/video-station/data-change';
 export const FUNC_KEYS = (['frz', 'ftb', 'swap', 'lockpanel'] as const).map((funcName) => ({
   funcId: ConsoleKeyCode[funcName],
@@ -63,10 +61,9 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     manager.commandDispatcher({ command, payload });
 
   function report(tag: DeviceReportTag, body: unknown, header: Partial<Report['header']> = {}): void {
+    if (!SCREEN_REPORT_TAGS.includes(tag)) return;
     const heard = { tag, header: { sn: A, ...header }, data: structuredClone(body) };
-    if (SCREEN_REPORT_TAGS.includes(tag)) model.setEditorModel(applyScreenReport(model.getEditorModel(), heard));
-    if (isDataChangeReportTag(tag))
-      manager.commandDispatcher({ command: tag, header: heard.header, payload: heard.data });
+    model.setEditorModel(applyScreenReport(model.getEditorModel(), heard));
   }
 
   function chooseHabit(kind: 'default' | 'custom', bindings?: Partial<KeyPositionBinding>[]): void {
@@ -127,7 +124,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     tell(Tag.activeScreenTag, activation);
   }
 
-  webFetch.init({ baseURL, sourceId: OWN_SOURCE });
+  webFetch.init({ baseURL, sourceId: 'this console' });
   model.setDataChangeMgt(manager);
   model.setEngineCommonData({ identify: PROJECT });
   model.setDeviceList(getDevices().map(({ baseInfo }) => baseInfo));

@@ -1,6 +1,9 @@
+import { isOwnReport, listenToReports, type SignedReport } from '../device/reports/reportBus';
+import { CONSOLE_CREATE_SEQ } from '../foundation/config/requestConstants';
 import { ROUTES } from '../foundation/config/routes';
 import { ScreenCommandCode } from '../foundation/enums/commands';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { logger } from '../foundation/logging/logger';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -14,12 +17,15 @@ import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../screens/model/chooseScreens';
 import { useScreenStore } from '../screens/stores/screenStore';
+import type { CreatedScreen } from '../sync/dataChangeCommands';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
 import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
+
+type CreatedBody = CreatedScreen['screen'] | readonly CreatedScreen['screen'][];
 
 /** Serves the keys that choose, create and delete screens, on the page's side. Gives the function that ends it. */
 export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
@@ -34,6 +40,18 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     if (screen) bridge.sendDataChangeCommand(DataChangeCommandTag.createEmptyScreenTag, screen);
   });
   announceEmpty(readEmptyScreen());
+
+  /**
+   * Tells the worker of a screen that this console has created. Its key has to be known before the screen comes with the
+   * page's list.
+   */
+  function announceCreated({ protocolHeader: header, protocolData }: SignedReport<CreatedBody>): void {
+    if (!isOwnReport(header)) return;
+    const isOnKey = Number(header.seq) === CONSOLE_CREATE_SEQ;
+    // Some devices send a lone screen without a list around it.
+    for (const screen of [protocolData].flat())
+      bridge.sendDataChangeCommand(DataChangeCommandTag.createdScreenTag, { screen, sn: header.sn, isOnKey });
+  }
 
   /** Follows a screen key. The worker is sent the choice before it lets a key such as BLACK work on that. */
   function follow(uid: string, isChosen: boolean, miniSn: string | undefined): void {
@@ -51,6 +69,10 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
   return stopAll(
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
     watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
+    listenToReports({
+      [DeviceReportTag.createNormalScreenTag]: announceCreated,
+      [DeviceReportTag.createSuperScreenTag]: announceCreated,
+    }),
     registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.screen) return;

@@ -10,7 +10,6 @@ import { formatMessage } from '../foundation/messages/lookup';
 import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import { stopAll } from '../foundation/utils/stopAll';
 import { CUT_REPORT } from '../scenes/switching/followTakes';
-import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import type { DeletedLayers } from '../sync/dataChangeCommands';
 import { COMMAND_REPORT_TAGS } from '../worker/ConsoleWorker';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
@@ -119,7 +118,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
       baseURL: `${getHttpBaseUrl()}/vesko/v1/`,
       runtime: config.runtime,
     },
-    wsWorker.openReportPort([...COMMAND_REPORT_TAGS, ...DATA_CHANGE_WS_TAGS]),
+    wsWorker.openReportPort(COMMAND_REPORT_TAGS),
     onDeath,
   );
   const editor = mirrorEditor(bridge);

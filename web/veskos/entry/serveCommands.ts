@@ -1,4 +1,3 @@
-import { isDataChangeReportTag } from '../sync/binding/tables';
 import { DataChangeManager } from '../sync/DataChangeManager';
 import { MidiCommand } from '../sync/knobs/MidiCommand';
 import { BizDataModel } from '../worker/businessModel';
@@ -30,7 +29,7 @@ export function serveCommands(postToPage: PostToPage) {
     layerCommand: createLayerKeys(model),
     midiCommand,
   };
-  const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules, isDataChangeReportTag));
+  const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules));
 
   function stop(): void {
     closePort();

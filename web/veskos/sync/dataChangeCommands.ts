@@ -14,7 +14,7 @@ import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
-import type { ReportedScreen, ScreenFacts } from './payload/managedScreens';
+import type { ReportedScreen, ReportedSuperScreen, ScreenFacts } from './payload/managedScreens';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
 /** Names the small console that has made a change. It shows that already; all other desks are told. */
@@ -54,6 +54,15 @@ export interface ScreenActivation extends PanelDeviceChange {
   activatedScreen?: { guid: string; sceneType: RegionFlag };
   panelAllLayers?: readonly PanelLayerRecord[];
   layersNumber?: number;
+}
+
+/** A screen that this console has created, as the device tells it. */
+export interface CreatedScreen {
+  screen: ReportedScreen | ReportedSuperScreen;
+  /** The device that reports it. */
+  sn: string;
+  /** Whether it was created by a press on a free key of the desk. */
+  isOnKey: boolean;
 }
 
 /** The layers of a device that are gone. */
@@ -96,6 +105,7 @@ export interface DataChangePayloads {
   /** The guids of the screens. */
   [Tag.deleteScreenTag]: readonly string[];
   [Tag.createEmptyScreenTag]: ReportedScreen;
+  [Tag.createdScreenTag]: CreatedScreen;
 
   [Tag.selectLayerTag]: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho;
 

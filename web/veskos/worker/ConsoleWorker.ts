@@ -77,7 +77,6 @@ export class ConsoleWorker {
     readonly bizDataModel: BizDataModel,
     private readonly webWorkerFetch: WebWorkerFetch,
     private readonly modules: CommandModules,
-    private readonly isDataChangeReportTag: (tag: number) => boolean,
   ) {
     this.appLogger = createAppLogger(bizDataModel.postToPage, 'ConsoleWorker');
   }
@@ -95,8 +94,6 @@ export class ConsoleWorker {
     const { tag, header, data } = report;
     if (SCREEN_REPORT_TAGS.includes(tag)) {
       this.bizDataModel.setEditorModel(applyScreenReport(this.bizDataModel.getEditorModel(), report));
-    } else if (this.isDataChangeReportTag(tag)) {
-      this.modules.dataChangeMgt.commandDispatcher({ command: tag, header, payload: data });
     } else if (tag === KNOB) {
       this.appLogger('info', `旋钮和推杆指令上报: tag=${formatTag(tag)}, headerSn=${header?.sn}`);
       this.modules.midiCommand?.handleMidiCommand(data);

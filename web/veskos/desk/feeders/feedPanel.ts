@@ -3,7 +3,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
-import { deviceReportBus, isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { deviceReportBus } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -16,7 +16,6 @@ import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isSavingPreset } from '../../scenes/panel/presetDialog';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { DATA_CHANGE_WS_TAGS } from '../../sync/binding/tables';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../../worker/protocol';
 import { numberLayers } from '../layerKeys/layersOnDesk';
@@ -41,15 +40,12 @@ export const LOADING_PATIENCE_MS = 5000;
 type Panel = ReturnType<typeof readPanel>;
 
 /**
- * Tells the worker what the keys are to show. The worker hears some reports itself, but whatever differs in the page's
- * stores is sent. The snapshot leaves only when it has
- * changed. Gives the function that ends it.
+ * Tells the worker what the keys are to show, whenever that has changed in the page's stores. Gives the function that
+ * ends it.
  */
 export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   let sent: Partial<Panel> = {};
   let isLoading = true;
-  /** Whether the worker may have another show than it was sent. */
-  let isInDoubt = false;
   const patience = setTimeout(() => {
     isLoading = false;
     feed();
@@ -62,8 +58,6 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       sent = {};
       return;
     }
-    if (isInDoubt) sent = {};
-    isInDoubt = false;
     const loadingSnList = listLoadingDevices();
     isLoading &&= loadingSnList.length > 0;
     const panel = readPanel({ isLoading, loadingSnList });
@@ -74,15 +68,6 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
 
   const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
   const request = () => feedSoon();
-  /**
-   * Has everything sent again after a report that the worker takes at its word, while the page may know better. The
-   * echo of an own change may be late or doubled.
-   */
-  function doubtAfter({ protocolHeader }: SignedReport<unknown>): void {
-    if (!isOwnReport(protocolHeader)) return;
-    isInDoubt = true;
-    request();
-  }
   function sendLayersAgain(): void {
     delete sent.panelAllLayers;
     request();
@@ -96,7 +81,6 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
     // It is told of deleted layers too. Those that come in their place may look the same.
     deviceReportBus.on('layers-deleted', sendLayersAgain),
     deviceReportBus.on('layers-corrected', sendLayersAgain),
-    listenToReports(Object.fromEntries(DATA_CHANGE_WS_TAGS.map((tag) => [tag, doubtAfter]))),
     () => clearTimeout(patience),
     ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
       store.subscribe(request),

@@ -7,7 +7,7 @@ export enum DataChangeCommandTag {
   activeScreenTag = 'activeScreenTag',
   selectScreenTag = 'selectScreenTag',
   createEmptyScreenTag = 'createEmptyScreenTag',
-  createScreenTag = 'createScreenTag',
+  createdScreenTag = 'createdScreenTag',
   deleteScreenTag = 'deleteScreenTag',
   reNameScreenTag = 'reNameScreenTag',
   setActiveScreenLayersTag = 'setActiveScreenLayersTag',

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import { deskScreen, deskShare } from '../../../../tests/support/commandWorker';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
-import { keysOf, OWN_SOURCE, PROJECT, startSnapshotBench } from '../../../../tests/support/snapshotBench';
-import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
+import { keysOf, PROJECT, startSnapshotBench } from '../../../../tests/support/snapshotBench';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -104,14 +103,15 @@ test.each([undefined, 'super'])('with %s as the active screen there are no layer
 });
 
 test('a screen that is created on a key stays there, once, when its guid becomes known', async () => {
-  const { send, tell, settle } = startSnapshotBench();
+  const { send, device, tell, settle } = startSnapshotBench();
   await settle();
   const made = { guid: PLACEHOLDER_SCREEN_UID, screenId: 0, general: { name: 'New' }, keyPosition: 9, enable: 1 };
   tell(Tag.createEmptyScreenTag, { ...made, screenIdObj: { type: ScreenType.null } });
   expect(keysOf((await settle()).screens)).toContain('New 9');
 
-  const request = { seq: CONSOLE_CREATE_SEQ, headers: { source: OWN_SOURCE } };
-  send('POST vexhub/screen/normal-create', { ...request, body: { name: 'New', snList: [A] } as never });
+  send('POST vexhub/screen/normal-create', { body: { name: 'New', snList: [A] } as never });
+  const screen = device(A).screenList.find(({ general }) => general.name === 'New') ?? expect.unreachable();
+  tell(Tag.createdScreenTag, { screen: { ...screen, keyPosition: 9 }, sn: A, isOnKey: true });
   const desk = await settle();
   expect(desk.screens.filter(({ name }) => name === 'New')).toMatchObject([{ uid: `${A}-5`, index: [9] }]);
   expect(desk.bound).toEqual([]);

@@ -34,7 +34,6 @@ test.each<[string, number, (bench: Bench) => unknown]>([
   ['the same layers', 0, ({ readLayers, listLayers }) => listLayers(readLayers())],
   ['the habit as the service has it', 0, ({ chooseHabit }) => chooseHabit('default')],
   ['another ordinary page', 0, ({ tell }) => tell(Tag.setIsClearConsoleData, '/screen')],
-  ['a report without a body', 0, ({ report }) => report(Report.deleteLayerTag, null)],
   ['an interruption', 1, ({ tell }) => tell(Tag.rePutDataChangeTag, undefined)],
   ['a desk that says it is ready', 1, ({ tell }) => tell(Tag.miniConsoleReady, undefined)],
 ])('after %s the same state leaves %i times', async (_, puts, act) => {
@@ -111,10 +110,11 @@ test('a desk that comes while a settings page is shown gets its function keys', 
 });
 
 test('nothing of a closed project comes back, and the lock of the desk outlasts it', async () => {
-  const { model, tell, report, device, settle } = await startLit();
+  const { model, tell, device, settle } = await startLit();
   tell(Tag.lockPanelTag, { enable: 1 });
   model.setEngineCommonData(undefined);
-  report(Report.createNormalScreenTag, device(A).screenList[0]);
+  const screen = device(A).screenList[0] ?? expect.unreachable();
+  tell(Tag.createdScreenTag, { screen, sn: A, isOnKey: true });
   expect(await settle()).toMatchObject({ ...EMPTY_BUSINESS_SNAPSHOT, puts: 1 });
 
   tell(Tag.swapTag, { enable: 0 });

@@ -2,32 +2,18 @@
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
+import type { CreatedScreen } from '../dataChangeCommands';
 import { replaceHabitBindings } from '../keyBindings/changeHabit';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
-import type { ReportedScreen, ReportedSuperScreen } from '../payload/managedScreens';
+import type { ReportedScreen } from '../payload/managedScreens';
 import type { ShowState } from '../showState';
-import { isCreatedOnKey, type Reporter } from './reporter';
 
-/** Takes new screens. Some devices send a lone one without a list around it. */
-export function createNormalScreenTag(
-  manager: DataChangeManager,
-  body: ReportedScreen | readonly ReportedScreen[],
-  reporter: Reporter,
-): void {
-  for (const record of [body].flat()) {
-    const isAdopted = adoptPlaceholder(manager.state, record, reporter);
-    if (isCreatedOnKey(reporter)) noteCreationKey(manager, record);
-    else if (isAdopted) keepAdoptedKey(manager, record.guid);
-    if (isAdopted) manager.startDataChange();
-  }
-}
-
-export function createSuperScreenTag(
-  manager: DataChangeManager,
-  record: ReportedSuperScreen,
-  reporter: Reporter,
-): void {
-  if (isCreatedOnKey(reporter)) noteCreationKey(manager, record);
+/** Takes a new screen. It is not shown before its key is known, or it would flash up on the first free one. */
+export function takeCreatedScreen(manager: DataChangeManager, { screen, sn, isOnKey }: CreatedScreen): void {
+  const isAdopted = 'general' in screen && adoptPlaceholder(manager.state, screen, sn);
+  if (isOnKey) noteCreationKey(manager, screen);
+  else if (isAdopted) keepAdoptedKey(manager, screen.guid);
+  if (isAdopted) manager.startDataChange();
 }
 
 /**
@@ -62,9 +48,9 @@ function noteScreenKey(manager: DataChangeManager, guid: string, positions: numb
 
 /**
  * Puts a new screen in the place and on the key of its placeholder, the empty screen that was shown while a key created
- * it. The report must answer this console and have the placeholder's name. True when it has.
+ * it. It must have the placeholder's name. True when it has.
  */
-function adoptPlaceholder(state: ShowState, record: ReportedScreen, { sn, isOwn }: Reporter): boolean {
+function adoptPlaceholder(state: ShowState, record: ReportedScreen, sn: string): boolean {
   const { guid: uid, screenId, snList: listed, screenIdObj } = record;
   const { emptyScreenInfo } = state;
   if (!emptyScreenInfo || emptyScreenInfo.snList.length > 0) return false;
@@ -72,7 +58,7 @@ function adoptPlaceholder(state: ShowState, record: ReportedScreen, { sn, isOwn 
   // The page may have sent a new list of screens meanwhile, which does not hold the placeholder.
   const placeholder = state.screens.get(oldUid) ?? emptyScreenInfo;
   const isNamesake = record.general.name === placeholder.name;
-  if (!isOwn || !isNamesake || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return false;
+  if (!isNamesake || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return false;
 
   const snList = listed?.length ? [...listed] : [sn];
   state.screens.delete(oldUid);
