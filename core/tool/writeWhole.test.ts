@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
@@ -53,6 +53,9 @@ test('the next start learns from the disks which files the end of the power has 
     at('Old.vprj'),
     '/gone/stick/Show.vprj',
   ]);
+  await writeWhole(at('New.vprj'), Buffer.from('saved again'));
+  await expect.poll(() => listUnsaved().map(({ path }) => path)).not.toContain(at('New.vprj'));
+  rmSync(at('New.vprj'));
   expect(readdirSync(folder).sort()).toEqual(['Done.vprj', 'Old.vprj', 'Whole.vprj', 'log-VD1.log', 'settings']);
   expect(readFileSync(at('Old.vprj'), 'utf8')).toBe('old');
 });

@@ -54,8 +54,10 @@ export function followWriting(
   getStore().set({ unsavedFiles: [...listNoted(), file] });
   void writing.ended.then((reason) => {
     writings.delete(file);
-    if (reason && writing.isLast) noteLoss(file, stop.signal.aborted ? CUT_OFF : reason);
-    else strikeOff(file);
+    if (reason && writing.isLast) return noteLoss(file, stop.signal.aborted ? CUT_OFF : reason);
+    strikeOff(file);
+    // The operator may have saved again what was lost before.
+    if (!reason) for (const earlier of listUnsaved()) if (earlier.path === path) strikeOff(earlier);
   });
 }
 
