@@ -169,14 +169,14 @@ export function startSnapshotBench({ extraDevices = 0 } = {}) {
   const console = startManager(() => simulated.service.state);
   const requests: { name: string; body: unknown; headers: Record<string, string> }[] = [];
 
-  vi.spyOn(console.webFetch, 'fetch').mockImplementation(async (name, { body, headers: given = {} } = {}) => {
+  vi.spyOn(console.webFetch, 'send').mockImplementation(async (name, { body, headers: given = {} } = {}) => {
     const headers = Object.fromEntries(
       Object.entries(given).map(([field, value]) => [field.toLowerCase(), `${value}`]),
     );
     requests.push({ name, body, headers });
     const { code, message, data } = simulated.send(name, { body, headers } as never);
     expect(code, message).toBe(0);
-    return { status: 200, data: { code, message, data } } as never;
+    return { code, message, data } as never;
   });
 
   function hear(reports: readonly Report[]): void {

@@ -1,4 +1,3 @@
-import { isSuccess } from '../api/client/serviceReply';
 import { boundControls, connectDeskControls, controlMoves } from '../device/settings/deskControls';
 import { ConsoleModelTag } from '../foundation/enums/messages';
 import type { MidiBindAttribute } from '../foundation/types/deskConfig';
@@ -28,7 +27,7 @@ export function serveKnobs(bridge: ConsoleWorkerBridge): () => void {
       if (tag !== WorkerCustomTag.binding) return;
       boundControls.setState({ list: data.extra as MidiBindAttribute[] });
       store(ConsoleModelTag.bindingTag, data.extra);
-      if (data.resp && !isSuccess(data.resp)) controlMoves.emit('refused', undefined);
+      if (data.resp) controlMoves.emit('refused', undefined);
     }),
   );
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { PROJECT, PUT_SNAPSHOT, startSnapshotBench } from '../../../tests/support/snapshotBench';
+import { unansweredReply } from '../api/client/serviceReply';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
 import { DeviceWorkMode } from '../foundation/enums/device';
 import { CommandCategory } from '../foundation/enums/keyArea';
@@ -78,7 +79,7 @@ test('it hears nothing twice, and begins anew with another switcher', async () =
 
 test('what has not reached a small console is sent to it again, though nothing has changed', async () => {
   const { tell, settle, webFetch } = await startSmall();
-  vi.mocked(webFetch.fetch).mockRejectedValueOnce(new Error('no connection'));
+  vi.mocked(webFetch.send).mockResolvedValueOnce(unansweredReply());
   tell(Tag.rePutDataChangeTag, undefined);
   expect((await settle()).seqs).toEqual([]);
   expect((await settle()).seqs).toEqual(['2']);
@@ -125,7 +126,7 @@ test('a slow one gets one request at a time, and then the newest state', async (
   const { tell, settle, webFetch, rename } = await startSmall();
   let answers: ((reply: unknown) => void)[] = [];
   const fetch = vi
-    .mocked(webFetch.fetch)
+    .mocked(webFetch.send)
     .mockClear()
     .mockImplementation(() => new Promise<never>((resolve) => answers.push(resolve as never)));
   const listNames = () =>
@@ -137,7 +138,7 @@ test('a slow one gets one request at a time, and then the newest state', async (
   expect(fetch).toHaveBeenCalledOnce();
   rename(MAIN, 'Newest');
   for (let count = 0; count < 6; count++) {
-    for (const answer of answers) answer({ status: 200, data: { code: 0 } });
+    for (const answer of answers) answer({ code: 0 });
     answers = [];
     await settle();
   }

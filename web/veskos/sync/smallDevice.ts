@@ -1,9 +1,11 @@
+import { isTaken } from '../api/changes/confirmChange';
+import { repeatChange } from '../api/changes/repeatChange';
 import { AdditionInfoSign } from '../foundation/enums/businessSnapshot';
 import { LayerCommandCode, ScreenCommandCode } from '../foundation/enums/commands';
 import { DeviceOnlineState, DeviceWorkMode } from '../foundation/enums/device';
 import { OnOff } from '../foundation/enums/screen';
 import type { DataChangePayload } from '../foundation/types/businessSnapshot';
-import { isAccepted, type WorkerRequestHeaders } from '../worker/httpClient';
+import type { WorkerRequestHeaders } from '../worker/httpClient';
 import type { MiniBindingConfig, WorkerDevice } from '../worker/modelTypes';
 import type { DataChangeManager } from './DataChangeManager';
 import type { MiniPositions } from './dataChangeCommands';
@@ -166,8 +168,8 @@ export class MiniDeviceHandler {
     appLogger('info', `miniDataChange下发全量按键业务状态：${text}`);
     const send = async () => {
       const options = { body: payload, headers: ownHeaders };
-      const isDelivered = isAccepted(await webFetch.fetch('PUT vexhub/video-station/data-change', options));
-      if (isDelivered) await this.sendCommands(payload, headers);
+      const isDelivered = await isTaken(webFetch.send('PUT vexhub/video-station/data-change', options));
+      if (isDelivered) await this.sendCommands(payload, headers, () => told.seq === headers.seq);
       return isDelivered;
     };
     // It saves and loads presets by itself.
@@ -175,14 +177,19 @@ export class MiniDeviceHandler {
   }
 
   /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */
-  private async sendCommands({ screens = [], layers = [] }: MiniPayload, headers: WorkerRequestHeaders): Promise<void> {
+  private async sendCommands(
+    { screens = [], layers = [] }: MiniPayload,
+    headers: WorkerRequestHeaders,
+    isStillMeant: () => boolean,
+  ): Promise<void> {
     const { appLogger, webFetch } = this.manager;
     const active = screens.find(({ activeRegion }) => activeRegion);
     const selectedUids = screens.filter(({ selected }) => selected).map(({ uid }) => uid);
     const additionInfos = [{ infoSign: AdditionInfoSign.screenSelected, content: JSON.stringify(selectedUids) }];
     const post = async (command: number, payload: Record<string, unknown>) => {
       const body = { index: 0, command, additionInfos, payload };
-      await webFetch.fetch('POST vexhub/video-station/key/command', { body, headers }).catch(() => {});
+      const send = () => webFetch.send('POST vexhub/video-station/key/command', { body, headers });
+      await repeatChange(send, { isStillMeant });
       return JSON.stringify(body);
     };
     await post(ScreenCommandCode.screenSelectActive, { uid: active?.uid, type: active?.activeRegion });

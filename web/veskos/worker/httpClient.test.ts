@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { recordRequests, WORKER_INIT, workerDevice } from '../../../tests/support/commandWorker';
+import { failedReply, unansweredReply } from '../api/client/serviceReply';
 import { BizDataModel } from './businessModel';
 import { ABORT_MARGIN_MS, type FetchOptions, WebWorkerFetch, WORKER_FETCH_TIMEOUT_MS } from './httpClient';
 import { type FromCommandWorker, WorkerMessageType } from './protocol';
@@ -30,7 +31,7 @@ test.for<[string, FetchOptions<typeof NAME>, (string | undefined)[]]>([
   ['an address alone', { headers: { ip: 'elsewhere' } }, ['elsewhere', undefined, undefined]],
 ])('a request that names %s', async ([, options, expected]) => {
   const { client, service } = startClient();
-  await client.fetch(NAME, options);
+  await client.send(NAME, options);
   const { ip, port, Authorization, ...others } = service.requests[0]?.headers ?? {};
   expect([ip, port, Authorization]).toEqual(expected);
   expect(others).toEqual({
@@ -47,10 +48,12 @@ test.for<[string, FetchOptions<typeof NAME>, (string | undefined)[]]>([
 
 test('nothing leaves before the start, or for a device that is not listed', async () => {
   const { client, service, posted } = startClient(false);
-  await expect(client.fetch(NAME)).rejects.toThrow('WebWorkerFetch not initialized');
+  expect(await client.send(NAME)).toMatchObject({ message: expect.stringContaining('not initialized') });
   client.init(WORKER_INIT);
-  await expect(client.fetch(NAME, { sn: 'gone' })).rejects.toThrow('device address unknown');
-  expect([service.requests, posted]).toEqual([[], []]);
+  const reply = await client.send(NAME, { sn: 'gone' });
+  // What never left cannot have been done.
+  expect(reply).toEqual(failedReply('Error: device address unknown'));
+  expect([service.requests, posted.map(({ type }) => type)]).toEqual([[], Array(2).fill(WorkerMessageType.HttpLogger)]);
 });
 
 /** What a device says of itself when it says nothing. */
@@ -60,13 +63,12 @@ test.for([
   ['a success', 200, '{"code":0}', HEARD, 'info'],
   ['a success with a code in text', 200, '{"code":"0"}', HEARD, 'info'],
   ['a refusal', 200, '{"code":8257}', { code: 8257 }, 'error'],
-  ['an empty failure', 500, '', {}, 'error'],
-  ['no JSON', 200, '<html>', 'rejected', 'error'],
+  ['an empty failure', 500, '', failedReply(), 'error'],
+  ['no JSON', 200, '<html>', failedReply(), 'error'],
 ] as const)('an answer that is %s', async ([, status, text, expected, level]) => {
   const { client, service, readLines } = startClient();
   service.reply = async () => new Response(text, { status });
-  const outcome = await client.fetch(NAME).catch(() => ({ data: 'rejected' }));
-  expect(outcome.data).toEqual(expected);
+  expect(await client.send(NAME)).toEqual(expected);
   expect(readLines()).toEqual([
     { type: 'info', data: expect.stringMatching(/^\[REQ]\[<ip-A:8088><Requestid:.+><GET><node\/summary><seq:>]$/) },
     { type: level, data: expect.stringContaining(`[RESP][<ip-A><${status}>`) },
@@ -78,7 +80,7 @@ test('a service that never answers is given up', async () => {
   onTestFinished(() => void vi.useRealTimers());
   const { client, service } = startClient();
   service.reply = (signal) => new Promise((_, reject) => signal.addEventListener('abort', reject));
-  const failure = expect(client.fetch(NAME)).rejects.toThrow('no answer within 6000 ms');
+  const reply = client.send(NAME);
   await vi.advanceTimersByTimeAsync(WORKER_FETCH_TIMEOUT_MS + ABORT_MARGIN_MS);
-  await failure;
+  expect(await reply).toEqual(unansweredReply());
 });

@@ -1,11 +1,12 @@
-import { isTokenRefusal, type ServiceReply, toReply } from '../api/client/serviceReply';
+import type { Reply } from '../api/client/send';
+import { failedReply, isSuccess, isTokenRefusal, type ServiceReply } from '../api/client/serviceReply';
 import { takeInReply } from '../api/client/takeInReply';
 import { toQueryString } from '../api/client/toQueryString';
-import { type TransferResult, transfer } from '../api/client/transfer';
+import { transfer } from '../api/client/transfer';
+import { readReply } from '../api/client/wire';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
-import { type Body, type Data, ENDPOINTS, type EndpointName, type Query } from '../api/contract/index';
+import { type Body, ENDPOINTS, type EndpointName, type Query } from '../api/contract/index';
 import { CLIENT_TYPE_HEADER } from '../foundation/config/requestConstants';
-import { ReplyCode } from '../foundation/enums/replyCodes';
 import { randomUuid } from '../foundation/ids/random';
 import type { BizDataModel } from './businessModel';
 import type { DeviceHeader } from './modelTypes';
@@ -14,8 +15,6 @@ import { type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './proto
 export const WORKER_FETCH_TIMEOUT_MS = 3000;
 /** How much longer than the service the worker waits for a device. The service itself gives up first. */
 export const ABORT_MARGIN_MS = 3000;
-
-const CONFIG_FILE_PATH = 'node/config-file';
 
 export interface WorkerRequestHeaders extends Partial<DeviceHeader> {
   Authorization?: string;
@@ -35,15 +34,6 @@ export interface FetchOptions<Name extends EndpointName> {
   /** The time-out in milliseconds, if it differs from that in the table of endpoints. */
   timeout?: number;
 }
-
-export interface WorkerResponse<Content = unknown> {
-  status: number;
-  data: ServiceReply<Content>;
-  /** The contents of a configuration file, which are passed on unread. Other requests have none. */
-  file?: string | Blob;
-}
-
-export const isAccepted = ({ status, data }: WorkerResponse) => status === 200 && data.code === ReplyCode.success;
 
 type SentHeaders = Record<string, string>;
 
@@ -68,11 +58,20 @@ export class WebWorkerFetch {
     return this.settings?.sourceId;
   }
 
-  /** Sends a request. Resolves with every answer, also a refusal. Rejects without an answer or with invalid JSON. */
-  async fetch<Name extends EndpointName>(
-    name: Name,
-    options: FetchOptions<Name> = {},
-  ): Promise<WorkerResponse<Data<Name>>> {
+  /** Sends a request. It always resolves with a reply, also when none came. */
+  async send<Name extends EndpointName>(name: Name, options: FetchOptions<Name> = {}): Promise<Reply<Name>> {
+    let reply: ServiceReply;
+    try {
+      reply = await this.exchange(name, options);
+    } catch (error) {
+      this.log('error', `[REQ][<${name}><not sent: ${error}>]`);
+      reply = failedReply(String(error));
+    }
+    return reply as Reply<Name>;
+  }
+
+  /** Rejects only when nothing was sent. */
+  private async exchange<Name extends EndpointName>(name: Name, options: FetchOptions<Name>): Promise<ServiceReply> {
     if (!this.settings) throw new Error('WebWorkerFetch not initialized');
     const { method, path } = splitEndpointName(name);
     const endpoint: Endpoint = ENDPOINTS[name];
@@ -81,39 +80,27 @@ export class WebWorkerFetch {
     if (seq) this.model.postToPage({ type: WorkerMessageType.RequestNumbered, payload: seq });
     const headers = this.completeHeaders({ seq, ...this.address(options) }, this.settings, timeoutMs);
     const url = this.settings.baseURL + path + toQueryString(options.query);
-    const isFile = path.includes(CONFIG_FILE_PATH);
     const body = method === 'GET' ? undefined : JSON.stringify(options.body ?? {});
 
     const startedAt = performance.now();
-    const limitMs = timeoutMs + ABORT_MARGIN_MS;
-    const answer = transfer({ method, url, headers, body, isFile, limitMs });
+    const answer = transfer({ method, url, headers, body, limitMs: timeoutMs + ABORT_MARGIN_MS });
     const { ip = '', port = '', Requestid } = headers;
     this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${headers.seq ?? ''}>]`);
 
     const result = await answer;
-    const status = result.outcome === 'answered' ? result.status : '';
-    if (isFile && result.outcome === 'answered') {
-      return { status: result.status, data: {}, file: result.content } as WorkerResponse<Data<Name>>;
-    }
+    const status = result.outcome === 'answered' ? result.status : JSON.stringify(result);
     const durationMs = Math.round(performance.now() - startedAt);
     const head = `[RESP][<${ip}><${status}><Requestid:${Requestid}><${url}><time:${durationMs}ms>`;
-    try {
-      const answered = readResponse(result);
-      const data = takeInReply(endpoint, answered.data, (dropped) =>
-        this.log('error', `${head}<unreadable record: ${JSON.stringify(dropped)}>]`),
-      );
-      const response = { ...answered, data };
-      const text = JSON.stringify(response.data);
-      if (isAccepted(response)) this.log('info', `${head}<message:${text}>]`);
-      else this.log('error', `${head}<response: <${text}>]`);
-      if (headers.Authorization && isTokenRefusal(response.data)) {
-        this.model.postToPage({ type: WorkerMessageType.TokenRefused, payload: { token: headers.Authorization } });
-      }
-      return response as WorkerResponse<Data<Name>>;
-    } catch (error) {
-      this.log('error', `${head}<response: <{}>]`);
-      throw error;
+    const reply = takeInReply(endpoint, readReply(result), (dropped) =>
+      this.log('error', `${head}<unreadable record: ${JSON.stringify(dropped)}>]`),
+    );
+    const text = JSON.stringify(reply);
+    if (isSuccess(reply)) this.log('info', `${head}<message:${text}>]`);
+    else this.log('error', `${head}<response: <${text}>]`);
+    if (headers.Authorization && isTokenRefusal(reply)) {
+      this.model.postToPage({ type: WorkerMessageType.TokenRefused, payload: { token: headers.Authorization } });
     }
+    return reply;
   }
 
   /**
@@ -157,12 +144,4 @@ export class WebWorkerFetch {
   private log(type: WorkerLogLevel, data: string): void {
     this.model.postToPage({ type: WorkerMessageType.HttpLogger, payload: { type, data } });
   }
-}
-
-function readResponse(result: TransferResult): WorkerResponse {
-  if (result.outcome === 'timedOut') throw new Error(`no answer within ${result.limitMs} ms`);
-  if (result.outcome !== 'answered') throw new Error(result.outcome === 'broken' ? result.reason : result.outcome);
-  const data = toReply(JSON.parse(String(result.content) || '{}'));
-  if (!data) throw new Error('the answer is no reply');
-  return { status: result.status, data };
 }

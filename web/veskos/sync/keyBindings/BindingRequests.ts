@@ -1,9 +1,8 @@
 import { repeatChange } from '../../api/changes/repeatChange';
-import { unansweredReply } from '../../api/client/serviceReply';
+import type { ChangeReply } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import type { Body } from '../../api/contract/index';
 import { CommandCategory } from '../../foundation/enums/keyArea';
-import type { WorkerResponse } from '../../worker/httpClient';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { BoundObject } from './clearBindings';
 
@@ -35,7 +34,7 @@ export class BindingRequests {
       businessObject: { id, originId, ...(areaType !== CommandCategory.preset && { expandField: originId }) },
     }));
     return this.queue(() =>
-      this.manager.webFetch.fetch('POST vexhub/video-station/position/batchBinding', { body, headers: OWN_DESK }),
+      this.manager.webFetch.send('POST vexhub/video-station/position/batchBinding', { body, headers: OWN_DESK }),
     );
   }
 
@@ -44,7 +43,7 @@ export class BindingRequests {
     const range = this.getKeyRange();
     if (!range) return Promise.resolve();
     const body = { ...range, ...key };
-    return this.queue(() => this.manager.webFetch.fetch(BIND_CHOSEN, { body, headers: OWN_DESK }));
+    return this.queue(() => this.manager.webFetch.send(BIND_CHOSEN, { body, headers: OWN_DESK }));
   }
 
   clear(areaType: CommandCategory, objects: readonly BoundObject[]): Promise<void> {
@@ -53,7 +52,7 @@ export class BindingRequests {
     const businessObjects = objects.map(({ id, originId }) => ({ id, originId }));
     const body = { ...range, areaType, businessObjects, unbindingWay: UNBINDING_WAY } as const;
     return this.queue(() =>
-      this.manager.webFetch.fetch('POST vexhub/video-station/position/clearBinding', { body, headers: OWN_DESK }),
+      this.manager.webFetch.send('POST vexhub/video-station/position/clearBinding', { body, headers: OWN_DESK }),
     );
   }
 
@@ -63,9 +62,8 @@ export class BindingRequests {
     return habit && projectId ? { configId: habit.configId, habitId: habit.id, projectId } : undefined;
   }
 
-  private queue(send: () => Promise<WorkerResponse>): Promise<void> {
-    const request = () => send().then(({ data }) => data, unansweredReply);
-    this.last = this.last.then(async () => void (await repeatChange(request)));
+  private queue(send: () => Promise<ChangeReply>): Promise<void> {
+    this.last = this.last.then(async () => void (await repeatChange(send)));
     return this.last;
   }
 }

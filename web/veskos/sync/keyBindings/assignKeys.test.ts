@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { unansweredReply } from '../../api/client/serviceReply';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -34,14 +35,14 @@ test('the default habit fills the gaps between bound screens, and leaves one off
 
 test('the service hears again of keys that the default habit has given away, if it has not answered', async () => {
   const { chooseHabit, model, service, settle, webFetch } = startSnapshotBench();
-  const fetch = vi.mocked(webFetch.fetch);
-  const answer = fetch.getMockImplementation() ?? expect.unreachable();
+  const send = vi.mocked(webFetch.send);
+  const answer = send.getMockImplementation() ?? expect.unreachable();
   const lost = new Set<unknown>();
-  fetch.mockImplementation(async (name, options) => {
+  send.mockImplementation(async (name, options) => {
     const body = JSON.stringify(options?.body);
     if (!name.includes('/position/') || lost.has(body)) return answer(name, options);
     lost.add(body);
-    throw new Error('no answer');
+    return unansweredReply() as never;
   });
   service.happen(({ state }) => void state.desk.keyPositions.splice(0));
   chooseHabit('default', []);
@@ -139,7 +140,7 @@ test('a new layer gets its key in the habit in which it was made, though another
   const bound = await settle();
   expect(model.getActiveHabitConfig()?.keyPositions).toEqual(laidOut);
   const body = expect.objectContaining({ habitId, keyPosition: 9 });
-  expect(webFetch.fetch).toHaveBeenCalledWith(
+  expect(webFetch.send).toHaveBeenCalledWith(
     expect.stringContaining('singleBinding'),
     expect.objectContaining({ body }),
   );

@@ -2,9 +2,10 @@ import { isEqual } from '../../../common/isEqual';
 import { isRecord } from '../../../common/isRecord';
 import { rateLimit } from '../../../common/rateLimit';
 import type { BindFieldAttr } from '../../../kit/form/section';
-import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { isTaken } from '../../api/changes/confirmChange';
+import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
-import type { Body, Data } from '../../api/contract/index';
+import type { Body } from '../../api/contract/index';
 import type { SetBindsPayload } from '../../device/settings/deskControls';
 import { MidiCommand as MidiCommandCode } from '../../foundation/enums/commands';
 import { ControlKind } from '../../foundation/enums/desk';
@@ -152,18 +153,19 @@ export class MidiCommand extends CommandBase {
     await this.motors.reset(BORDER_MASK_BAR_KEYS.filter((unique) => !kept.includes(unique)));
     this.asked = wanted;
     this.appLogger('info', `绑定入参：${JSON.stringify(wanted)}`);
-    const reply = await this.sendBindRequest(wanted);
+    const body = { attributes: [...wanted] } as Body<'POST vexhub/video-station/midi/binding'>;
+    const reply = await this.webFetch.send('POST vexhub/video-station/midi/binding', { body, headers: OWN_DESK });
     this.appLogger('info', `绑定响应结果：${JSON.stringify(reply)}`);
-    const isTaken = isSuccess(reply);
+    const isBound = isSuccess(reply);
     // The next offer asks again.
-    if (!isTaken) this.asked = undefined;
-    this.bound = isTaken ? (reply.data.attributes ?? []).filter(isKnobOrFader) : [];
+    if (!isBound) this.asked = undefined;
+    this.bound = isBound ? (reply.data.attributes ?? []).filter(isKnobOrFader) : [];
     this.takeAttributes();
     this.motors.bind(this.bound);
     if (this.model.getIsControlRuntime() || this.model.getIsVirtualConsoleReady()) {
-      this.post(WorkerCustomTag.binding, this.bound, isTaken ? undefined : reply);
+      this.post(WorkerCustomTag.binding, this.bound, isBound ? undefined : reply);
     }
-    return isTaken;
+    return isBound;
   }
 
   /** Takes the page's values, except those that a hand moves now. */
@@ -183,36 +185,16 @@ export class MidiCommand extends CommandBase {
     this.motors.driveSoon();
   }
 
-  private async sendBindRequest(attributes: readonly MidiBindAttribute[]): Promise<BindReply> {
-    const body = { attributes: [...attributes] } as Body<'POST vexhub/video-station/midi/binding'>;
-    try {
-      const { data } = await this.webFetch.fetch('POST vexhub/video-station/midi/binding', { body, headers: OWN_DESK });
-      return data;
-    } catch (error) {
-      return failedReply(String(error));
-    }
-  }
-
   /** Gives false when the desk has not taken the positions. The client logs that. */
-  private async sendBarValue(positions: readonly BarPosition[]): Promise<boolean> {
-    const body = [...positions];
-    try {
-      const { data } = await this.webFetch.fetch('PUT vexhub/video-station/midi/bar-position', {
-        body,
-        headers: OWN_DESK,
-      });
-      return isSuccess(data);
-    } catch {
-      return false;
-    }
+  private sendBarValue(positions: readonly BarPosition[]): Promise<boolean> {
+    const request = { body: [...positions], headers: OWN_DESK };
+    return isTaken(this.webFetch.send('PUT vexhub/video-station/midi/bar-position', request));
   }
 
-  private post(tag: WorkerCustomTag, extra: unknown, resp?: ServiceReply): void {
+  private post(tag: WorkerCustomTag, extra: unknown, resp?: ChangeReply): void {
     this.model.postToPage({ type: PageMessageKind.custom, payload: { tag, data: { extra, resp } } });
   }
 }
-
-type BindReply = ServiceReply<Data<'POST vexhub/video-station/midi/binding'>>;
 
 const isKnobOrFader = ({ type }: MidiBindAttribute) => type === ControlKind.knob || type === ControlKind.pushRod;
 

@@ -143,8 +143,8 @@ describe('over the network', () => {
       return carryOut(command, isLost);
     });
     const bench = startManager(() => service.state, `${httpUrl}/vesko/v1/`);
-    const fetch = vi.spyOn(bench.webFetch, 'fetch');
-    const listPuts = () => fetch.mock.settledResults.filter((_, at) => fetch.mock.calls[at]?.[0] === PUT_SNAPSHOT);
+    const send = vi.spyOn(bench.webFetch, 'send');
+    const listPuts = () => send.mock.settledResults.filter((_, at) => send.mock.calls[at]?.[0] === PUT_SNAPSHOT);
     await expect.poll(() => names).toEqual(['Main']);
     return { ...bench, service, names, listPuts };
   }

@@ -1,9 +1,9 @@
 import { isEqual } from '../../../common/isEqual';
 import { rateLimit } from '../../../common/rateLimit';
+import { isTaken } from '../../api/changes/confirmChange';
 import { isOutsideShow } from '../../foundation/config/routes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
-import { isAccepted } from '../../worker/httpClient';
 import { runLogged } from '../../worker/workerLog';
 import type { DataChangeManager } from '../DataChangeManager';
 import { assignKeys } from '../keyBindings/assignKeys';
@@ -116,7 +116,7 @@ export class SnapshotSender {
     const { appLogger, state, webFetch } = this.manager;
     appLogger('info', `dataChange下发数据：${summarize(body)}`);
     await this.requests.send({ layersNumber: state.layersNumber, isSaving: state.saveEnable === OnOff.on }, () =>
-      webFetch.fetch('PUT vexhub/video-station/data-change', { body }).then(isAccepted),
+      isTaken(webFetch.send('PUT vexhub/video-station/data-change', { body })),
     );
   }
 }

@@ -1,5 +1,5 @@
 import { rateLimit } from '../../../common/rateLimit';
-import { failedReply, isSuccess } from '../../api/client/serviceReply';
+import { sendOnce } from '../../api/changes/confirmChange';
 import { listPresetScreenGuids } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload } from '../../device/presets/presetRequests';
 import { PresetCommandCode as Code, FuncCommandCode } from '../../foundation/enums/commands';
@@ -174,24 +174,18 @@ export class PresetCommand extends CommandBase {
     this.appLogger('info', asks + JSON.stringify(body));
     const guids = body.flatMap(({ data }) => data);
     for (const guid of guids) this.leaving.add(guid);
-    const resp = await this.webFetch.fetch('POST vexhub/preset/delete', { body, timeout: DELETE_TIMEOUT_MS }).then(
-      ({ data }) => {
-        this.appLogger('info', answers + JSON.stringify(data));
-        return data;
-      },
-      (error) => {
-        this.appLogger('error', fails + String(error));
-        return failedReply();
-      },
-    );
+    const answer = this.webFetch.send('POST vexhub/preset/delete', { body, timeout: DELETE_TIMEOUT_MS });
+    const failure = await sendOnce(answer);
+    if (failure?.isInDoubt) this.appLogger('error', fails + failure.message);
+    else this.appLogger('info', answers + JSON.stringify(await answer));
     const release = () => {
       for (const guid of guids) this.leaving.delete(guid);
     };
     // The ids are kept a little longer, because the report of the deletion comes after the reply.
-    if (isSuccess(resp)) setTimeout(release, REPORT_WAIT_MS);
-    else release();
+    if (failure) release();
+    else setTimeout(release, REPORT_WAIT_MS);
     const extra: PresetDeletion = { body, names: presets.map(({ name }) => name) };
-    this.post(key, { resp, extra });
+    this.post(key, { resp: await answer, extra });
   }
 
   private refuse(key: KeyCommand, data: MessageId): void {

@@ -5,7 +5,7 @@ import { ScreenCommandCode as Code } from '../../foundation/enums/commands';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
-import { isAccepted, type WebWorkerFetch } from '../httpClient';
+import type { WebWorkerFetch } from '../httpClient';
 import { type DeviceStatus, type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
 import { canDeleteNow, type DeletableScreen, removeScreens } from './screenDelete';
 
@@ -73,16 +73,12 @@ export class ScreenCommand extends CommandBase {
     body: { guidList: string[] },
     complaint: string,
   ): Promise<Failure | undefined> {
-    const request = this.webFetch.fetch(name, { body }).then(
-      (response) => (isAccepted(response) || response.data.code ? response.data : failedReply()),
-      () => failedReply(),
-    );
     const areGone = () => !this.model.getScreenModel().screenList.some(({ id }) => body.guidList.includes(id));
     const awaitReport = async () => {
       await pause(REPORT_LIMIT_MS);
       return areGone() ? undefined : failedReply();
     };
-    const failure = await confirmChange(request, awaitReport, areGone);
+    const failure = await confirmChange(this.webFetch.send(name, { body }), awaitReport, areGone);
     if (failure) this.appLogger('error', `${complaint}${JSON.stringify(failure)}`);
     return failure;
   }

@@ -89,13 +89,13 @@ test('only an accepted request has a result, and a broken one ends in the log', 
   press(Code.screenFTB);
   service.reply = () => Promise.reject(new Error('no network'));
   press(Code.screenFreeze);
-  await expect.poll(readLog).toMatch(/^(?=.*"code":8257)(?=.*517 failed.*no network)/s);
+  await expect.poll(readLog).toMatch(/^(?=.*"code":8257)(?=.*"isUnanswered":true)/s);
 
   service.reply = accept;
   press(Code.screenFTB);
   await expect
     .poll(readResults)
-    .toMatchObject([{ tag: 518, data: { resp: { code: 0 }, extra: { options: false, screenGuidList: ['main'] } } }]);
+    .toMatchObject([{ tag: 518, data: { extra: { options: false, screenGuidList: ['main'] } } }]);
 });
 
 test('cut, take and match are left to the page, which knows what has to come first', () => {

@@ -1,10 +1,11 @@
-import { type Failure, failedReply, type ServiceReply } from '../../api/client/serviceReply';
+import { sendOnce } from '../../api/changes/confirmChange';
+import type { Failure } from '../../api/client/serviceReply';
 import type { Body, EndpointName } from '../../api/contract/index';
 import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
-import { isAccepted, type WebWorkerFetch } from '../httpClient';
+import type { WebWorkerFetch } from '../httpClient';
 import {
   type CommandResult,
   type DeviceStatus,
@@ -26,12 +27,8 @@ const WAIT_NOTICE_MS = 2000;
 export interface FuncKeyTools {
   model: BizDataModel;
   appLogger: AppLogger;
-  /** Sends a request. A refusal gives no reply, and a missing answer rejects. The operator is told of both. */
-  sendFetch<Name extends EndpointName>(
-    name: Name,
-    body: Body<Name>,
-    subject: KeySubject,
-  ): Promise<ServiceReply | undefined>;
+  /** Sends a request, and gives true once that was taken. The operator is told if not. */
+  sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>, subject: KeySubject): Promise<boolean>;
   postResult(tag: Code, data: CommandResult): void;
   /** Tells the operator why a key does nothing. */
   refuse(key: KeyCommand, reasonId: MessageId): void;
@@ -96,22 +93,14 @@ export class FuncsCommand {
         const noteSent = () => model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body } });
         const tellWaiting = () => model.postToPage({ type: WorkerMessageType.KeyUnanswered, subject });
         const notice = setTimeout(tellWaiting, WAIT_NOTICE_MS);
-        const answer = webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS });
-        const response = await answer
-          .finally(() => clearTimeout(notice))
-          .catch((error) => {
-            // Without an answer, the devices may have done it all the same.
-            noteSent();
-            tellFailure({ ...failedReply(), isInDoubt: true }, subject);
-            throw error;
-          });
-        appLogger('info', `响应结果：${JSON.stringify(response)}`);
-        if (isAccepted(response)) {
-          noteSent();
-          return response.data;
-        }
-        tellFailure(response.data.code ? (response.data as Failure) : failedReply(), subject);
-        return undefined;
+        const answer = webFetch.send(name, { body, timeout: FUNC_KEY_TIMEOUT_MS });
+        const failure = await sendOnce(answer);
+        clearTimeout(notice);
+        appLogger('info', `响应结果：${JSON.stringify(await answer)}`);
+        // Without an answer, the devices may have done it all the same.
+        if (!failure || failure.isInDoubt) noteSent();
+        if (failure) tellFailure(failure, subject);
+        return !failure;
       },
       postResult,
       refuse({ command }, data) {

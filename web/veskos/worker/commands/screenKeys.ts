@@ -49,8 +49,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
-  const resp = await answer;
-  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isReleased, ...body } });
+  if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
 };
 
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
@@ -63,8 +62,7 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
   const answer = tools.sendFetch('POST vexhub/screen/ftb', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
-  const resp = await answer;
-  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isReleased, ...body } });
+  if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
 };
 
 /**
@@ -89,12 +87,12 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult
     return refuse(key, explainNoTarget(editor));
   const pgmEdit = toggled(screens.every(isProgrammeOpen));
   const screenGuidList = guidsOf(screens);
-  const resp = await sendFetch(
+  const isTaken = await sendFetch(
     'POST vexhub/screen/pgm-edit',
     screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit })),
     { actionId: 'switching-action-pgm-edit', name: namesOf(screens) },
   );
-  if (resp) postResult(key.command, { resp, extra: { ...key, pgmEdit, screenGuidList } });
+  if (isTaken) postResult(key.command, { extra: { ...key, pgmEdit, screenGuidList } });
 };
 
 /** Lets the page cut or take, because only it knows of edits and loads under way. A small console does so itself. */
