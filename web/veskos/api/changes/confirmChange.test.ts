@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
+import { cancelledReply, failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
+import { endTerm } from '../stores/terms';
 import { confirmChange } from './confirmChange';
 import { createOnce } from './createOnce';
 
@@ -20,6 +21,15 @@ test.for<[string, string, string, ServiceReply<number[]>[], ServiceReply?]>([
   const failure = await answer;
   const told = failure?.isInDoubt ? 'in doubt' : 'not made';
   expect([failure ? told : 'made', read.mock.calls.length]).toEqual([outcome, readings.length]);
+});
+
+test('without an answer, a change of a project that was closed meanwhile is cancelled, whatever the next one shows', async () => {
+  async function read() {
+    endTerm('');
+    return listing(7);
+  }
+  const failure = await confirmChange(Promise.resolve(unansweredReply()), read, (ids) => ids.includes(7));
+  expect(failure).toEqual(cancelledReply());
 });
 
 test.for([

@@ -1,7 +1,8 @@
 import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
-import { type ChangeReply, type Failure, isSuccess, type ServiceReply } from '../client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess, type ServiceReply } from '../client/serviceReply';
+import { lasting } from '../stores/terms';
 import { findFailure, openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
@@ -15,24 +16,30 @@ type Reading<Data> = () => Promise<ServiceReply<Data>> | Promise<Failure | undef
  * service often carries out what it does not answer. Whoever took this for a refusal would make a second thing.
  *
  * `isDone` looks for the change in what was read, and gives nothing when that does not tell. Of two readings the last one
- * counts, since the first may have been too early.
+ * counts, since the first may have been too early. After the end of its project a change that was not taken counts as
+ * cancelled: the next project cannot tell whether it was made, and its operator need not know.
  */
 export async function confirmChange<Data>(
   request: Promise<ChangeReply>,
   read: Reading<Data>,
   isDone: (data: Data) => boolean | undefined,
 ): Promise<Failure | undefined> {
+  const isOpen = lasting();
   const reply = openReply(await request);
   if (isSuccess(reply)) return undefined;
   logger.warn('[confirmChange] a change was not taken', reply);
+  if (!isOpen()) return cancelledReply();
   if (reply.code !== ReplyCode.failure) return reply;
   const look = async () => {
     const answer = await read();
     return answer && !isSuccess(answer) ? undefined : isDone(answer?.data as Data);
   };
-  if (await look()) return undefined;
-  await pause(LATE_MS);
-  const isSeen = await look();
+  let isSeen = await look();
+  if (!isSeen && isOpen()) {
+    await pause(LATE_MS);
+    isSeen = await look();
+  }
+  if (!isOpen()) return cancelledReply();
   if (isSeen) return undefined;
   // A slow service may still make it, so only a refusal says that it was not made.
   return isSeen === false && !reply.isUnanswered ? reply : { ...reply, isInDoubt: true };
