@@ -301,6 +301,22 @@ test('a late report of an own layer neither brings it back nor takes away the ne
   expect(await runOut(deleteLayers([{ sn, id }]))).toBe(true);
 });
 
+test('a layer that a slow service makes after the operator was told of a doubt is not made again by his next try', async () => {
+  const [{ sn, layerIdObj, source, window } = expect.unreachable()] = findLayer();
+  const entry = { layerIdObj, source: { general: source.general }, window: { ...window, width: 210, height: 100 } };
+  const listIds = () => page.service.state.devices[sn]?.layerList.map(({ layerId }) => layerId) ?? [];
+  const before = listIds();
+  setReports([0]);
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/create', delayMs: 9000, times: 1 });
+  expect(await runOut(sendCreation(sn, [entry]))).toBeUndefined();
+  expect(listIds()).toEqual(before);
+  const made = await runOut(sendCreation(sn, [{ ...entry, window }]));
+  await pass(5000);
+  expect(listIds().filter((id) => !before.includes(id))).toEqual(made?.map(({ layerId }) => layerId));
+  expect(made).toHaveLength(1);
+  expect(await runOut(deleteLayers(listIds().flatMap((id) => (before.includes(id) ? [] : { sn, id }))))).toBe(true);
+});
+
 type Values = Record<string, unknown>;
 
 test.each<

@@ -35,6 +35,7 @@ test('without an answer, a change of a project that was closed meanwhile is canc
 test.for([
   ['is looked for by the next try, and not made twice', 'comes late', 1],
   ['is made by the next try, if it never came', 'never comes', 2],
+  ['is awaited by the next try, while the service may still be at work on it', 'comes during that', 1],
   ['gets a second one beside it, if the operator has seen it by then', 'is seen', 2],
 ] as const)('what was created without an answer %s', async ([title, fate, count]) => {
   vi.useFakeTimers();
@@ -56,7 +57,8 @@ test.for([
     return (await creation).failure;
   }
   expect(await create()).toMatchObject({ isInDoubt: true });
-  if (fate !== 'never comes') stored.push(1);
+  if (fate === 'comes during that') setTimeout(() => stored.push(1), 2000);
+  else if (fate !== 'never comes') stored.push(1);
   if (fate === 'is seen') await read();
   expect(await create()).toBeUndefined();
   expect(send).toHaveBeenCalledTimes(count);

@@ -19,9 +19,9 @@ import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../h
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
 import {
-  confirmOnLayers,
   findEditableLayers,
   isAffordable,
+  makeLayersOnce,
   readLayersBack,
   type SomeLayers,
   tellFailure,
@@ -75,7 +75,9 @@ const copyOnDevice =
       );
     const listMade = () =>
       readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isCopy(layer));
-    const failure = await confirmOnLayers(sn, putLayersCopy(body, { sn }), () => listMade().length >= layers.length);
+    const send = () => (findEditableLayers(refs) ? putLayersCopy(body, { sn }) : undefined);
+    const what = [way, layers.map(({ layerId }) => layerId)];
+    const failure = await makeLayersOnce(sn, what, send, () => listMade().length >= layers.length);
     if (failure) {
       tellFailure(sn, failure);
       return NOT_DONE;

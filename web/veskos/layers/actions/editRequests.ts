@@ -4,6 +4,7 @@ import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
 import type { Repetition } from '../../../kit/form/setting';
 import { confirmChange } from '../../api/changes/confirmChange';
+import { makeOnce } from '../../api/changes/createOnce';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import {
@@ -153,7 +154,30 @@ export async function readSettledLayers(sn: string): Promise<boolean> {
  * `isMade` looks for the change there.
  */
 export const confirmOnLayers = (sn: string, request: Promise<ChangeReply>, isMade: () => boolean) =>
-  confirmChange(request, async () => ((await readLayersBack(sn)) ? undefined : failedReply()), isMade);
+  confirmChange(request, () => findLayers(sn), isMade);
+
+const findLayers = async (sn: string) => ((await readLayersBack(sn)) ? undefined : failedReply());
+
+/**
+ * Has a device make layers, and gives its refusal. What it has made without an answer is not made again by the next try
+ * for the same, which `what` names without the place: no hand drops a source twice on the same point. `send` gives
+ * nothing when another look has come while that was looked for.
+ */
+export const makeLayersOnce = (
+  sn: string,
+  what: unknown,
+  send: () => Promise<ChangeReply> | undefined,
+  isMade: () => boolean,
+): Promise<Failure | undefined> =>
+  makeOnce(
+    `${sn} ${JSON.stringify(what)}`,
+    async () => {
+      const request = send();
+      return request ? confirmOnLayers(sn, request, isMade) : { ...failedReply(), code: ReplyCode.busy };
+    },
+    () => findLayers(sn),
+    isMade,
+  );
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
 export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {

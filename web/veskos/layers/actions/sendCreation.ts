@@ -10,7 +10,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
-import { confirmOnLayers, tellFailure } from './editRequests';
+import { makeLayersOnce, tellFailure } from './editRequests';
 import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -40,14 +40,20 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     );
   const listNew = () =>
     readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isWanted(layer));
-  const request = putLayersCreate([...entries], { sn, seq });
-  const failure = await confirmOnLayers(sn, request, () => listNew().length >= entries.length);
+  const hasEnded = () => findEnds.some((findEnd) => findEnd());
+  let request: ReturnType<typeof putLayersCreate> | undefined;
+  function send() {
+    if (!hasEnded()) request = putLayersCreate([...entries], { sn, seq });
+    return request;
+  }
+  const what = entries.map(({ layerIdObj, source }) => [layerIdObj, source.general]);
+  const failure = await makeLayersOnce(sn, what, send, () => listNew().length >= entries.length);
   if (failure) {
     tellFailure(sn, failure);
     return undefined;
   }
-  const told = await readAnswer(request);
-  if (findEnds.some((findEnd) => findEnd())) return [];
+  const told = request && (await readAnswer(request));
+  if (hasEnded()) return [];
   if (!told) return listNew();
   const created = told.map(({ components: _, ...layer }) => layer);
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));

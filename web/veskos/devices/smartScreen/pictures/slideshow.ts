@@ -2,6 +2,7 @@ import { createSetting } from '../../../../kit/form/createSetting';
 import { toast } from '../../../../kit/toast/toast';
 import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { confirmChange } from '../../../api/changes/confirmChange';
+import { createOnce } from '../../../api/changes/createOnce';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
@@ -93,19 +94,17 @@ export async function readPictures(): Promise<Failure | undefined> {
   return undefined;
 }
 
-/** Confirms a change of the pictures, and reads them again. */
-const confirmPictures = (request: Promise<ChangeReply>, isDone: (ids: readonly number[]) => boolean) =>
-  confirmChange(request, readPictures, () => isDone(picturePollingState.get().pictureList.map(({ id }) => id))).finally(
-    readPictures,
-  );
-
-export function uploadPictures(files: readonly File[]): Promise<Failure | undefined> {
-  const known = picturePollingState.get().pictureList.map(({ id }) => id);
-  const isUploaded = (ids: readonly number[]) => ids.filter((id) => !known.includes(id)).length >= files.length;
-  return confirmPictures(postVideoStationSmartscreenStaticpicture({ file: files }), isUploaded);
+export async function uploadPictures(files: readonly File[]): Promise<Failure | undefined> {
+  const listIds = () => picturePollingState.get().pictureList.map(({ id }) => id);
+  const known = listIds();
+  const isUploaded = () => listIds().filter((id) => !known.includes(id)).length >= files.length;
+  const what = JSON.stringify(files.map(({ name, size }) => [name, size]));
+  const send = () => postVideoStationSmartscreenStaticpicture({ file: files });
+  return (await createOnce(what, send, readPictures, isUploaded)).failure;
 }
 
-export const deletePictures = (doomed: readonly number[]) =>
-  confirmPictures(deleteVideoStationSmartscreenStaticpicture({ ids: [...doomed] }), (ids) =>
-    doomed.every((id) => !ids.includes(id)),
-  );
+export function deletePictures(doomed: readonly number[]): Promise<Failure | undefined> {
+  const areGone = () => picturePollingState.get().pictureList.every(({ id }) => !doomed.includes(id));
+  const request = deleteVideoStationSmartscreenStaticpicture({ ids: [...doomed] });
+  return confirmChange(request, readPictures, areGone).finally(readPictures);
+}
