@@ -216,7 +216,7 @@ test('a log export writes a file for each device, and says so when it cannot', (
   const { send, advance, device } = startModel();
   const folder = makeFolder({ taken: 'a file' });
   function exportTo(exportPath: string) {
-    send('PUT vexhub/logexport', { body: { snList: [A], exportPath, fileName: 'show' } });
+    send('PUT vexhub/logexport/stream', { body: { snList: [A], exportPath, fileName: 'show' } });
     return bodiesOf(advance(LOG_EXPORT_MS), Tag.logExportProgressTag).at(-1);
   }
   expect(exportTo(`${folder}\\logs\\`)).toEqual({ nodeId: 1, progress: 100, status: 2 });

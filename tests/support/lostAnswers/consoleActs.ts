@@ -1,5 +1,14 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { renderHook } from '@testing-library/react';
 import { expect } from 'vitest';
+import { writeConfigFile } from '../../../simulator/model/desk/configFile';
+import { isSuccess } from '../../../web/veskos/api/client/serviceReply';
+import { getMediaMediaState } from '../../../web/veskos/api/endpoints/videoStation';
+import { createDiskDialog } from '../../../web/veskos/api/stores/diskDialog';
+import { companionSwitchAtom } from '../../../web/veskos/desk/companion/companionConsole';
+import { putOutKey } from '../../../web/veskos/desk/companion/companionKey';
 import { selectHabitConfig } from '../../../web/veskos/desk/configuration/selectedHabit';
 import { saveConfig } from '../../../web/veskos/desk/editor/saveConfiguration';
 import { pushFullBusinessData } from '../../../web/veskos/desk/feeders/businessFeed';
@@ -11,6 +20,7 @@ import {
   renameConfig,
 } from '../../../web/veskos/desk/files/configActions';
 import { loadConfigList } from '../../../web/veskos/desk/files/configList';
+import { sendToConsole } from '../../../web/veskos/desk/files/configTransfer';
 import { openConfiguration } from '../../../web/veskos/desk/files/openConfiguration';
 import { followBusinessLists } from '../../../web/veskos/desk/habits/followBusinessLists';
 import {
@@ -38,8 +48,13 @@ import {
 } from '../../../web/veskos/devices/consoleSettings/light/consoleLights';
 import { deleteCamera, readCameras, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
 import { createKvmPresetStore } from '../../../web/veskos/devices/peripherals/kvm/kvmPresetStore';
+import { switchRoaming } from '../../../web/veskos/devices/peripherals/kvm/useKvmState';
 import { bindCue, unbindCue } from '../../../web/veskos/devices/peripherals/media/bindCue';
-import { readDocuments } from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
+import {
+  addDocument,
+  deleteDocument,
+  readDocuments,
+} from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
 import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
 import {
   deletePictures,
@@ -63,7 +78,7 @@ import {
   TimecodeRate,
   TimecodeSourceKind,
 } from '../../../web/veskos/foundation/enums/consoleSettings';
-import { AreaCombination, ConsoleType } from '../../../web/veskos/foundation/enums/deskConfig';
+import { AreaCombination, ConsoleDeviceModel, ConsoleType } from '../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import { PtzProtocolType } from '../../../web/veskos/foundation/enums/peripherals';
 import {
@@ -74,6 +89,7 @@ import {
 import { timecodeSettingsState } from '../../../web/veskos/foundation/stores/timecodeAtoms';
 import type { KeyAreaConfig } from '../../../web/veskos/foundation/types/deskConfig';
 import type { KeyButton } from '../../../web/veskos/foundation/types/deskKeys';
+import { files, seed } from '../virtual/virtualSeed';
 import type { Acts, View } from './loseAnswers';
 
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -118,6 +134,16 @@ function media() {
   return result.current;
 }
 
+/** Does something with a file on the disk of this computer. */
+async function withFile(name: string, bytes: Uint8Array, use: (path: string) => Promise<unknown>): Promise<unknown> {
+  const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+  writeFileSync(join(folder, name), bytes);
+  return use(join(folder, name)).finally(() => rmSync(folder, { recursive: true }));
+}
+
+const findProfile = () =>
+  seed.desk.configs.find(({ deviceModel }) => deviceModel === ConsoleDeviceModel.orlan) ?? expect.unreachable();
+
 /** What the operator changes on the console itself. */
 export const CONSOLE_ACTS = {
   'POST vexhub/video-station/smartscreen/staticpicture': () => uploadPictures([pictureFile()]),
@@ -125,6 +151,10 @@ export const CONSOLE_ACTS = {
   'PUT vexhub/video-station/smartscreen/staticpicture': () =>
     showSetting.set([picturePollingState.get()], ({ switchSpeed = 5 }) => ({ switchSpeed: switchSpeed + 1 })),
   'DELETE vexhub/video-station/smartscreen/staticpicture': () => deletePictures([lastPicture()]),
+  'POST vexhub/video-station/file/smart-file-add': () =>
+    withFile('Menu.pdf', new Uint8Array(8), (path) => addDocument({ name: 'Menu.pdf', path })),
+  'DELETE vexhub/video-station/file/smart-file-del': () =>
+    deleteDocument(fileListState.get().fileList.find(({ name }) => name === 'Menu.pdf')?.id ?? 0),
   'PUT vexhub/video-station/file/smart-file-update': () =>
     toggleDocument(fileListState.get().fileList[0] ?? expect.unreachable()),
   'PUT vexhub/video-station/smartscreen/timecode/source': () =>
@@ -164,6 +194,15 @@ export const CONSOLE_ACTS = {
     const { usedConfigList, activeHabitConfig } = useConsoleConfigStore.getState();
     return applyHabit(usedConfigList.find(({ configID }) => configID !== activeHabitConfig?.id)?.configID ?? 0);
   },
+  'PUT vexhub/media/media-onOff': async () => {
+    const reply = await getMediaMediaState();
+    return isSuccess(reply) ? switchRoaming(reply.data.state) : reply;
+  },
+  'POST vexhub/video-station/key/command': () => {
+    companionSwitchAtom.set(true);
+    return putOutKey();
+  },
+  'PUT vexhub/software-log/enable': () => createDiskDialog().close(),
   'PUT vexhub/media/key-bind': () => bindCue(1, { programId: 1, programName: 'Doors' } as never, 2),
   'PUT vexhub/media/key-unbind': () => unbindCue(1, 2),
   'DELETE vexhub/media/media-delete': () => media().deleteMideas(media().mediaList[0]?.serverId ?? 0),
@@ -178,6 +217,8 @@ export const CONSOLE_ACTS = {
     clearObjects(CommandCategory.preset, [toObjectRef(firstItem(), CommandCategory.preset)]),
   'POST vexhub/video-station/position/anewBinding': () => layOutAnew(CommandCategory.preset, listItems()),
   'POST vexhub/video-station/position/emptyBinding': () => emptyAreaBinding(CommandCategory.preset, listItems()),
+  'PUT vexhub/video-station/key/custom/import': () =>
+    withFile('Gala.Orlan Profile', writeConfigFile(findProfile(), files), (path) => sendToConsole([path])),
   'DELETE vexhub/video-station/key/custom': () => deleteConfigs([lastConfig() ?? 0]),
 } satisfies Acts;
 

@@ -11,11 +11,13 @@ import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
 import { changeUniformControl, useMultiDeviceSync } from '../../../web/veskos/device/core/uniformControl';
 import { setOccupySnList } from '../../../web/veskos/device/project/occupation';
 import { renameProject } from '../../../web/veskos/device/project/projectActions';
+import { changeVirtualCards } from '../../../web/veskos/device/project/virtualModels';
 import { applyTiming } from '../../../web/veskos/device/timing/ConnectorTimingForm';
 import { switchChannels, toggleCrosspoint } from '../../../web/veskos/devices/audioMatrix/matrixCommands';
 import { applyConnectorChoice, changePtp } from '../../../web/veskos/devices/connectorChoice/cardCommands';
 import { writeDante } from '../../../web/veskos/devices/dante/danteNetwork';
 import { fiberLoopSection, fiberModeSection } from '../../../web/veskos/devices/fibres/fiberSettings';
+import { eotfSection } from '../../../web/veskos/devices/outputs/LedEotfSection';
 import {
   dpDriverSection,
   hdmiDriverSection,
@@ -26,6 +28,7 @@ import {
 import { changeBrightnessTable } from '../../../web/veskos/devices/schedule/settings/changeSettings';
 import { antiStaticSection, findAntiStatic, loadAntiStatic } from '../../../web/veskos/devices/settings/antiStatic';
 import { DanteMode } from '../../../web/veskos/foundation/enums/audio';
+import { BoardModelId } from '../../../web/veskos/foundation/enums/device';
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { PortRole } from '../../../web/veskos/foundation/enums/ports';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
@@ -46,7 +49,7 @@ import { readEndpoint } from '../../../web/veskos/inputs/streams/streamAddresses
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { addFont, removeFont } from '../../../web/veskos/layers/osd/osdFonts';
 import { setPortBackup } from '../../../web/veskos/workspace/wall/ports/netportBackup';
-import { A } from '../showBench';
+import { A, B } from '../showBench';
 import { type Acts, set } from './loseAnswers';
 import { WALL_DEVICE } from './wallActs';
 
@@ -195,10 +198,17 @@ export const DEVICE_ACTS = {
     const isOn = advanceCtrl.some((one) => one.modelId === modelId && one.enable);
     return changeUniformControl([modelId], { enable: isOn ? 0 : 1, masterDevice: A });
   },
+  'PUT interface/ledhdr': set(eotfSection, () => [findConnector(WALL_DEVICE, 101)]),
   'PUT node/subcard/mode': chooseConnectors,
   'PUT interface/remove-interlace': chooseConnectors,
   'PUT vexhub/screen/netport-backup': () =>
     setPortBackup(WALL_DEVICE, { pairs: [{ masterNetportId: 1, backupNetportId: 4 }] }),
+  // The outputs of another card are new, so this comes last.
+  'PUT virtual/subcards': () => {
+    const { slotId, cardType, modelId } = readDeviceSubcardList(B).at(-1) ?? expect.unreachable();
+    const { _30985, _30984 } = BoardModelId;
+    return changeVirtualCards(B, [{ slotId, cardType, modelId: modelId === _30985 ? _30984 : _30985, options: [] }]);
+  },
 } satisfies Acts;
 
 export const DEVICE_VIEWS = [

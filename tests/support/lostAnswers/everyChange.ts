@@ -88,41 +88,29 @@ type SentOnce =
   | 'POST device/central-cmd-apply'
   | 'POST vexhub/cabinet/correction/avgcoefficient';
 
+/** The changes that only the tests of the factory make. Those judge what they see, and are run again. */
+type OfFactory = 'PUT node/subcard/connector-copy' | 'POST vexhub/layers/clear';
+
+/** The changes whose answer is lost in a test of their own, since they need other surroundings. */
+interface TriedAlone {
+  'POST virtual/close': 'virtualDevices.test.ts';
+  'POST interface/output-display': 'sdiMatrix.test.ts';
+  'PUT layers/osd/component': 'osd.test.ts';
+  'POST vexhub/video-station/key/custom/import-stream': 'deskFiles.test.ts';
+  'POST video-station/data-sync': 'smallConsoles.test.ts';
+  'PUT node/ethernet': 'DeskNetwork.test.tsx';
+  'POST video-station/binding': 'smallDesks.test.ts';
+  'POST video-station/client-binding': 'smallDesks.test.ts';
+  // The worker of the desk makes these by itself.
+  'POST vexhub/video-station/position/batchBinding': 'assignKeys.test.ts';
+  'PUT vexhub/video-station/midi/bar-position': 'FaderMotors.test.ts';
+}
+
 /** The changes that are still to be tried. */
-type Untried =
-  | 'POST virtual/close'
-  | 'PUT virtual/subcards'
-  | 'PUT node/layer-mode'
-  | 'POST vexhub/node/beacon'
-  | 'PUT node/ethernet'
-  | 'PUT node/subcard/capacity'
-  | 'PUT node/subcard/connector-copy'
-  | 'PUT device/serial-com'
-  | 'PUT vexhub/logexport'
-  | 'PUT vexhub/software-log/enable'
-  | 'PUT interface/ledhdr'
-  | 'POST interface/output-display'
-  | 'POST vexhub/layers/clear'
-  | 'PUT layers/osd/component'
-  | 'POST vexhub/cabinet/clear-gray'
-  | 'POST vexhub/correction/cabinet/coefficient'
-  | 'PUT vexhub/screen/canvas/mapping'
-  | 'DELETE vexhub/plan/history'
-  | 'POST vexhub/plan'
-  | 'PUT vexhub/plan'
-  | 'DELETE vexhub/plan'
-  | 'PUT vexhub/video-station/key/custom/import'
-  | 'POST vexhub/video-station/key/custom/import-stream'
-  | 'POST vexhub/video-station/position/batchBinding'
-  | 'PUT vexhub/video-station/data-change'
-  | 'POST vexhub/video-station/key/command'
-  | 'PUT vexhub/video-station/midi/bar-position'
-  | 'POST video-station/binding'
-  | 'POST video-station/client-binding'
-  | 'POST video-station/data-sync'
-  | 'POST vexhub/video-station/file/smart-file-add'
-  | 'DELETE vexhub/video-station/file/smart-file-del'
-  | 'PUT vexhub/media/media-onOff';
+type Untried = 'POST vexhub/correction/cabinet/coefficient' | 'PUT vexhub/screen/canvas/mapping';
 
 /** Has the compiler name each change that stands nowhere above. */
-export const FORGOTTEN: Record<Exclude<ChangeName, Tried | Unsent | SentOnce | Untried>, never> = {};
+export const FORGOTTEN: Record<
+  Exclude<ChangeName, Tried | keyof TriedAlone | Unsent | SentOnce | OfFactory | Untried>,
+  never
+> = {};

@@ -19,7 +19,9 @@ import {
   deleteCommands,
   saveCommand,
 } from '../../../web/veskos/devices/serialPort/centralCommands';
+import { applySerialPort } from '../../../web/veskos/devices/serialPort/SerialPortForm';
 import { genlockOutSetting, genlockSetting } from '../../../web/veskos/devices/settings/genlockSetting';
+import { changeLayerMode } from '../../../web/veskos/devices/settings/LayerModeRow';
 import {
   fanSection,
   hdrSection,
@@ -27,11 +29,14 @@ import {
   preferenceSection,
 } from '../../../web/veskos/devices/settings/nodeSettings';
 import { saveVPUBorrowRelations } from '../../../web/veskos/devices/vpu/vpuLoans';
+import { LayerMode } from '../../../web/veskos/foundation/enums/device';
+import { ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
 import { InterfaceCategory } from '../../../web/veskos/foundation/enums/interface';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import { DeviceStoreKey as Key } from '../../../web/veskos/foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../../web/veskos/foundation/stores/readDeviceSections';
+import { changeCapacity } from '../../../web/veskos/inputs/attributes/CapacityField';
 import { connectorHdrSection } from '../../../web/veskos/inputs/attributes/inputColour';
 import { inputGainSection } from '../../../web/veskos/inputs/attributes/inputGain';
 import { inputKeyingSection } from '../../../web/veskos/inputs/attributes/inputKeying';
@@ -121,6 +126,19 @@ export const INPUT_ACTS = {
       ...{ selectedDevices: [{ sn: A }, { sn: B }], linkName: 'Stage', isEdit: false, currentGroupName: '' },
       ...{ selectedLinkInfo: NO_LINK_GROUP, onSuccess: () => undefined },
     });
+  },
+  'PUT device/serial-com': () => {
+    const settings = deviceManager.getDeviceStoreByKey(A, Key.comInData) ?? expect.unreachable();
+    return applySerialPort(A, { ...settings, waitTime: settings.waitTime + 10 });
+  },
+  'PUT node/layer-mode': () => {
+    const { normal, fourMainAndFourPip } = LayerMode;
+    return changeLayerMode(B, readDeviceBaseInfo(B)?.layerMode === normal ? fourMainAndFourPip : normal);
+  },
+  'PUT node/subcard/capacity': () => {
+    const [output = expect.unreachable()] = findFreeOutput();
+    const { SL, DL } = ConnectorCapacity;
+    return changeCapacity([output], output.auxiliaryInfo.connectorInfo.capacity === SL ? DL : SL);
   },
   'PUT interface/link-share': () => shareLinkSources([1], A),
   'DELETE interface/link-share': () => handleDeleteLinkSource([1], InterfaceCategory.Input, A),

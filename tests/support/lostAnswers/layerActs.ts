@@ -116,6 +116,8 @@ function editLiveBkg(sourceId: number): Promise<boolean> {
 }
 const lastLiveBkg = () => ({ sn: A, id: readDeviceLiveBkgSourceList(A).at(-1)?.id ?? 0 });
 
+const isSelected = (name: string) => useEditorStore.getState().selectedLayerData[0]?.general.name === name;
+
 /** What the operator changes on layers, and on the pictures and patterns that they are made from. */
 export const LAYER_ACTS = {
   'PUT layers/border': set(borderSection, findLayer),
@@ -131,8 +133,7 @@ export const LAYER_ACTS = {
   'PUT layers/monochrome': set(monochrome ?? {}, findLayer),
   'PUT layers/inverse': set(inverse ?? {}, findLayer),
   'PUT layers/serial': () => serialSetting.set(findLayer(), (serial) => serial + 10),
-  'PUT layers/select': () =>
-    select(useEditorStore.getState().selectedLayerData[0]?.general.name === 'Keynote' ? 'Presenter' : 'Keynote'),
+  'PUT layers/select': () => select(isSelected('Keynote') ? 'Presenter' : 'Keynote'),
   'PUT layers/window': () => drag(['Presenter'], shown('Presenter').window.x + 16),
   'PUT layers/zorder': withLayer(() => orderSelectedLayer(LayerZOrderType.Top), 'Keynote'),
   'PUT layers/aspect-ratio': withLayer(() =>
@@ -151,6 +152,7 @@ export const LAYER_ACTS = {
   'PUT layers/relative': set(cutPlaceSection, findCut),
   'PUT layers/curve': () => cutCurveSetting.set(findCut(), invertCurve),
   'PUT layers/reset-cut': () => resetCutLayer(findCut()[0] ?? expect.unreachable()),
+  'PUT vexhub/video-station/data-change': () => select(isSelected('Keynote') ? 'Presenter' : 'Keynote'),
   'PUT layers/create': () =>
     dropSourceOnScreen(
       { ...{ sn: A, sourceId: 4, sourceType: LayerSourceType.input, name: '' }, width: 1920, height: 1080 },

@@ -60,4 +60,5 @@ export const VIEW_ACTS = {
   },
   'POST vexhub/monitor/error-bit-enable': press(monitored, '[data-switch="monitor-control-error-bit"]'),
   'POST vexhub/monitor/fan-enable': press(monitored, '[data-switch="monitor-control-fan"]'),
+  'POST vexhub/node/beacon': press(monitored, '[data-switch="monitor-control-beacon"]'),
 } satisfies Acts;

@@ -3,12 +3,16 @@ import { expect } from 'vitest';
 import { useLedScreenStore } from '../../../web/veskos/api/stores/ledScreenStore';
 import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
 import { saveCabinetParams } from '../../../web/veskos/devices/home/list/saveCabinetParams';
+import { confirmCleaning } from '../../../web/veskos/devices/home/notices/useClearGray';
 import {
   locatePorts,
   refreshCabinetStatus,
   stopLocating,
 } from '../../../web/veskos/devices/maintain/boxMaintainPresenter';
 import { cleanCabinetErrorBits } from '../../../web/veskos/devices/monitor/cleanCabinetErrorBits';
+import { removeDays, sendPlans } from '../../../web/veskos/devices/schedule/editor/changePlans';
+import { clearHistory } from '../../../web/veskos/devices/schedule/log/usePlanHistory';
+import { PlanScope } from '../../../web/veskos/devices/schedule/planChanges';
 import { restoreRelays } from '../../../web/veskos/devices/schedule/settings/changeSettings';
 import {
   CorrectionCoefficientType,
@@ -16,6 +20,7 @@ import {
   QuickTopologyType,
 } from '../../../web/veskos/foundation/enums/cabinets';
 import { CabinetLibraryKind } from '../../../web/veskos/foundation/enums/device';
+import { BrightnessAdjustMode, PlanStrategyKind } from '../../../web/veskos/foundation/enums/schedule';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { DeviceStoreKey } from '../../../web/veskos/foundation/stores/deviceStoreKey';
 import { setBrightnessOverdrive } from '../../../web/veskos/screens/brightness/setBrightnessOverdrive';
@@ -117,6 +122,15 @@ const upload = () =>
 const RED = { R: 255, G: 0, B: 0 } as never;
 const display = createDisplayMode(GUID, listOwnCanvases);
 
+const PLAN = {
+  ...{ sn: WALL_DEVICE, screenId: 1, type: PlanStrategyKind.brightness, startDate: '2031-05-01' },
+  brightnessStrategy: {
+    ...{ adjustMode: BrightnessAdjustMode.specifiedLight, startTime: '08:00:00', endTime: '09:00:00', brightness: 40 },
+  },
+};
+const lastPlan = () =>
+  deviceManager.getDeviceStoreByKey(WALL_DEVICE, DeviceStoreKey.planList)?.at(-1) ?? expect.unreachable();
+
 /** Moves the wall, so that there is something to send, and sends its cables. */
 async function moveAndSend(): Promise<boolean> {
   return (await moveWallCabinets(idsOf(60), { x: 4, y: 0 })) && sendTopology(WALL_DEVICE);
@@ -177,6 +191,14 @@ export const WALL_ACTS = {
   'PUT vexhub/relay': () => restoreRelays(WALL_DEVICE, 1),
   'PUT screen/lock': () => toggleWallLock(openWall()),
   'PUT vexhub/correction/screen': upload,
+  'POST vexhub/cabinet/clear-gray': () => confirmCleaning(WALL_DEVICE, () => undefined),
+  'POST vexhub/plan': () => sendPlans([PLAN], true),
+  'PUT vexhub/plan': () => {
+    const { startDate, ...plan } = lastPlan();
+    return sendPlans([{ ...plan, startDate: startDate === '2031-05-01' ? '2031-05-02' : '2031-05-01' }], false);
+  },
+  'DELETE vexhub/plan': () => removeDays(lastPlan(), lastPlan().startDate, PlanScope.all),
+  'DELETE vexhub/plan/history': () => clearHistory([WALL_DEVICE]),
   'POST vexhub/cabinet/size': () => {
     const [cabinet] = pick();
     const width = cabinet?.width === 96 ? 128 : 96;

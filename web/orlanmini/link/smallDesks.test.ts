@@ -65,6 +65,19 @@ test('the page knows every small desk and for whom it works, and changes that on
   expect(read().selectedMiniDeviceDetail?.sn).toBe(FOREIGN);
 });
 
+test('a binding whose answer is lost counts as made', async () => {
+  const { service, desk, readBinding } = await start();
+  const changes = [
+    ['POST video-station/client-binding', () => postVideoStationClientBinding(desk, true), { uuid: 'here' }],
+    ['POST video-station/binding', () => postVideoStationBinding(desk, SWITCHER), { deviceSn: SWITCHER }],
+  ] as const;
+  for (const [endpoint, change, bound] of changes) {
+    service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+    expect(await change()).toBeUndefined();
+    await expect.poll(readBinding).toMatchObject(bound);
+  }
+});
+
 test('a switcher that the service has forgotten is no longer offered, but keeps its name', async () => {
   const { service, read } = await start();
   const isOffered = () => read().deviceBaseList.some(({ sn }) => sn === SWITCHER);

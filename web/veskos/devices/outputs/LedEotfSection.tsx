@@ -21,7 +21,7 @@ const PER_CENT = {
   unit: { toShown: (share: number) => share, toStored: (share: number) => share, suffix: '%' },
 } satisfies Partial<Field<DeviceInterface, HdrSettings, MessageId>>;
 
-const eotfSection = section<DeviceInterface, HdrSettings>({
+export const eotfSection = section<DeviceInterface, HdrSettings>({
   titleId: 'eotf-setting',
   setting: interfaceSetting('hdr', {
     tag: DeviceReportTag.interfaceHdrTag,

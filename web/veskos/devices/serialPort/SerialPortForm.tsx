@@ -43,6 +43,9 @@ interface SerialPortFormProps {
   obstacle: MessageId | undefined;
 }
 
+export const applySerialPort = (sn: string, wanted: SerialPortSettings) =>
+  changeOrTell(sn, () => putDeviceSerialCom(wanted, { sn }));
+
 export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) {
   const formatMessage = useFormatMessage();
   const table = useMemo((): DraftSection<SerialPortSettings> => {
@@ -64,11 +67,7 @@ export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) 
       ],
     };
   }, [obstacle]);
-  const draft = useDraft(settings, sn, {
-    async apply(wanted) {
-      return changeOrTell(sn, () => putDeviceSerialCom(wanted, { sn }));
-    },
-  });
+  const draft = useDraft(settings, sn, { apply: (wanted) => applySerialPort(sn, wanted) });
   return (
     <SettingSection section={draft.toSection(table)} things={draft.things}>
       <KitButton

@@ -19,6 +19,14 @@ const OPTIONS: readonly { name: MessageId; val: LayerMode }[] = [
   { name: 'layer-mode-four-main-four-pip', val: LayerMode.fourMainAndFourPip },
 ];
 
+export const changeLayerMode = (sn: string, layerMode: LayerMode): Promise<Failure | undefined> =>
+  confirmOnDevices(
+    [sn],
+    DeviceStoreKey.baseInfo,
+    putNodeLayerMode({ nodeId: nodeIdOf(sn), layerMode }, { sn }),
+    () => readDeviceBaseInfo(sn)?.layerMode === layerMode,
+  );
+
 /**
  * The choice of how many layers of which size a device can show. A change costs all layers that it has, so there is a
  * question first.
@@ -31,13 +39,6 @@ export function LayerModeRow({ sn }: { sn: string }) {
   const [wanted, setWanted] = useState<LayerMode>();
   if (!device || !description?.supports('Features.Device.LayerModes')) return null;
 
-  const change = (layerMode: LayerMode): Promise<Failure | undefined> =>
-    confirmOnDevices(
-      [sn],
-      DeviceStoreKey.baseInfo,
-      putNodeLayerMode({ nodeId: nodeIdOf(sn), layerMode }, { sn }),
-      () => readDeviceBaseInfo(sn)?.layerMode === layerMode,
-    );
   const label = formatMessage({ id: 'layer-mode' });
   return (
     <>
@@ -62,7 +63,7 @@ export function LayerModeRow({ sn }: { sn: string }) {
           titleId="layer-mode"
           okId="common-action-yes"
           cancelId="common-action-no"
-          act={() => change(wanted)}
+          act={() => changeLayerMode(sn, wanted)}
           onClose={() => setWanted(undefined)}
         >
           <p>{formatMessage({ id: 'layer-mode-tips' })}</p>

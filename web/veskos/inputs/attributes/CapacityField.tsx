@@ -53,13 +53,6 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
   const label = formatMessage({ id: labelId });
   const obstacle = deviceObstacle ?? (record.disabledAttribute ? 'interface-locked' : undefined);
 
-  function change(capacityMode: ChosenCapacity): Promise<Failure | undefined> {
-    const interfaces = connectors.map(({ interfaceId }) => interfaceId);
-    const request = putNodeSubcardCapacity({ capacityMode, interfaces }, { sn });
-    const isSet = ({ auxiliaryInfo: now }: typeof record) => now.connectorInfo.capacity === capacityMode;
-    return confirmInterface({ sn, id: record.interfaceId }, request, isSet);
-  }
-
   async function choose(capacity: ChosenCapacity): Promise<void> {
     if (capacity === auxiliaryInfo.connectorInfo.capacity) return;
     if (needsQuestion(connectors)) {
@@ -67,7 +60,7 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
       return;
     }
     setApplying(true);
-    const refusal = await change(capacity).finally(() => setApplying(false));
+    const refusal = await changeCapacity(connectors, capacity).finally(() => setApplying(false));
     if (refusal) tellRefusal(sn, refusal);
   }
 
@@ -87,12 +80,23 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
         <CapacityQuestion
           titleId={labelId}
           connectors={connectors}
-          act={() => change(asked)}
+          act={() => changeCapacity(connectors, asked)}
           onClose={() => ask(undefined)}
         />
       )}
     </div>
   );
+}
+
+/** Changes the capacity of the connectors that share one. */
+export function changeCapacity(
+  connectors: readonly DeviceInterface[],
+  capacityMode: ChosenCapacity,
+): Promise<Failure | undefined> {
+  const interfaces = connectors.map(({ interfaceId }) => interfaceId);
+  const { sn = '', interfaceId: id = 0 } = connectors[0] ?? {};
+  const request = putNodeSubcardCapacity({ capacityMode, interfaces }, { sn });
+  return confirmInterface({ sn, id }, request, (now) => now.auxiliaryInfo.connectorInfo.capacity === capacityMode);
 }
 
 interface CapacityQuestionProps {

@@ -48,7 +48,7 @@ async function remind(sn: string): Promise<void> {
 }
 
 /** The reminder stays until the device has taken note. */
-async function confirmCleaning(sn: string, remove: () => void): Promise<void> {
+export async function confirmCleaning(sn: string, remove: () => void): Promise<void> {
   const reply = await repeatChange(() => requestClearGrayDone({ sn }));
   if (!reply) {
     remove();

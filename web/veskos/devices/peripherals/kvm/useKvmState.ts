@@ -30,13 +30,14 @@ export function useKvmState() {
     [],
   );
 
-  /** Switches roaming to its other state. */
-  async function setKvmState(): Promise<void> {
-    const failure = await confirmChange(putMediaMediaOnOff(), getMediaMediaState, ({ state }) =>
-      // Where the state before is not known, the new one says nothing.
-      kvmOffState === KvmRoamingState.DEFAULT ? undefined : state !== kvmOffState,
-    );
-    if (failure) toast.error(`${formatMessage({ id: 'kvm-setting-label' })}: ${describeRefusal(failure)}`);
-  }
-  return { kvmOffState, getMediaKeyState, setKvmState };
+  return { kvmOffState, getMediaKeyState, setKvmState: () => switchRoaming(kvmOffState) };
+}
+
+/** Switches roaming to its other state. */
+export async function switchRoaming(before: KvmRoamingState): Promise<void> {
+  const failure = await confirmChange(putMediaMediaOnOff(), getMediaMediaState, ({ state }) =>
+    // Where the state before is not known, the new one says nothing.
+    before === KvmRoamingState.DEFAULT ? undefined : state !== before,
+  );
+  if (failure) toast.error(`${formatMessage({ id: 'kvm-setting-label' })}: ${describeRefusal(failure)}`);
 }

@@ -1,28 +1,22 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
 import { createQueue } from '../../../../common/createQueue';
-import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, failedReply } from '../../../api/client/serviceReply';
-import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
-import { deviceManager } from '../../../device/core/DeviceManager';
 import { changeFields } from '../../../device/settings/changeFields';
 import { DynamicRangeMode } from '../../../foundation/enums/colour';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { BrightnessAdjustMode, PlanOperation, PlanStrategyKind } from '../../../foundation/enums/schedule';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { PlanEntry, SchedulePlan } from '../../../foundation/types/schedule';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { describeOperation } from '../log/planLogRows';
-import { PlanScope, splitPlan, takeDays, toEdited } from '../planChanges';
+import { PlanScope, splitPlan, toEdited } from '../planChanges';
 import { checkPlanDuplicates, describeDuplicate, findNextDay, getPlanLabel } from '../planRules';
-import { rereadPlans } from '../startSchedule';
 import type { WallSchedule } from '../useWallSchedule';
+import { readPlan, removeDays, sendPlans } from './changePlans';
 import { HdrChoice, PlanEditor } from './PlanEditor';
 import { findDraftFlaw, type PlanDraft, type PlanTarget, toDraft, toPlans } from './planDraft';
 
@@ -131,10 +125,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     );
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
-    const snList = [...new Set(entries.map((entry) => entry.sn))];
-    const failure = await confirmPlans(snList, (old ? putPlan : postPlan)(entries, { sn: snList[0] }), (plans) =>
-      entries.every((entry) => plans.some((plan) => isSame(plan, entry))),
-    );
+    const failure = await sendPlans(entries, !old);
     if (failure) return describeRefusal(failure);
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
@@ -143,21 +134,6 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     return undefined;
   }
 }
-
-/** Confirms a change of the plans of some devices, and reads them again. `isDone` gets them as they are then. */
-function confirmPlans(
-  snList: readonly string[],
-  request: Promise<ChangeReply>,
-  isDone: (plans: readonly SchedulePlan[]) => boolean,
-): Promise<Failure | undefined> {
-  const read = async () => ((await Promise.all(snList.map(rereadPlans))).every(Boolean) ? undefined : failedReply());
-  return confirmChange(request, read, () => isDone(snList.flatMap(listPlans))).finally(read);
-}
-
-/** Whether a device has this plan. All fields count, since the old plan may differ only by a last day that is gone. */
-const isSame = (plan: SchedulePlan, entry: PlanEntry) => isEqual(plan, { ...entry, id: entry.id ?? plan.id });
-
-const listPlans = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.planList) ?? [];
 
 /**
  * Gives a plan for the whole wall as if this device kept it. The wall may have had another main device when it was
@@ -184,28 +160,6 @@ function ScopeChoice({ scope, onChange }: { scope: PlanScope; onChange(scope: Pl
       onChange={({ target }) => onChange(target.value)}
     />
   );
-}
-
-/**
- * Gives a plan as its device has it now. Another console may have taken days from it since it was shown, and the wall
- * must not change on those days after all.
- */
-async function readPlan(plan: SchedulePlan): Promise<SchedulePlan> {
-  if (!plan.repeat) return plan;
-  await rereadPlans(plan.sn);
-  return listPlans(plan.sn).find(({ id }) => id === plan.id) ?? plan;
-}
-
-/** Takes days from a plan. One that would be left without any day is deleted as a whole. */
-async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
-  const rest = takeDays(scope === PlanScope.all ? plan : await readPlan(plan), date, scope);
-  const request = rest ? putPlan([rest], { sn: plan.sn }) : deletePlan([{ sn: plan.sn, id: plan.id }], { sn: plan.sn });
-  const failure = await confirmPlans([plan.sn], request, (plans) =>
-    rest ? plans.some((one) => isSame(one, rest)) : plans.every(({ id }) => id !== plan.id),
-  );
-  if (failure) return failure;
-  toast.success(describeOperation(plan, PlanOperation.delete));
-  return undefined;
 }
 
 /** Ends HDR on the wall. Its main device passes that on, so no device is left with another picture than the others. */

@@ -4,9 +4,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { repeatChange } from '../../../api/changes/repeatChange';
-import { describeRefusal, nameRefusal } from '../../../api/changes/tellRefusal';
-import { deletePlanHistory } from '../../../api/endpoints/schedule';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
@@ -15,7 +13,7 @@ import { usePlanDatePickerLocale } from '../editor/planPickers';
 import { PlanHistoryCharts } from './PlanHistoryCharts';
 import { fromPicked, toPicked } from './pickedTime';
 import { type PlanLogRow, toLogRows } from './planLogRows';
-import { usePlanHistory } from './usePlanHistory';
+import { clearHistory, usePlanHistory } from './usePlanHistory';
 import './planHistory.css';
 
 interface PlanHistoryProps {
@@ -69,13 +67,6 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
   const within = rows.filter(({ time }) => time >= start && (!end || time <= end));
   const wanted = search.trim().toLowerCase();
   const shown = within.filter(({ searched }) => searched.includes(wanted)).slice(0, LONGEST_LIST);
-
-  async function clear() {
-    const failures = await Promise.all(snList.map((sn) => repeatChange(() => deletePlanHistory({ sn }, { sn }))));
-    await load();
-    const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
-    return refusals.join('\n') || undefined;
-  }
 
   return (
     <div className="plan-history">
@@ -152,7 +143,12 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
         />
       )}
       {isClearing && (
-        <ActionDialog titleId="delete-all" isDangerous act={clear} onClose={() => setClearing(false)}>
+        <ActionDialog
+          titleId="delete-all"
+          isDangerous
+          act={() => clearHistory(snList).finally(load)}
+          onClose={() => setClearing(false)}
+        >
           <p>{formatMessage({ id: 'plan-log-delete-tip' })}</p>
         </ActionDialog>
       )}

@@ -1,7 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 import { newestOnly } from '../../../../common/newestOnly';
+import { repeatChange } from '../../../api/changes/repeatChange';
+import { nameRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
-import { getPlanHistory } from '../../../api/endpoints/schedule';
+import { deletePlanHistory, getPlanHistory } from '../../../api/endpoints/schedule';
 import type { PlanLogRecord } from '../../../foundation/types/schedule';
 
 /** How often the records are read again, as no report tells of a run. */
@@ -38,4 +40,11 @@ export function usePlanHistory(snList: readonly string[]) {
     return () => clearInterval(timer);
   }, [load]);
   return { histories, failure, isLoaded, load };
+}
+
+/** Deletes the record on these devices. Gives the reasons of those that have refused. */
+export async function clearHistory(snList: readonly string[]): Promise<string | undefined> {
+  const failures = await Promise.all(snList.map((sn) => repeatChange(() => deletePlanHistory({ sn }, { sn }))));
+  const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
+  return refusals.join('\n') || undefined;
 }

@@ -4,11 +4,6 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { confirmChange } from '../../../api/changes/confirmChange';
-import {
-  deleteVideoStationFileSmartFileDel,
-  getVideoStationFileSmartFileList,
-} from '../../../api/endpoints/videoStation';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -20,7 +15,7 @@ import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { DOCUMENT_EXTENSIONS, fileTypeIcon } from './fileTypeIcon';
-import { importDocuments, readDocuments } from './importDocuments';
+import { deleteDocument, importDocuments, readDocuments } from './importDocuments';
 import { toggleDocument } from './toggleDocument';
 
 /** The list of the documents that the smart screen can show. Opening one there takes the place of the slide show. */
@@ -95,13 +90,7 @@ export function SmartFileList() {
             okId="common-action-yes"
             cancelId="common-action-no"
             isDangerous
-            act={() =>
-              confirmChange(
-                deleteVideoStationFileSmartFileDel([{ id: doomed.id }]),
-                getVideoStationFileSmartFileList,
-                (files) => (files ?? []).every(({ id }) => id !== doomed.id),
-              )
-            }
+            act={() => deleteDocument(doomed.id)}
             onClose={() => setDoomed(undefined)}
           >
             <p>{formatMessage({ id: 'dorazi-del-file-msg' })}</p>

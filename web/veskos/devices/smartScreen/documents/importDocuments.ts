@@ -3,6 +3,7 @@ import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
+  deleteVideoStationFileSmartFileDel,
   getVideoStationFileSmartFileList,
   postVideoStationFileSmartFileAdd,
 } from '../../../api/endpoints/videoStation';
@@ -72,11 +73,19 @@ async function importDocument(path: string): Promise<string | undefined> {
     fileType: encodeURIComponent(fileType),
   });
   if (made?.code !== ReplyCode.success) return explain(undefined);
-  const { name: madeName, path: madePath } = made.data;
-  const request = postVideoStationFileSmartFileAdd([{ name: madeName, path: madePath }]);
-  const isListed = (files: typeof listed.data) => (files ?? []).some((file) => file.name === madeName);
-  const failure = await confirmChange(request, getVideoStationFileSmartFileList, isListed);
+  const failure = await addDocument(made.data);
   return failure && describeRefusal(failure);
 }
+
+/** Gives the service a document that lies on this computer. */
+export const addDocument = ({ name, path }: { name: string; path: string }): Promise<Failure | undefined> =>
+  confirmChange(postVideoStationFileSmartFileAdd([{ name, path }]), getVideoStationFileSmartFileList, (files) =>
+    (files ?? []).some((file) => file.name === name),
+  );
+
+export const deleteDocument = (id: number): Promise<Failure | undefined> =>
+  confirmChange(deleteVideoStationFileSmartFileDel([{ id }]), getVideoStationFileSmartFileList, (files) =>
+    (files ?? []).every((file) => file.id !== id),
+  );
 
 const explain = (code: number | undefined) => formatMessage({ id: REASONS[code ?? 0] ?? 'wisdow.upload.file.103' });
