@@ -128,10 +128,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   model.setDataChangeMgt(manager);
   model.setEngineCommonData({ identify: PROJECT });
   model.setDeviceList(getDevices().map(({ baseInfo }) => baseInfo));
-  model.setDeviceManager({
-    xml: [{ sn: A, data: { data: DESCRIPTION ?? undefined } }],
-    interfaceList: getDevices().map(({ baseInfo, interfaceList }) => ({ sn: baseInfo.sn, data: interfaceList })),
-  });
+  model.setDescriptions({ [A]: DESCRIPTION ?? undefined });
   model.setEditorModel({
     screenListModel: readShow().allScreenList.map(({ uid: guid, name, type, isSuperScreen, deviceList }) => ({
       ...{ guid, name, type, isSuperScreen, deviceList, fadeTimeMs: 0 },

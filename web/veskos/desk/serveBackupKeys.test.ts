@@ -4,8 +4,9 @@ import { A } from '../../../tests/support/showBench';
 import { deviceManager } from '../device/core/DeviceManager';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { OnOff } from '../foundation/enums/screen';
-import { LayerSourceType, LINKED_SOURCE_TYPE } from '../foundation/enums/source';
+import { LayerSourceType, LINKED_SOURCE_TYPE, SourceLinkMode } from '../foundation/enums/source';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import type { InterfaceRecord } from '../foundation/types/interface';
 import type { SourceBackupRecord } from '../foundation/types/sourceBackup';
 import { WorkerMessageType } from '../worker/protocol';
 
@@ -133,9 +134,20 @@ test('a key switches its pair with the crops below it, and tells linked inputs a
     [1, 102, 4],
   ]);
 
+  // A desk may leave out from which input a crop is cut.
+  const linkInfo = { isLink: SourceLinkMode.link };
+  const linked = { interfaceId: 90, linkInfo, crops: [{ cropId: 4, name: 'Half' }] };
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
+    ...old,
+    { ...old[0], ...linked } as InterfaceRecord,
+  ]);
+  press(4, LINKED_SOURCE_TYPE);
+  await expect.poll(listOnAir).toHaveLength(4);
+  expect(listOnAir().at(-1)).toEqual([1, 102, 4]);
+
   press(2);
   hold([pairOf(1, 2)], OnOff.off);
   press(1);
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(listAsked()).toHaveLength(3);
+  expect(listAsked()).toHaveLength(4);
 });

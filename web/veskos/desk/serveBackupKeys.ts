@@ -8,7 +8,6 @@ import {
   SourceBackupRole as Role,
 } from '../device/sources/backupPairRules';
 import { describeBackupRefusal } from '../device/sources/describeBackupRefusal';
-import { sourceTypeOf } from '../device/sources/layerSource';
 import { getSourceName } from '../device/sources/sourceName';
 import { ReplyCode } from '../foundation/enums/replyCodes';
 import { OnOff } from '../foundation/enums/screen';
@@ -18,6 +17,7 @@ import type { SourceBackupRecord } from '../foundation/types/sourceBackup';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { type NamedSource, WorkerMessageType } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
+import { readKeySourceType } from './keySourceType';
 
 /** Serves the keys that switch a backup pair to its other source. Gives the function that ends it. */
 export const serveBackupKeys = (bridge: ConsoleWorkerBridge): (() => void) =>
@@ -47,7 +47,9 @@ async function switchPairOf(source: NamedSource): Promise<void> {
 function findPair(pairs: readonly SourceBackupRecord[], source: NamedSource): SourceBackupRecord | undefined {
   const ofId = pairs.filter(({ primarySourceId }) => primarySourceId === source.id);
   const findOfType = (type: number) => ofId.find(({ primarySourceType }) => primarySourceType === type);
-  return source.type === LINKED_SOURCE_TYPE ? (findOfType(sourceTypeOf(source)) ?? ofId[0]) : findOfType(source.type);
+  return source.type === LINKED_SOURCE_TYPE
+    ? (findOfType(readKeySourceType(source)) ?? ofId[0])
+    : findOfType(source.type);
 }
 
 /** Switches a pair to one of its sources. It stays on air, because the main source is no longer preferred. */

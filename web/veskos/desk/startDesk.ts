@@ -26,6 +26,7 @@ import { keepSwitchSettings } from './keepSwitchSettings';
 import { reviveKeys } from './keyboard/keyActions';
 import { serveLayerKeys } from './layerKeys/serveLayerKeys';
 import { forgetDesk, lightDesk } from './lightDesk';
+import { mirrorDescriptions } from './mirror/mirrorDescriptions';
 import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
@@ -33,7 +34,6 @@ import { mirrorMiniPositions } from './mirror/mirrorMiniPositions';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
-import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { followKeySkin } from './panel/useKeySkin';
 import { serveBackupKeys } from './serveBackupKeys';
 import { serveKnobs } from './serveKnobs';
@@ -132,7 +132,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     mirrorPage(bridge),
     mirrorDevices(bridge),
     mirrorPresets(bridge),
-    syncDeviceStoresToWorker(bridge),
+    mirrorDescriptions(bridge),
     forwardMiniBindingConfigMap(bridge),
     mirrorMiniPositions(bridge),
     handleWorkerMessages(bridge, editor.flush),

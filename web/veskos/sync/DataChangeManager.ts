@@ -15,11 +15,11 @@ import { createShowState, type ShowState } from './showState';
 import { MiniDeviceHandler } from './smallDevice';
 
 /** A command as the manager takes it, from the page or from a key of the desk. Only the page's have a payload. */
-export type ManagerCommand = Pick<DataChangeCommand, 'command' | 'header'> & { payload?: unknown };
+export type ManagerCommand = Pick<DataChangeCommand, 'command'> & { payload?: unknown };
 
 /**
- * Keeps the desk's keys in step with the show. Commands and reports only change `state`. The snapshot is derived from
- * that and from the model when it is due, so a burst of reports costs one snapshot, and no section can lag behind.
+ * Keeps the desk's keys in step with the show. Commands only change `state`. The snapshot is derived from that and from
+ * the model when it is due, so a burst of commands costs one snapshot, and no section can lag behind.
  */
 export class DataChangeManager extends CommandBase<ManagerCommand> {
   readonly state: ShowState = createShowState();

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { listUnfinishedReleases } from '../device/screenRules/commonState';
+import { createDescriptionReader } from '../device/utils/xml/readers';
 import { VIRTUAL_DEVICE_HOST } from '../foundation/config/requestConstants';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { DeviceBusinessState } from '../foundation/enums/device';
@@ -19,8 +20,8 @@ import type {
   ActiveHabitConfig,
   BizData,
   DeviceBlockState,
+  DeviceDescriptions,
   DeviceHeader,
-  DeviceSectionsMessage,
   EngineCommonData,
   LayerUseData,
   MiniBindingConfig,
@@ -33,7 +34,6 @@ import type {
 import type { BizDataMessage, PostToPage } from './protocol';
 import { SettingsAhead } from './SettingsAhead';
 import { UnansweredScreenKeys } from './UnansweredScreenKeys';
-import { WorkerDeviceManager } from './WorkerDeviceManager';
 import { type AppLogger, createAppLogger } from './workerLog';
 
 export const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
@@ -56,7 +56,7 @@ export interface KnobBinder {
 
 /** The command worker's copy of the page's data, as far as commands need it. No command asks the page for data. */
 export class BizDataModel {
-  readonly deviceManager = new WorkerDeviceManager();
+  private readonly descriptions = new Map<string, ReturnType<typeof createDescriptionReader>>();
   readonly editorModel = createStore<WorkerEditorModel>(() => EMPTY_EDITOR_MODEL);
   readonly screenModel = createStore<WorkerScreenModel>(() => ({
     screenList: [],
@@ -97,7 +97,7 @@ export class BizDataModel {
       this.setDeviceList(deviceList);
       this.setDevice(this.getDeviceInfo(currentSn));
     },
-    [BizDataTag.deviceManager]: (data) => this.setDeviceManager(data),
+    [BizDataTag.deviceDescriptions]: (data) => this.setDescriptions(data),
     [BizDataTag.editorModel]: (data) => this.setEditorModel(data),
     [BizDataTag.screenModel]: (data) => this.setScreenModel(data),
     [BizDataTag.layerTag]: (data) => this.setLayerData(data),
@@ -129,6 +129,7 @@ export class BizDataModel {
     return true;
   }
 
+  getDescription = (sn: string) => this.descriptions.get(sn);
   getDataChangeMgt = () => this.dataChangeMgt;
   getDevice = () => this.deviceInfo;
   getSnList = () => this.deviceList.map(({ sn }) => sn ?? '');
@@ -187,9 +188,11 @@ export class BizDataModel {
     return { ip: isVirtual ? VIRTUAL_DEVICE_HOST : ip, port, authorization, protocol };
   }
 
-  setDeviceManager(sections: DeviceSectionsMessage): void {
-    for (const { sn, data } of sections.baseInfo ?? []) this.blockStates.takeMirror({ ...data, sn });
-    this.deviceManager.takeSections(sections);
+  setDescriptions(descriptions: DeviceDescriptions): void {
+    for (const [sn, description] of Object.entries(descriptions)) {
+      if (description) this.descriptions.set(sn, createDescriptionReader(sn, description));
+      else this.descriptions.delete(sn);
+    }
   }
 
   /** Stores the states that the devices report. */

@@ -2,8 +2,6 @@ import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
-import type { DeviceSections } from '../foundation/stores/deviceSections';
-import type { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
@@ -104,18 +102,13 @@ export interface ActiveHabitConfig extends Pick<Habit, 'id' | 'configId' | 'defa
 
 export type ActiveConfigMidiInfo = Pick<CustomConfig, 'isDefault' | 'customBinds'>;
 
-/** Sections of devices by their key. A feature description is sent as its plain map. */
-export type DeviceSectionsMessage = {
-  [Key in DeviceStoreKey]?: {
-    sn: string;
-    data: (Key extends DeviceStoreKey.xml ? { data: ConfigMap | undefined } : DeviceSections[Key]) | undefined;
-  }[];
-};
+/** The feature descriptions of devices as plain maps, by serial number. */
+export type DeviceDescriptions = Readonly<Record<string, ConfigMap | undefined>>;
 
 /** The data that is sent under each tag. */
 export interface BizData {
   [BizDataTag.deviceTag]: { deviceList: readonly WorkerDevice[]; currentSn: string | undefined };
-  [BizDataTag.deviceManager]: DeviceSectionsMessage;
+  [BizDataTag.deviceDescriptions]: DeviceDescriptions;
   [BizDataTag.editorModel]: Partial<WorkerEditorModel>;
   [BizDataTag.screenModel]: Partial<WorkerScreenModel>;
   [BizDataTag.layerTag]: LayerUseData;

@@ -79,10 +79,9 @@ export interface DeviceStatus {
   switcherSn?: string;
 }
 
-/** A command of the page, or a report with its tag. Only a report has a header. */
+/** A command of the page that changes what the desk shows. */
 export interface DataChangeCommand<Payload = unknown> {
   command: DataChangeCommandTag | number;
-  header?: ReportHeader;
   payload: Payload;
 }
 

@@ -1,6 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
-import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { readShare } from '../../../../tests/support/readShare';
@@ -12,19 +11,11 @@ import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DeviceBusinessState, ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
-import {
-  LayerSourceTabLabel,
-  LayerSourceType,
-  LINKED_SOURCE_TYPE,
-  PictureType,
-  SourceLinkMode,
-} from '../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { readLayersBack } from '../../layers/actions/editRequests';
@@ -837,33 +828,4 @@ test('a key for a new layer waits until the inputs of its device are read', asyn
   expect(device(A).layerList).toHaveLength(count);
   deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.interfaceList, [...inputs]);
   await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
-});
-
-test('the key of a crop of a linked input says from which input it is cut, though the desk does not', () => {
-  const { press, pressMini, bindMini, posted, receive, tell } = startCommandWorker();
-  const parent = { id: 2, type: LINKED_SOURCE_TYPE, deviceSn: 'A', name: 'Far', index: [], signal: 1, overload: 0 };
-  const show = (sourceList: object[]) =>
-    receive({
-      type: WorkerMessageType.DATA_CHANGE_MSG,
-      payload: {
-        command: DataChangeCommandTag.changeSignalTypeTag,
-        payload: { signalType: LayerSourceTabLabel.InputSource, sourceList },
-      },
-    });
-  const crop = { id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE };
-  show([parent, { ...parent, id: 5, parentId: 2 }]);
-  press(Code.inputSwitch, { payload: crop });
-
-  // A small console has the key of a source that the large desk does not show.
-  show([]);
-  const input = { interfaceId: 2, linkInfo: { isLink: SourceLinkMode.link }, crops: [{ cropId: 5 }, { cropId: 2 }] };
-  tell(BizDataTag.deviceManager, { interfaceList: [{ sn: 'A', data: [input as InterfaceRecord] }] });
-  bindMini();
-  for (const id of [5, 2]) pressMini(Code.inputSwitch, { payload: { ...crop, id } });
-  const waiting = posted.flatMap((one) => (one.type === WorkerMessageType.LayerKey ? one.payload.key.payload : []));
-  expect(waiting).toEqual([
-    { ...crop, parentId: 2 },
-    { ...crop, parentId: 2 },
-    { ...crop, id: 2 },
-  ]);
 });

@@ -6,7 +6,6 @@ import {
   findLayerForSource,
   isPictureSourceOnKeyFrameLayer,
   isSameLayerSource,
-  sourceTypeOf,
 } from '../../device/sources/layerSource';
 import { isPictureSourceType, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
@@ -39,6 +38,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findDeletionBar, findLayerSceneBar } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import type { KeyCommand } from '../../worker/protocol';
+import { readKeySourceType } from '../keySourceType';
 
 type ChosenSource = OnDevice<SourceReference>;
 
@@ -62,7 +62,8 @@ export function planSourceChange({ payload }: KeyCommand, selected: readonly Edi
   // The keys of background pictures have a type of their own, and no others work on backgrounds.
   if (isBackgroundLayer(target) !== (Number(type) === LayerSourceType.bkgPicture)) return undefined;
 
-  const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });
+  const named = { id: Number(id), type: Number(type), deviceSN: sn, parentId: parentId as number | undefined };
+  const sourceType = readKeySourceType(named);
   const source = { sn, sourceId: Number(id), sourceType };
   const { screenGuid, sceneType } = target.layerIdObj;
   const isLogo = sourceType === LayerSourceType.Logo;

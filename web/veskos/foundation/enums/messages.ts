@@ -53,7 +53,7 @@ export enum BizDataTag {
   engineData = 'biz-engine-tag',
   editorModel = 'biz-editor-model-tag',
   screenModel = 'biz-screen-model-tag',
-  deviceManager = 'biz-device-manager-tag',
+  deviceDescriptions = 'biz-device-descriptions-tag',
   orlanminiDeviceListTag = 'biz-orlanmini-device-list-tag',
   miniBindingConfigMapTag = 'biz-mini-binding-config-map-tag',
   miniFeatureXmlMapTag = 'biz-mini-feature-xml-map-tag',

@@ -3,7 +3,6 @@ import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenSortWay } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { BizDataModel } from '../../worker/businessModel';
@@ -81,8 +80,7 @@ function listScreens(manager: DataChangeManager, workMode: DeviceWorkMode | unde
 
 function getScreenSortWay({ state, model }: DataChangeManager): ScreenSortWay {
   const [sn = ''] = state.projectSnList;
-  const description = model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
-  return readScreenSortWay(description, model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
+  return readScreenSortWay(model.getDescription(sn), model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
 }
 
 /**
@@ -92,13 +90,12 @@ export const listScreenUids = (manager: DataChangeManager): string[] =>
   sortPanelScreens([...manager.state.screens.values()], getScreenSortWay(manager)).map(({ uid }) => uid);
 
 function listSources({ state, model }: DataChangeManager, active: ManagedScreen, screens: readonly ManagedScreen[]) {
-  const { deviceManager } = model;
   const sn = model.getCurrentPanelDevice()?.sn;
   if (sn && model.getSignalType() === LayerSourceTabLabel.Screen) {
     return toProgrammeSources(screens, active.type, {
       sn,
       modelId: model.getDeviceInfo(sn)?.modelId,
-      description: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml),
+      description: model.getDescription(sn),
       isMvrInterfaceChosen: state.isSelected13Select8MvrInterface,
     });
   }

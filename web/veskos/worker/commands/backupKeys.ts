@@ -1,7 +1,6 @@
 import type { BizDataModel } from '../businessModel';
 import type { KeyModule } from '../ConsoleWorker';
 import { WorkerMessageType } from '../protocol';
-import { findParentInput } from './keySources';
 
 /** Hands the backup keys to the page, which alone changes the backup pairs of devices. */
 export const createBackupKeys = (model: BizDataModel): KeyModule => ({
@@ -9,9 +8,6 @@ export const createBackupKeys = (model: BizDataModel): KeyModule => ({
     const { id, type, deviceSN, parentId } = payload ?? {};
     if (!deviceSN) return;
     const source = { id: Number(id), type: Number(type), deviceSN, parentId: parentId as number | undefined };
-    model.postToPage({
-      type: WorkerMessageType.BackupKey,
-      payload: { ...source, parentId: findParentInput(model, source) },
-    });
+    model.postToPage({ type: WorkerMessageType.BackupKey, payload: source });
   },
 });
