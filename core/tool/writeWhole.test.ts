@@ -53,6 +53,9 @@ test('the next start learns from the disks which files the end of the power has 
     at('Old.vprj'),
     '/gone/stick/Show.vprj',
   ]);
+  // The box may close unread, and a later look finds an older file in the place of the lost one.
+  const old = listUnsaved().find(({ path }) => path === at('Old.vprj')) ?? expect.unreachable();
+  expect(await findLoss(old)).toBeTruthy();
   await writeWhole(at('New.vprj'), Buffer.from('saved again'));
   await expect.poll(() => listUnsaved().map(({ path }) => path)).not.toContain(at('New.vprj'));
   rmSync(at('New.vprj'));

@@ -17,12 +17,12 @@ interface Writing {
   stop: AbortController;
   /** Resolves when nothing is written any more, to the reason when the file is not there. */
   ended: Promise<string | undefined>;
-  /** Whether the console is ending. Nobody else learns then that the file is not there. */
-  isLast: boolean;
 }
 
 /** The files that are being written, or whose content is on its way from a device. */
 const writings = new Map<UnsavedFile, Writing>();
+/** Whether the console is ending. Nobody but the next start can say then that a file is not there. */
+let isEnding = false;
 
 const listNoted = () => getStore().get('unsavedFiles') ?? [];
 
@@ -49,12 +49,12 @@ export function followWriting(
   { stop = new AbortController(), unfinished }: { stop?: AbortController; unfinished?: string } = {},
 ): void {
   const file: UnsavedFile = { path, unfinished };
-  const writing: Writing = { stop, ended: written.then(() => undefined, messageOf), isLast: false };
+  const writing: Writing = { stop, ended: written.then(() => undefined, messageOf) };
   writings.set(file, writing);
   getStore().set({ unsavedFiles: [...listNoted(), file] });
   void writing.ended.then((reason) => {
     writings.delete(file);
-    if (reason && writing.isLast) return noteLoss(file, stop.signal.aborted ? CUT_OFF : reason);
+    if (reason && isEnding) return noteLoss(file, stop.signal.aborted ? CUT_OFF : reason);
     strikeOff(file);
     // The operator may have saved again what was lost before.
     if (!reason) for (const earlier of listUnsaved()) if (earlier.path === path) strikeOff(earlier);
@@ -73,7 +73,6 @@ export async function finishWriting(clock: Clock, limitMs: number): Promise<void
     isLate = true;
   });
   async function finish([file, writing]: [UnsavedFile, Writing]): Promise<void> {
-    writing.isLast = true;
     await Promise.race([writing.ended, late]);
     if (!isLate) return;
     writing.stop.abort();
@@ -82,7 +81,9 @@ export async function finishWriting(clock: Clock, limitMs: number): Promise<void
     if (writings.delete(file)) noteLoss(file, CUT_OFF);
   }
   // A request may write several files, one after the other.
+  isEnding = true;
   while (writings.size > 0 && !isLate) await Promise.all([...writings].map(finish));
+  isEnding = false;
 }
 
 /** Lists the files that are not there, or may not be: nobody has seen what became of those of an earlier process. */
@@ -92,7 +93,9 @@ export const listUnsaved = (): UnsavedFile[] => listNoted().filter((file) => !wr
 export async function findLoss(file: UnsavedFile): Promise<string | undefined> {
   const cutOff = wasCutOff(file);
   // A quit must not wait for the disk that has just failed.
-  return file.reason ?? ((await cutOff) ? CUT_OFF : undefined);
+  // Once the rest is removed, a later look would take an older file of that name for the lost one.
+  if (!file.reason && (await cutOff)) noteLoss(file, CUT_OFF);
+  return file.reason;
 }
 
 /** Whether a file is missing that an earlier process was writing. What there is of it is removed. */
@@ -101,9 +104,9 @@ async function wasCutOff({ path, unfinished }: UnsavedFile): Promise<boolean> {
     await rm(unfinished, { force: true }).catch(warnOf('[app] not tidied up:'));
     return true;
   }
-  // The device service may add to the names of its files.
+  // The device service may add to the names of its files, and has no unfinished ones.
   const names = await readdir(dirname(path)).catch(() => []);
-  return !names.some((name) => name.startsWith(parse(path).name));
+  return !names.some((name) => name.startsWith(unfinished ? parse(path).base : parse(path).name));
 }
 
 /** Copies a file, and leaves an older one at the target as it was when that fails. */
