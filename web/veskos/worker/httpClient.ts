@@ -1,9 +1,8 @@
 import type { Reply } from '../api/client/send';
 import { failedReply, isSuccess, isTokenRefusal, type ServiceReply } from '../api/client/serviceReply';
 import { takeInReply } from '../api/client/takeInReply';
-import { toQueryString } from '../api/client/toQueryString';
 import { transfer } from '../api/client/transfer';
-import { readReply } from '../api/client/wire';
+import { readReply, toWire } from '../api/client/wire';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
 import { type Body, ENDPOINTS, type EndpointName, type Query } from '../api/contract/index';
 import { CLIENT_TYPE_HEADER } from '../foundation/config/requestConstants';
@@ -34,8 +33,6 @@ export interface FetchOptions<Name extends EndpointName> {
   /** The time-out in milliseconds, if it differs from that in the table of endpoints. */
   timeout?: number;
 }
-
-type SentHeaders = Record<string, string>;
 
 /** Sends the command worker's requests to the device service. It never repeats a request. */
 export class WebWorkerFetch {
@@ -79,18 +76,21 @@ export class WebWorkerFetch {
     const seq = method === 'GET' ? undefined : ++this.newestRequest;
     if (seq) this.model.postToPage({ type: WorkerMessageType.RequestNumbered, payload: seq });
     const headers = this.completeHeaders({ seq, ...this.address(options) }, this.settings, timeoutMs);
-    const url = this.settings.baseURL + path + toQueryString(options.query);
-    const body = method === 'GET' ? undefined : JSON.stringify(options.body ?? {});
+    const request = toWire({
+      ...{ method, url: this.settings.baseURL + path, query: options.query, headers },
+      body: method === 'GET' ? undefined : (options.body ?? {}),
+      limitMs: timeoutMs + ABORT_MARGIN_MS,
+    });
 
     const startedAt = performance.now();
-    const answer = transfer({ method, url, headers, body, limitMs: timeoutMs + ABORT_MARGIN_MS });
+    const answer = transfer(request);
     const { ip = '', port = '', Requestid } = headers;
-    this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${headers.seq ?? ''}>]`);
+    this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq ?? ''}>]`);
 
     const result = await answer;
     const status = result.outcome === 'answered' ? result.status : JSON.stringify(result);
     const durationMs = Math.round(performance.now() - startedAt);
-    const head = `[RESP][<${ip}><${status}><Requestid:${Requestid}><${url}><time:${durationMs}ms>`;
+    const head = `[RESP][<${ip}><${status}><Requestid:${Requestid}><${request.url}><time:${durationMs}ms>`;
     const reply = takeInReply(endpoint, readReply(result), (dropped) =>
       this.log('error', `${head}<unreadable record: ${JSON.stringify(dropped)}>]`),
     );
@@ -123,9 +123,9 @@ export class WebWorkerFetch {
     };
   }
 
-  private completeHeaders(given: WorkerRequestHeaders, settings: WorkerInit, timeoutMs: number): SentHeaders {
+  private completeHeaders(given: WorkerRequestHeaders, settings: WorkerInit, timeoutMs: number) {
     const { authorization, ...others } = given;
-    const all = {
+    return {
       'Cache-Control': 'no-cache',
       'Content-Type': 'application/json',
       ...others,
@@ -136,9 +136,6 @@ export class WebWorkerFetch {
       [CLIENT_TYPE_HEADER]: settings.runtime ?? '',
       timeout: timeoutMs,
     };
-    const headers: SentHeaders = {};
-    for (const [name, value] of Object.entries(all)) if (value !== undefined) headers[name] = String(value);
-    return headers;
   }
 
   private log(type: WorkerLogLevel, data: string): void {
