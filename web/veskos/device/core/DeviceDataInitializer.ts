@@ -1,5 +1,6 @@
 import { type Failure, failedReply, isTokenRefusal } from '../../api/client/serviceReply';
 import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { lasting } from '../../api/stores/terms';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
@@ -21,7 +22,7 @@ const storeNothing = () => {};
  * run ends halfway, with what a show needs, and another one reads the rest when all devices have got that far.
  */
 export class DeviceDataInitializer implements DeviceLoad {
-  private readonly generation: number;
+  private readonly isSameProject = lasting();
   private isCancelled = false;
   /** Why the device cannot be used. Once this is set, the sections that are left are not requested any more. */
   private failure: Failure | undefined;
@@ -35,9 +36,7 @@ export class DeviceDataInitializer implements DeviceLoad {
     private readonly sn: string,
     public mode: LoadMode,
     private readonly isHalfway: boolean,
-  ) {
-    this.generation = manager.getProjectGeneration();
-  }
+  ) {}
 
   cancel(): void {
     this.isCancelled = true;
@@ -188,6 +187,6 @@ export class DeviceDataInitializer implements DeviceLoad {
   }
 
   private isCurrent(): boolean {
-    return !this.isCancelled && this.generation === this.manager.getProjectGeneration();
+    return !this.isCancelled && this.isSameProject();
   }
 }

@@ -47,7 +47,6 @@ export const givesData = (device: DeviceRecord | undefined) =>
  * missing or may be out of date is marked dirty, and the next load of its device reads it.
  */
 export class DeviceManager extends DeviceManagerBase {
-  private projectGeneration = 0;
   /**
    * The sections that are yet to be read, with the lowest number that the reading which has begun for them can have. It is
    * infinite before that has begun.
@@ -64,16 +63,6 @@ export class DeviceManager extends DeviceManagerBase {
     (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
     listDevicesInUse,
   );
-
-  getProjectGeneration(): number {
-    return this.projectGeneration;
-  }
-
-  /** Makes another project the open one. Loads that were started for the project before store nothing from now on. */
-  changeProject(identify: string | undefined): void {
-    this.projectGeneration++;
-    this.currentProjectIdentify = identify;
-  }
 
   /** Stops loading a device that has left the open project, and removes the data that is kept for members only. */
   forgetDeviceData(sn: string): void {
@@ -136,6 +125,8 @@ export class DeviceManager extends DeviceManagerBase {
     this.waiting.set(name, reasons);
     const read = async () => {
       await untilAnswered([sn]);
+      // All of a device that holds something else by now is read anyway.
+      if (this.waiting.get(name) !== reasons) return;
       this.waiting.delete(name);
       if ([...reasons].some((isNeeded) => isNeeded())) void this.reloadSections(sn, [section], 'background');
     };

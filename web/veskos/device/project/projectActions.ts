@@ -105,7 +105,7 @@ function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Pro
 function setProject(project: ProjectRecord | undefined): void {
   pageStorage.setItem(LAST_PROJECT_KEY, project?.identify ?? '');
   changeDevicesAtOnce(() => {
-    deviceManager.changeProject(project?.identify);
+    deviceManager.currentProjectIdentify = project?.identify;
     useProjectDeviceStore.setState({ project });
   });
 }

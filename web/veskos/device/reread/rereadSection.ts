@@ -1,4 +1,5 @@
 import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { lasting } from '../../api/stores/terms';
 import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -48,12 +49,12 @@ async function read(sn: string, key: Key, timeoutMs = DEFAULT_REQUEST_TIMEOUT): 
   const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
   if (!device || !loader || loader.isOffered?.(device) === false) return void beginSeeing(sn, key)();
 
-  const generation = deviceManager.getProjectGeneration();
+  const isSame = lasting(sn);
   const store = deviceManager.beginReading(sn, loader.sections);
   try {
     const result = await loader.read(device, { isRoutine: true, timeoutMs });
     if ('code' in result) return result;
-    if (generation !== deviceManager.getProjectGeneration() || !isDeviceAcceptedForLoading(sn)) return undefined;
+    if (!isSame() || !isDeviceAcceptedForLoading(sn)) return undefined;
     const shown = deviceManager.getDeviceStoreByKey(sn, key);
     store(result);
     if (shown === deviceManager.getDeviceStoreByKey(sn, key)) return undefined;

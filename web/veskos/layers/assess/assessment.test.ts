@@ -104,10 +104,10 @@ test('a device that was away while its project was closed gets its plug-in anew 
   needAssessPlugins([A]);
   await expect.poll(() => hasAssessPlugin(A)).toBe(true);
 
-  deviceManager.changeProject(undefined);
+  deviceManager.currentProjectIdentify = undefined;
   serviceConnectionAtom.set({ state: 'lost' });
   serviceConnectionAtom.set({ state: 'connected' });
-  deviceManager.changeProject(project);
+  deviceManager.currentProjectIdentify = project;
   needAssessPlugins([A]);
   await expect.poll(countAsked).toBe(2);
 });

@@ -9,6 +9,7 @@ import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { atEnd } from '../../api/stores/owners';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { lasting } from '../../api/stores/terms';
 import { deviceManager, givesData } from '../../device/core/DeviceManager';
 import { normalizeName } from '../../device/texts/names';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -17,11 +18,10 @@ import { findLayerPreset, type LayerPreset, useLayerPresetStore } from './layerP
 
 /** Reads the presets of a project. An answer for a project that has been closed meanwhile changes nothing. */
 export async function fetchLayerPresetListDetail(projectId: string) {
-  const generation = deviceManager.getProjectGeneration();
+  const isSameProject = lasting();
   const reply = await getLayersLayerPresetListDetail({ projectId });
-  const isStale = generation !== deviceManager.getProjectGeneration();
-  if (isStale || !isSuccess(reply)) {
-    if (!isStale && !isSuccess(reply)) useLayerPresetStore.setState({ listFailure: reply });
+  if (!isSameProject() || !isSuccess(reply)) {
+    if (isSameProject() && !isSuccess(reply)) useLayerPresetStore.setState({ listFailure: reply });
     return { layerPresetList: useLayerPresetStore.getState().layerPresetListModel, success: false };
   }
   const layerPresetList = (reply.data?.list ?? []).flatMap(({ sn, layerPresetDetailInfo }) =>
