@@ -149,7 +149,7 @@ test('a refused account is tried once, and the operator can then give another', 
 
 test('a token that the device no longer accepts is replaced', async () => {
   await startLivePage({ prepare: () => pageStorage.setItem('device-token-map', JSON.stringify({ [A]: 'of old' })) });
-  expect((await send('GET preset', { sn: A })).code).toBe(0);
+  expect((await send('GET preset', undefined, { sn: A })).code).toBe(0);
 });
 
 test.each([
