@@ -3,6 +3,7 @@ import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { ModelId } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
 import { deviceManager } from './DeviceManager';
 import {
@@ -130,5 +131,12 @@ test('there is nothing to send on entering until every online device has told it
   await startLiveConsole({ prepare: ({ service }) => service.faults.add(refusal) });
   expect(readWholeUniformControl()).toBeUndefined();
   for (const sn of [A, B, 'SIM25116A']) await deviceManager.requestDeviceDataLoad(sn);
+  expect(readWholeUniformControl()).toBeDefined();
+
+  const key = DeviceStoreKey.oneCtrlMultiStatus;
+  deviceManager.markDeviceDataDirty(A, [key]);
+  const store = deviceManager.beginLoading(A, [key]);
+  expect(readWholeUniformControl()).toBeUndefined();
+  store({ [key]: deviceManager.getDeviceStoreByKey(A, key) });
   expect(readWholeUniformControl()).toBeDefined();
 });

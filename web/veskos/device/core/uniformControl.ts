@@ -262,7 +262,7 @@ export function readWholeUniformControl(): UniformControlBody | undefined {
       description &&
       (!description.supports('Features.Device.OneCtrlMulti') ||
         (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.oneCtrlMultiStatus) &&
-          !deviceManager.isDeviceDataDirty(sn, DeviceStoreKey.oneCtrlMultiStatus))),
+          !deviceManager.isReadingDue(sn, DeviceStoreKey.oneCtrlMultiStatus))),
   );
   const entries = listEntries();
   if (!isWhole || entries.length === 0) return undefined;
