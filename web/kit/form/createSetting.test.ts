@@ -308,7 +308,7 @@ test('a change that has waited for 5 s is given up', async () => {
 test('a change is given up when the rest of its record cannot be read, unless it takes something off', async () => {
   const tellWait = vi.fn();
   const { setting, sent, lamps } = setUp({
-    askUnseen: async () => undefined,
+    askUnseen: async () => false,
     takesOff: (level) => level === 0,
     tellWait,
   });
@@ -326,7 +326,7 @@ test('a change is given up when the rest of its record cannot be read, unless it
 test('of two hosts that one request serves, only the one that does not tell its record has its change given up', async () => {
   const { setting, sent, lamps } = setUp({
     hostOf: ({ id }) => String(id),
-    askUnseen: async (_, things) => (things[0]?.id === 1 ? undefined : new Map()),
+    askUnseen: async (_, things) => things[0]?.id !== 1,
   });
   void setting.set(lamps.slice(0, 2), () => 5);
   await vi.advanceTimersByTimeAsync(100);

@@ -255,14 +255,10 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const questions = [...new Set(first.map(({ host }) => host))].flatMap((host) => {
         const things = first.flatMap((ahead) => (ahead.host === host ? (ahead.find() ?? []) : []));
         const answer = things.length > 0 && rules.askUnseen?.(receiver, things);
-        return answer ? [answer.then((told) => ({ host, told }))] : [];
+        return answer ? [answer.then((isKnown) => (isKnown ? [] : host))] : [];
       });
-      const silentHosts = new Set<string>();
       // Without a question the request leaves at once.
-      for (const { host, told } of questions.length > 0 ? await Promise.all(questions) : []) {
-        if (told) drawUnseen(batch, told);
-        else silentHosts.add(host);
-      }
+      const silentHosts = questions.length > 0 ? (await Promise.all(questions)).flat() : [];
       await carryOut(receiver, refuseBlind(receiver, toEdits(batch, getPassing), silentHosts));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
@@ -276,25 +272,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
    * Refuses what would take back something that nobody knows here, since its host has not told. Gives the rest, and what
    * takes something off, which is always sent.
    */
-  function refuseBlind(receiver: string, edits: readonly OwnEdit[], silentHosts: ReadonlySet<string>): OwnEdit[] {
-    const blind = edits.filter((edit) => silentHosts.has(edit.ahead.host) && !isTakenOff(edit));
+  function refuseBlind(receiver: string, edits: readonly OwnEdit[], silentHosts: readonly string[]): OwnEdit[] {
+    const blind = edits.filter((edit) => silentHosts.includes(edit.ahead.host) && !isTakenOff(edit));
     for (const { ahead } of blind) refuse(ahead);
     tellGivenUp(receiver, blind);
     return edits.filter((edit) => !blind.includes(edit));
-  }
-
-  /** Draws what others have changed unseen, with the newest changes on top, so that no request takes it back. */
-  function drawUnseen(batch: readonly OwnAhead[], values: ReadonlyMap<string, Value>): void {
-    const edits = batch.flatMap((ahead) => {
-      const thing = ahead.find();
-      const told = thing && values.get(rules.nameOf(thing));
-      if (!thing || told === undefined) return [];
-      // What is drawn has the own changes already, and a change that switches something must not be made twice.
-      const own = withoutChange(told, readShown(ahead, thing), ahead.accepted);
-      ahead.accepted = told;
-      return [{ ahead, thing, value: ahead.isDrawn || !ahead.change ? own : ahead.change(own, thing) }];
-    });
-    draw(edits);
   }
 
   async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {

@@ -107,11 +107,11 @@ export interface SettingRules<Thing, Value, Refusal>
    */
   draw(edits: readonly Edit<Thing, Value>[], isTakenBack: boolean): void;
   /**
-   * Runs before the first request of a gesture, which carries whole records. Asks the receiver for them where the store
-   * may have missed changes, and gives them by the names of their things. Without an answer the change is given up. Gives
-   * no promise where the store can be trusted.
+   * Runs before the first request of a gesture, which carries whole records. Reads them into the store where that may have
+   * missed changes. False when the receiver does not answer: the change is then given up. Gives no promise where the store
+   * can be trusted.
    */
-  askUnseen?(receiver: string, things: readonly Thing[]): Promise<ReadonlyMap<string, Value> | undefined> | undefined;
+  askUnseen?(receiver: string, things: readonly Thing[]): Promise<boolean> | undefined;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator itself why it gives
    * false. If it asks the operator something, the pace has to be "end".

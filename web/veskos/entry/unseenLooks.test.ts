@@ -5,8 +5,9 @@ import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
 import { createLots } from '../../../tests/support/randomShow';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
-import { pass } from '../../../tests/support/virtual/virtualTime';
+import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
 import type { EndpointName } from '../api/contract/index';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { createKeyLayer } from '../desk/layerKeys/createKeyLayer';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
@@ -21,12 +22,15 @@ import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
+import type { WindowEntry } from '../layers/actions/layerAction';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
+import { opacitySection } from '../layers/attributes/effectSections';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
 import { endColourPick } from '../layers/attributes/openColourPick';
 import { beginColourPick } from '../layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../layers/drop/dropSource';
+import type { EditorLayer } from '../layers/editorTypes';
 import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemplate';
@@ -122,9 +126,14 @@ test.each<[string, () => unknown, EndpointName?]>([
   expect([readOnAir(), page.toasts.at(-1)]).toEqual([onAir, expect.stringContaining('has just changed')]);
 });
 
-function replaceSpeaker() {
-  const { sn, layerId } = findShown('Speaker');
-  return replaceLayerSource({ sn, id: layerId }, { sourceId: 2, sourceType: LayerSourceType.input });
+const replaceSource = ({ sn, layerId }: EditorLayer) =>
+  replaceLayerSource({ sn, id: layerId }, { sourceId: 2, sourceType: LayerSourceType.input });
+const replaceSpeaker = () => replaceSource(findShown('Speaker'));
+
+async function drag(entry: WindowEntry): Promise<void> {
+  sendLayerWindowChange({ phase: 'move', data: [entry] });
+  await pass(100);
+  sendLayerWindowChange({ phase: 'stop', data: [entry] });
 }
 
 test.each<[string, EndpointName, () => Promise<boolean>, () => unknown]>([
@@ -546,6 +555,24 @@ test('what was selected before a lost connection stays selected only if it is th
   page.other('PUT layers/source', { sn: A, body });
   await pass(10_000);
   expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: layers[1]?.layerId }]);
+});
+
+test.each<[string, (layer: EditorLayer) => unknown]>([
+  ['a deletion', ({ sn, layerId }) => deleteLayers([{ sn, id: layerId }])],
+  ['another source', replaceSource],
+  ['a move', ({ sn, layerId, window }) => commitLayerWindows([{ sn, layerId, window: { ...window, x: 40 } }])],
+  ['a drag', ({ sn, layerId, window }) => drag({ sn, layerId, window: { ...window, x: 40 } })],
+  ['a knob', (layer) => opacitySection.setting.set([layer], () => 40)],
+])('%s after a lost connection reaches no layer that has got the id of the meant one meanwhile', async (_, press) => {
+  page.disconnectAll();
+  otherCuts();
+  page.service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 500 });
+  await passUntil('the connection is back', () => serviceConnectionAtom.get().state === 'connected');
+  const readLayers = () => page.device(A).layerList;
+  const before = readLayers();
+  void press(findShown('Keynote'));
+  await pass(5000);
+  expect(readLayers()).toEqual(before);
 });
 
 test.each([

@@ -72,11 +72,11 @@ export const deviceRules = <Thing extends { sn: string }, Value>(
 export function askDevices(
   devices: readonly { sn: string }[],
   keys: readonly DeviceStoreKey[],
-): Promise<ReadonlyMap<string, never> | undefined> | undefined {
+): Promise<boolean> | undefined {
   const snList = [...new Set(devices.map(({ sn }) => sn))];
   const readings = snList.flatMap((sn) => keys.flatMap((key) => readMissed(sn, key) ?? []));
   if (readings.length === 0) return undefined;
-  return Promise.all(readings).then((areKnown) => (areKnown.every(Boolean) ? new Map<string, never>() : undefined));
+  return Promise.all(readings).then((areKnown) => areKnown.every(Boolean));
 }
 
 /** Names the devices for which a change waits, or has waited in vain. */

@@ -1,12 +1,17 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
 import { ownedBy } from '../../api/stores/owners';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting } from '../../api/stores/terms';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
+import { isUnseen } from '../../device/reread/missedReports';
+import { askDevices, tellWait } from '../../device/settings/deviceRules';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { within } from '../../foundation/utils/within';
+import { renewRefs } from './layerRefs';
 import { isAnyWindowAhead } from './windowsAhead';
 
 const SETTLE_WAIT_MS = 2000;
@@ -91,7 +96,8 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
   const isSameProject = lasting();
   for (const queue of own) queue.unfinishedCount++;
   const result = Promise.all(own.map(({ last }) => last))
-    .then(() => {
+    .then(async () => {
+      await readUnseenLayers(devices);
       if (!isSameProject()) return false;
       const endTracking = trackBusiness('layer edit');
       return run().finally(endTracking);
@@ -107,6 +113,18 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
   for (const queue of own) queue.last = result;
   holdRereadsUntil(devices, result, Infinity);
   return result;
+}
+
+/**
+ * Reads the layers of devices whose reports were missed, before an edit is sent there: its ids may name other layers by
+ * now. What was meant for a device that does not answer is given up.
+ */
+async function readUnseenLayers(snList: readonly string[]): Promise<void> {
+  if (serviceConnectionAtom.get().state === 'lost') return;
+  const unseen = snList.filter((sn) => isUnseen(sn, DeviceStoreKey.layerList)).map((sn) => ({ sn }));
+  if ((await askDevices(unseen, [DeviceStoreKey.layerList])) !== false) return;
+  for (const { sn } of unseen) renewRefs(sn);
+  tellWait(unseen, true);
 }
 
 /**

@@ -1,14 +1,12 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
-import { getLayersListDetail } from '../../api/endpoints/layers';
-import { deviceManager } from '../../device/core/DeviceManager';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
-import { tellWait, watchDevices } from '../../device/settings/deviceRules';
+import { askDevices, tellWait, watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -80,17 +78,6 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const draw = (edits: readonly { thing: EditorLayer; value: Value }[]) =>
     changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
 
-  async function askLayers(sn: string, layers: readonly EditorLayer[]) {
-    const reply = await within(EDIT_TIMEOUT_MS, getLayersListDetail({}, { sn }));
-    if (!reply || !isSuccess(reply)) return undefined;
-    return new Map(
-      layers.flatMap((layer) => {
-        const record = reply.data.list.find(({ layerId }) => layerId === layer.layerId);
-        return record ? [[nameLayer(layer), record[field]] as const] : [];
-      }),
-    );
-  }
-
   const setting = createSetting<EditorLayer, Value, Failure | MessageId>({
     read: (layer) => layer[field],
     nameOf: nameLayer,
@@ -104,8 +91,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
     draw,
-    askUnseen: (sn, layers) =>
-      deviceManager.isReadingDue(sn, DeviceStoreKey.layerList) ? askLayers(sn, layers) : undefined,
+    askUnseen: (_sn, layers) => askDevices(layers, [DeviceStoreKey.layerList]),
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits, repetition) {
       const bar = findRequestBar(

@@ -3,7 +3,6 @@ import { atEnd } from '../../api/stores/owners';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isGivenUp, isOwnReport } from '../../device/reports/reportBus';
-import { isUnseen } from '../../device/reread/missedReports';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -36,10 +35,7 @@ export function followLayerHistory(): () => void {
     atEnd('connection', () => forgetLayersOf()),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
-    // After missed reports nobody knows whether a layer that differs is still the same one.
-    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
-      endReplaced(sn, shownLayers, isUnseen(sn, DeviceStoreKey.layerList)),
-    ),
+    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
   );
 }
 

@@ -1,8 +1,10 @@
 // What happens when the ids of a device name other layers than before.
 import { isEqual } from '../../../common/isEqual';
+import { isUnseen } from '../../device/reread/missedReports';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { hasUnfinishedEdits } from '../actions/editsUnderWay';
@@ -24,12 +26,12 @@ export function replaceLayers(sn: string, change: (layers: Layers) => Layers, is
 const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoadingType.take];
 
 /**
- * Whether two records that were read one after the other can be of the same layer. Others change its source or its
- * place, but hardly both at once, while an edit of this console may change all but the name.
+ * Whether two records that were read one after the other can be of the same layer. Of its source and its place, so many
+ * have to be the same. Others hardly change both at once, while an edit of this console may.
  */
-const isLike = (one: LayerRecord, other: LayerRecord, isEdited: boolean) =>
+const isLike = (one: LayerRecord, other: LayerRecord, leastSame: 0 | 1 | 2) =>
   one.general.name === other.general.name &&
-  (isEdited || isSameSource(readSource(one), readSource(other)) || isEqual(one.window, other.window));
+  Number(isSameSource(readSource(one), readSource(other))) + Number(isEqual(one.window, other.window)) >= leastSame;
 
 /** Leaves out on which outputs a layer lies. The device works that out after a move, and only a reading tells it. */
 const withoutOutputs = ({ general, ...layer }: LayerRecord) => ({
@@ -59,17 +61,21 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const isSwitched = (layer: LayerRecord) =>
     (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
 
+  // After missed reports another console may have switched.
+  const isDoubted = isUnseen(sn, DeviceStoreKey.layerList);
+  const leastSame = isDoubted ? 2 : hasUnfinishedEdits(sn) ? 0 : 1;
+
   function isReplaced(old: LayerRecord): boolean {
     const layer = now.get(old.layerId);
     if (!layer) return !isLeaving({ sn, layerId: old.layerId });
     if (layer === old) return false;
     return isSwitched(old)
       ? !isEqual(withoutOutputs(layer), withoutOutputs(old))
-      : !isLike(layer, old, hasUnfinishedEdits(sn));
+      : !isLike(layer, old, leastSame);
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
-  const strange = before.filter((old) => !isLike(now.get(old.layerId) ?? old, old, false));
+  const strange = before.filter((old) => !isLike(now.get(old.layerId) ?? old, old, 1));
   for (const one of strange) {
     if (!strange.some((other) => other !== one && isInSameRegion(one, other))) continue;
     for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM])
@@ -81,7 +87,7 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const gone = new Set(replaced.map(({ layerId }) => layerId));
   // An id that is not there any more only tells that somebody has deleted a layer.
   for (const layer of replaced)
-    if ((isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
+    if (isDoubted || (isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);
