@@ -16,6 +16,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { readPresetList } from '../scenes/list/changePresets';
 import { findShare, presetsAtom } from '../scenes/list/presets';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
+import { isChoiceUnseen } from '../screens/model/screenSelection';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
@@ -227,6 +228,8 @@ test('a preset that a small console plays itself only brings its screens into vi
   useEditorStore.setState({ sceneSettingCheckbox: [SceneSettingOption.screenView] });
   postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
   await expect.poll(readChoice).toEqual([`${A}-2`]);
+  // Nobody can mean these screens yet.
+  expect(isChoiceUnseen(performance.now())).toBe(true);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 

@@ -13,6 +13,7 @@ import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
+import { chooseUnseen } from '../screens/model/screenSelection';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type {
   PresetDeletion,
@@ -80,7 +81,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         if (isSavingPreset()) closePresetDialog();
       } else if (message.type === PageMessageKind.func) return;
       else if (data.action === ResultAction.selectedScreenSync) {
-        viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
+        chooseUnseen(() => viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids));
       } else if (tag === PresetCommandCode.playPreset) {
         const press = data.extra as PresetKeyPress | KeyNotice | undefined;
         if (press && 'serial' in press) servePress(press);

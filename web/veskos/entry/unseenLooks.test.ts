@@ -5,7 +5,8 @@ import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
 import { createLots } from '../../../tests/support/randomShow';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
-import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
+import { isEqual } from '../../common/isEqual';
 import type { EndpointName } from '../api/contract/index';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { createKeyLayer } from '../desk/layerKeys/createKeyLayer';
@@ -360,6 +361,19 @@ test.each([
   },
 );
 
+/** Another console chooses the left wing in place of the main screen. */
+function otherChooses(): void {
+  for (const [guid, select] of [
+    [MAIN, OnOff.off],
+    [LEFT_WING, OnOff.on],
+  ] as const) {
+    for (const sn of [A, B]) {
+      const screenId = page.device(sn).screenList.find((screen) => screen.guid === guid)?.screenId;
+      if (screenId !== undefined) page.other('PUT screen/select', { sn, body: [{ screenId, select }] });
+    }
+  }
+}
+
 test.each<[string, () => unknown]>([
   ['CUT', screenBarActions.onScreenCut],
   ['TAKE', screenBarActions.onScreenTake],
@@ -385,15 +399,7 @@ test.each<[string, () => unknown]>([
 ])('%s leaves a screen alone that another console has chosen in the last moment', async (_, press) => {
   const sent: string[] = [];
   page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));
-  for (const [guid, select] of [
-    [MAIN, OnOff.off],
-    [LEFT_WING, OnOff.on],
-  ] as const) {
-    for (const sn of [A, B]) {
-      const screenId = page.device(sn).screenList.find((screen) => screen.guid === guid)?.screenId;
-      if (screenId !== undefined) page.other('PUT screen/select', { sn, body: [{ screenId, select }] });
-    }
-  }
+  otherChooses();
   await pass(100);
   expect(readChoice()).toEqual([LEFT_WING]);
   void press();
@@ -402,6 +408,28 @@ test.each<[string, () => unknown]>([
   void press();
   await pass(2000);
   expect(sent).toHaveLength(1);
+});
+
+test('a choice of screens that only a reading brings gives the same time to react', async () => {
+  page.delayReports(...Array<number[]>(4).fill([]));
+  otherChooses();
+  await passUntil('the screens are read', () => isEqual(readChoice(), [LEFT_WING]), 60_000);
+  expect([await runOut(cutScreens()), readAir()]).toEqual([false, OPENING]);
+});
+
+test.each<[string, () => unknown]>([
+  ['FREEZE', screenBarActions.onScreenFrz],
+  ['BLACK', screenBarActions.onScreenFtb],
+  ['FREEZE at the desk', () => page.desk.press('functions', 'FREEZE')],
+  ['BLACK at the desk', () => page.desk.press('functions', 'BLACK')],
+])('%s is for emergencies, and goes out whoever has chosen the screens, and when', async (_, press) => {
+  const sent: string[] = [];
+  page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));
+  otherChooses();
+  await pass(100);
+  void press();
+  await pass(2000);
+  expect([sent.length, page.toasts]).toEqual([1, []]);
 });
 
 test('a slow hand at the T-bar has the layers read when it begins and after a rest, and not at each step', async () => {

@@ -69,9 +69,7 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     const layer = now.get(old.layerId);
     if (!layer) return !isLeaving({ sn, layerId: old.layerId });
     if (layer === old) return false;
-    return isSwitched(old)
-      ? !isEqual(withoutOutputs(layer), withoutOutputs(old))
-      : !isLike(layer, old, leastSame);
+    return isSwitched(old) ? !isEqual(withoutOutputs(layer), withoutOutputs(old)) : !isLike(layer, old, leastSame);
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.

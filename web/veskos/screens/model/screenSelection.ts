@@ -72,14 +72,20 @@ function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
 /** Whether the page is just taking over a choice of screens that its operator has not made. */
 export const isAdoptingChoice = () => isAdopting;
 
+const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+
+/** Makes a choice of screens that somebody else has made, and gives the operator time to see it before the next press. */
+export function chooseUnseen(choose: () => void): void {
+  const before = readChoice();
+  choose();
+  if (before.length > 0 && readChoice() !== before) isMeantFromMs = performance.now() + REACTION_MS;
+}
+
 /** Takes over the marks that another console has given to these shares of a device. */
 export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]): void {
   const spokenFor = useScreenStore.getState().normalScreenList.filter((group) => findSpeaker(group) === sn);
   const heard = shares.filter((share) => spokenFor.some(({ guid }) => guid === share.guid));
-  const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
-  const before = readChoice();
-  adoptMarks(new Map(heard.map((share) => [share.guid, isSelected(share)])));
-  if (readChoice() !== before) isMeantFromMs = performance.now() + REACTION_MS;
+  chooseUnseen(() => adoptMarks(new Map(heard.map((share) => [share.guid, isSelected(share)]))));
 }
 
 /**
@@ -132,8 +138,10 @@ export function followScreenSelection(): () => void {
       ]),
     );
     const isAnyGone = [...before.keys()].some((guid) => !lastMarks.has(guid));
-    if (!isAnyGone && [...newMarks.values()].every((mark) => mark === undefined)) return;
-    if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) adoptMarks(newMarks);
+    const isAnyMarked = [...newMarks.values()].some((mark) => mark !== undefined);
+    if (isHeld || performance.now() < ownChoiceStandsUntilMs) return;
+    if (isAnyMarked) chooseUnseen(() => adoptMarks(newMarks));
+    else if (isAnyGone) adoptMarks(newMarks);
   }
   lastMarks = new Map();
   ownChoiceStandsUntilMs = isMeantFromMs = 0;
