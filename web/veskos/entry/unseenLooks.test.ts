@@ -24,6 +24,7 @@ import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
 import type { WindowEntry } from '../layers/actions/layerAction';
+import { nameLayer } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { opacitySection } from '../layers/attributes/effectSections';
@@ -532,6 +533,32 @@ test('a cut that a device carries out after it was given up is no part of the ne
   await pass(8000);
   expect([await first, await second, readAir()]).toEqual([false, false, PREPARED]);
   expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+});
+
+test('a turning knob does not go on with another layer after a cut that was given up', async () => {
+  page.meetNext('command', { kind: 'slowCommand', delayMs: 20_000 });
+  void cutScreens();
+  await pass(19_000);
+  const name = nameLayer(findShown('Keynote'));
+  let hand = opacitySection.setting.begin([findShown('Keynote')]);
+  let opacity = 20;
+  /** Turns the knob a little. Where its gesture was ended, it begins another one with the layer that has the name. */
+  async function turn(): Promise<void> {
+    opacity = (opacity + 1) % 100;
+    const move = () => hand.move(() => opacity);
+    if (!move()) {
+      hand = opacitySection.setting.begin(useEditorStore.getState().layerList.filter((one) => nameLayer(one) === name));
+      move();
+    }
+    await pass(20);
+  }
+  while (isEqual(readAir(), OPENING)) await turn();
+  const readOpacities = () => page.device(A).layerList.map((layer) => layer.opacity);
+  const before = readOpacities();
+  for (let step = 0; step < 100; step++) await turn();
+  void hand.end();
+  await pass(5000);
+  expect(readOpacities()).toEqual(before);
 });
 
 test('the late reports of a cut bring no old look back, and stop no later cut', async () => {
