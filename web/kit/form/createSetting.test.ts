@@ -390,6 +390,17 @@ test('what a gesture did is taken back, and what others have done stays', async 
   expect(page.wall.value).toEqual({ width: 1, colour: 'blue' });
 });
 
+test('a step counts once, though another part of its record changes before it is sent', async () => {
+  const bench = setUpWall({
+    async askUnseen() {
+      bench.paint('blue');
+      return true;
+    },
+  });
+  await bench.setting.set([bench.page.wall], (old) => ({ ...old, width: old.width + 1 }));
+  expect(bench.page.wall.value).toEqual({ width: 2, colour: 'blue' });
+});
+
 test('a refused change does not stay because another part of its record has changed meanwhile', async () => {
   const { page, setting, paint } = setUpWall({
     async send() {

@@ -57,6 +57,19 @@ const LONGEST_WAIT_MS = 5000;
 /** After what time the operator hears that a change waits. */
 const QUIET_WAIT_MS = 2000;
 
+/**
+ * Makes a change that can be made again once others have changed the record. It then starts from what it had found, with
+ * theirs on top, so that no step or switch counts twice.
+ */
+function repeatable<Thing, Value>(change: Change<Thing, Value>): Change<Thing, Value> {
+  let made: { before: Value; after: Value } | undefined;
+  return (current, thing) => {
+    const before = made ? withoutChange(made.before, current, made.after) : current;
+    made = { before, after: change(before, thing) };
+    return made.after;
+  };
+}
+
 /** Draws the values of one setting ahead of their receivers, and sends them. */
 export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, Value, Refusal>) {
   type OwnAhead = Ahead<Thing, Value>;
@@ -95,7 +108,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   /** Notes a change, and draws it at once. */
   function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>): void {
-    for (const ahead of aheads) Object.assign(ahead, { change: newest, isDrawn: false });
+    for (const ahead of aheads) Object.assign(ahead, { change: repeatable(newest), isDrawn: false });
     draw(toEdits(aheads));
   }
 
@@ -258,7 +271,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
         return answer ? [answer.then((isKnown) => (isKnown ? [] : host))] : [];
       });
       // Without a question the request leaves at once.
+      const meant = batch.map((ahead) => ({ ahead, thing: ahead.find() }));
       const silentHosts = questions.length > 0 ? (await Promise.all(questions)).flat() : [];
+      tellGone(meant);
       await carryOut(receiver, refuseBlind(receiver, toEdits(batch, getPassing), silentHosts));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
@@ -266,6 +281,17 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     } finally {
       for (const ahead of batch) Object.assign(ahead, { sending: new Set(), passing: [] });
     }
+  }
+
+  /** Refuses what was meant for things that an answer has shown to be gone. */
+  function tellGone(meant: readonly { ahead: OwnAhead; thing: Thing | undefined }[]): void {
+    const gone = meant.flatMap(({ ahead, thing }) => (thing && !ahead.find() ? [{ ahead, thing }] : []));
+    for (const { ahead } of gone) refuse(ahead);
+    if (gone.length > 0)
+      rules.tellWait?.(
+        gone.map(({ thing }) => thing),
+        true,
+      );
   }
 
   /**

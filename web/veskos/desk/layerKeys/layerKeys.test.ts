@@ -25,7 +25,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
-import { TAP_MS } from '../../sync/sending/StateRequests';
+import { HOLD_MS, TAP_MS } from '../../sync/sending/StateRequests';
 import { WorkerMessageType } from '../../worker/protocol';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
@@ -479,6 +479,7 @@ test('a layer key means the layer that the desk showed, though a cut has given i
   press(Code.layerEnable, keynote);
   await expectDropped(3);
   expect(countLayers()).toBe(before);
+  await setTimeout(HOLD_MS);
   press(Code.layerDelete, named('Slides left'));
   await expect.poll(countLayers).toBe(before - 1);
 });

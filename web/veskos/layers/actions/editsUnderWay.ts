@@ -123,8 +123,9 @@ async function readUnseenLayers(snList: readonly string[]): Promise<void> {
   if (serviceConnectionAtom.get().state === 'lost') return;
   const unseen = snList.filter((sn) => isUnseen(sn, DeviceStoreKey.layerList)).map((sn) => ({ sn }));
   if ((await askDevices(unseen, [DeviceStoreKey.layerList])) !== false) return;
-  for (const { sn } of unseen) renewRefs(sn);
-  tellWait(unseen, true);
+  const silent = unseen.filter(({ sn }) => isUnseen(sn, DeviceStoreKey.layerList));
+  for (const { sn } of silent) renewRefs(sn);
+  tellWait(silent, true);
 }
 
 /**

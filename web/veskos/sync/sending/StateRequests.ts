@@ -8,7 +8,7 @@ export const ANSWER_PATIENCE_MS = 2000;
 export const TAP_MS = 200;
 
 /** For how long a held key is down before its command comes. */
-const HOLD_MS = 700;
+export const HOLD_MS = 700;
 
 /** A browser has six connections to a host, and a key such as FREEZE has to find one free. */
 const REQUEST_LIMIT = 2;
