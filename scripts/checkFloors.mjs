@@ -25,7 +25,6 @@ const SENDERS = '^web/veskos/api/client/(send|httpClients)\\.ts$';
 const ANSWER_OPENER = '^web/veskos/api/changes/openReply\\.ts$';
 const ANSWER_READERS = [
   'api/changes/',
-  '(openColourPick|osdSetting)\\.ts$',
   // A test of the factory that got no answer has failed, and is run again.
   'entry/production/(runner|aging)/',
 ];

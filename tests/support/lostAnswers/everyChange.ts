@@ -106,11 +106,8 @@ interface TriedAlone {
   'PUT vexhub/video-station/midi/bar-position': 'FaderMotors.test.ts';
 }
 
-/** The changes that are still to be tried. */
-type Untried = 'POST vexhub/correction/cabinet/coefficient' | 'PUT vexhub/screen/canvas/mapping';
-
 /** Has the compiler name each change that stands nowhere above. */
 export const FORGOTTEN: Record<
-  Exclude<ChangeName, Tried | keyof TriedAlone | Unsent | SentOnce | OfFactory | Untried>,
+  Exclude<ChangeName, Tried | keyof TriedAlone | Unsent | SentOnce | OfFactory>,
   never
 > = {};

@@ -62,6 +62,7 @@ import {
   placeCabinets,
   rewireCabinets,
   sendTopology,
+  swapCanvasMapping,
   takeOffCabinets,
 } from '../../../web/veskos/workspace/wall/edit/wallEdits';
 import { useOpenWall } from '../../../web/veskos/workspace/wall/page/useOpenWall';
@@ -151,6 +152,11 @@ export const WALL_ACTS = {
   'POST node/topology/route-mode': set(topologyModeSection, findShares),
   'PUT screen/genlock': () => setScreenSync([WALL_DEVICE], { syncLockType: 0 } as never),
   'POST vexhub/screen/update-canvas': () => resetCanvasSize(listOwnCanvases()),
+  'PUT vexhub/screen/canvas/mapping': () =>
+    swapCanvasMapping(
+      WALL_DEVICE,
+      listOwnCanvases().toSorted((a, b) => b.canvasIndex - a.canvasIndex),
+    ),
   'POST screen/cabinet-group': choose('box-combination', 3),
   'PUT screen/cabinet-group': () => setCabinetGroupName(cabinetGroupsAtom.get().slice(0, 1), 'Edge'),
   'PUT screen/cabinet-group/remove': choose('ungroup', 1),
@@ -190,6 +196,7 @@ export const WALL_ACTS = {
     cleanCabinetErrorBits([{ sn: WALL_DEVICE, cabinetIDs: [...(idsOf().get(WALL_DEVICE) ?? [])] }]),
   'PUT vexhub/relay': () => restoreRelays(WALL_DEVICE, 1),
   'PUT screen/lock': () => toggleWallLock(openWall()),
+  'POST vexhub/correction/cabinet/coefficient': upload,
   'PUT vexhub/correction/screen': upload,
   'POST vexhub/cabinet/clear-gray': () => confirmCleaning(WALL_DEVICE, () => undefined),
   'POST vexhub/plan': () => sendPlans([PLAN], true),

@@ -2,6 +2,7 @@
 // needs to be found at once.
 import { KeptFiles } from '../../../simulator/KeptFiles';
 import { createSeed } from '../../../simulator/model/createSeed';
+import { settleTopology } from '../../../simulator/model/led/settleTopology';
 import { DynamicRangeMode } from '../../../web/veskos/foundation/enums/colour';
 import { SourceBackupSwitchMode } from '../../../web/veskos/foundation/enums/interface';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
@@ -17,6 +18,15 @@ export const COMPUTER = 'here';
 
 export const files = new KeptFiles();
 const all = createSeed('127.0.0', files, {});
+// Two canvases of a wall can change places.
+const wall = all.devices.SIM25116A;
+const [canvas] = wall?.canvasList ?? [];
+if (wall && canvas) {
+  const canvasPosition = { x: canvas.canvasPosition.x + canvas.canvasSize.canvasWidth, y: canvas.canvasPosition.y };
+  const place = { canvasID: canvas.canvasID + 1, canvasIndex: 1, canvasPosition, topologyList: [] };
+  wall.canvasList.push({ ...structuredClone(canvas), ...place });
+  settleTopology(wall);
+}
 const pick = (sns: readonly string[]) =>
   Object.fromEntries(Object.entries(all.devices).filter(([sn]) => sns.includes(sn)));
 /** The model never writes into a state, so one is enough for all shows. */

@@ -144,7 +144,7 @@ test('it saves presets by the choices that were made on the page last', async ()
     ...{ name: 'Encore', screens: [LEFT_WING], sourceRegion: RegionFlag.PGM, loadType: PresetLoadType.absolute },
     ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
   };
-  service.faults.add({ kind: 'disconnect', endpoint: 'POST video-station/data-sync', times: 1 });
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST video-station/data-sync', times: 1 });
   service.faults.add({ kind: 'refusal', code: 1, endpoint: 'POST video-station/data-sync', times: 1 });
   expect(await savePreset(form, {})).toBeUndefined();
   // A preset of another switcher does not concern it.

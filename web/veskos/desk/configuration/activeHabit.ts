@@ -9,6 +9,7 @@ import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from 
 import { Retry } from '../../device/core/Retry';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { ConfigUseState } from '../../foundation/enums/deskConfig';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { Habit, KeyPositionBinding } from '../../foundation/types/deskConfig';
 import type { PageReport } from '../../foundation/types/pageReport';
@@ -101,7 +102,7 @@ export async function fetchActiveHabit(
   if (!used) {
     activations.add(activation);
     const failure = await repeatChange(() => setActiveHabit({ configId, habitId: chosen.id }, headers));
-    if (failure?.isInDoubt) {
+    if (failure && (failure.isInDoubt || failure.code === ReplyCode.busy)) {
       activations.delete(activation);
       return failure;
     }

@@ -3,7 +3,6 @@ import type { FeatureElement } from '../../../kit/form/section';
 import type { Setting } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceCutout, putInterfaceCutoutColor } from '../../api/endpoints/interfaceSources';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -112,16 +111,16 @@ export async function sendInputCursor(record: KeyableInput, pos: Point, enable: 
     const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
     return putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, { sn, seq });
   });
-  if (reply && !isSuccess(reply)) tellRefusal(sn, reply);
+  if (reply.failure) tellRefusal(sn, reply.failure);
   return reply;
 }
 
 /** Picks the colour at this point of the input. A pick that was refused or has ended keeps the old colour. */
 export async function pickInputColour(record: KeyableInput, pos: Point, signal?: AbortSignal): Promise<boolean> {
-  const reply = await sendInputCursor(record, pos, OnOff.on);
-  if (!reply || !isSuccess(reply) || signal?.aborted) return false;
+  const { answer } = await sendInputCursor(record, pos, OnOff.on);
+  if (!answer || signal?.aborted) return false;
   const isTaken = await keyingSetting.set([record], (cutout) => ({
-    ...withPickedColour(cutout, pos, reply.data.cursor.color),
+    ...withPickedColour(cutout, pos, answer.cursor.color),
     cursor: { ...cutout.cursor, enable: OnOff.off },
   }));
   if (isTaken && record.cutout.type === CutoutType.intelligent) {
@@ -143,7 +142,7 @@ export function beginInputPick(record: KeyableInput, stop: () => void): void {
   openColourPick(deviceManager.getDeviceSNList(), stop, async () => {
     const { cutout = begun } = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId) ?? {};
     const picked = { ...record, cutout: { ...cutout, type: begun.type } };
-    return !(await sendInputCursor(picked, readCursor(picked).pos, OnOff.off));
+    return !(await sendInputCursor(picked, readCursor(picked).pos, OnOff.off)).failure;
   });
   void sendInputCursor(record, readCursor(record).pos, OnOff.on);
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { A, B, drag, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { putLayersBorder } from '../../api/endpoints/layers';
+import { closeProject } from '../../device/project/projectActions';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -12,6 +13,7 @@ import { layerEditsSettled } from '../actions/editsUnderWay';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { keyingSetting } from './keyingSection';
 import { layerSetting } from './layerSetting';
+import { endColourPick } from './openColourPick';
 import { beginColourPick } from './pickKeyColour';
 
 const border = layerSetting('border', { send: putLayersBorder, tag: DeviceReportTag.layerBorderTag });
@@ -131,6 +133,17 @@ test('a colour pick that ends at once leaves no cursor in the picture', async ()
   expect(await layerEditsSettled([A])).toBe(true);
   await wait(200);
   expect(page.held('Keynote')?.cutout.cursor.enable).toBe(OnOff.off);
+});
+
+test('the cursor of a colour pick goes from the picture also when the project is closed', async () => {
+  const page = await startLiveLayers();
+  const readCursor = () => page.held('Keynote')?.cutout.cursor.enable;
+  await keyingSetting.set([shown('Keynote')], (cutout) => ({ ...cutout, enable: OnOff.on, type: CutoutType.color }));
+  beginColourPick(shown('Keynote'), vi.fn());
+  await expect.poll(readCursor).toBe(OnOff.on);
+  closeProject();
+  endColourPick();
+  await expect.poll(readCursor).toBe(OnOff.off);
 });
 
 test('a device that does not answer holds up neither the other one nor the drag of a layer', async () => {

@@ -1,6 +1,6 @@
-import { openReply } from '../../api/changes/openReply';
+import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
-import type { ChangeReply, ServiceReply } from '../../api/client/serviceReply';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { OnOff } from '../../foundation/enums/screen';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 
@@ -46,26 +46,28 @@ export function openColourPick(
 const showing = new Set<Promise<unknown>>();
 
 /**
- * Sends a request that shows the cursor of a pick, or takes it away. The one that takes it away leaves at once, since
- * the page may be closing, and again until it is taken. If it may have overtaken one that shows the cursor, it is sent
- * once more.
+ * Sends a request that shows the cursor of a pick, or takes it away. Gives the failure, or the answer with the colour
+ * under a cursor that is shown. The one that takes it away leaves at once, since the page may be closing, and again until
+ * it is taken. If it may have overtaken one that shows the cursor, it is sent once more.
  */
 export async function sendCursorRequest<Data>(
   enable: OnOff,
   send: () => Promise<ChangeReply<Data>>,
-): Promise<ServiceReply<Data> | undefined> {
+): Promise<{ failure?: Failure; answer?: Data }> {
   if (enable === OnOff.on) {
-    const answer = send().then(openReply);
-    showing.add(answer);
-    return answer.finally(() => showing.delete(answer));
+    const request = send();
+    showing.add(request);
+    const failure = await sendOnce(request);
+    showing.delete(request);
+    return { failure, answer: await readAnswer(request) };
   }
   const overtaken = [...showing];
   // The cursor is on air, and must go even after its project.
   const remove = () => repeatChange(send, { untilTaken: true, isStillMeant: () => true });
   const failure = await remove();
-  if (overtaken.length === 0) return failure;
+  if (overtaken.length === 0) return { failure };
   await Promise.allSettled(overtaken);
-  return remove();
+  return { failure: await remove() };
 }
 
 export const endColourPick = () => void openPick?.end();

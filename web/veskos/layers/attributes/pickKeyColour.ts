@@ -5,6 +5,7 @@ import { isEqual } from '../../../common/isEqual';
 import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
+import { lasting } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -82,8 +83,8 @@ export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
 
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
 export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promise<KeyColour | undefined> {
-  const reply = await sendCursor(layer, pos, OnOff.on);
-  return isAccepted(layer.sn, reply) ? reply?.data.cursor.color : undefined;
+  const { failure, answer } = await sendCursor(layer, pos, OnOff.on);
+  return isAccepted(layer.sn, failure) ? answer?.cursor.color : undefined;
 }
 
 /**
@@ -92,7 +93,7 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
  */
 export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boolean> {
   if (!findLayer(useEditorStore.getState().layerList, layer)) return true;
-  const isEnded = isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
+  const isEnded = isAccepted(layer.sn, (await sendCursor(layer, readCursor(layer).pos, OnOff.off)).failure);
   if (isEnded) forgetCursor(layer);
   return isEnded;
 }
@@ -101,7 +102,10 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
   const findEnd = noteRegion(layer);
+  const isOpen = lasting(layer.sn);
   openColourPick([layer.sn], stop, async () => {
+    // The page has forgotten the layers of a closed project, whose devices go on with their show.
+    if (!isOpen()) return isAccepted(layer.sn, (await sendCursor(layer, readCursor(layer).pos, OnOff.off)).failure);
     const { layerList } = useEditorStore.getState();
     const picked = nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.

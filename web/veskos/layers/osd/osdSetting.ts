@@ -3,7 +3,7 @@
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { Change, Setting } from '../../../kit/form/setting';
-import { openReply } from '../../api/changes/openReply';
+import { sendOnce } from '../../api/changes/confirmChange';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { OsdType } from '../../foundation/enums/layer';
@@ -140,11 +140,11 @@ const offsetSetting = layerSetting('osd', {
       }),
       device,
     );
-    const { code } = openReply(await request);
+    const failure = await sendOnce(request);
     for (const { ref, to } of moves) {
       // After a refusal, a drag that has begun meanwhile still has the whole way to go.
-      if (code === ReplyCode.success) toldPlaces.set(ref, to);
-      else if (code === ReplyCode.failure) toldPlaces.delete(ref);
+      if (!failure) toldPlaces.set(ref, to);
+      else if (failure.code === ReplyCode.failure) toldPlaces.delete(ref);
     }
     return request;
   },

@@ -1,3 +1,4 @@
+import { readAfterBase } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -16,7 +17,9 @@ export async function untilCabinetsAreDone(sn: string): Promise<boolean> {
   await until(sn, () => isAtWork() || isGone(), START_MS);
   await until(sn, () => !isAtWork() || isGone());
   if (isGone()) return false;
-  return deviceManager.reloadSections(sn, [DeviceStoreKey.cabinetList]);
+  const isRead = await readAfterBase(sn, DeviceStoreKey.cabinetList);
+  // What has ended may be an earlier request that got no answer, while its repetition is still at work.
+  return isRead && isAtWork() ? untilCabinetsAreDone(sn) : isRead;
 }
 
 function until(sn: string, isTrue: () => boolean, timeoutMs?: number): Promise<void> {

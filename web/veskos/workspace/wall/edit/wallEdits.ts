@@ -33,6 +33,7 @@ import { createAtom } from '../../../foundation/stores/atom';
 import { getCurrentProjectId, readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, changeWalls, fetchLedScreenList, readWalls } from '../../../screens/led/loadLedScreens';
+import { rereadScreens } from '../../../screens/model/loadScreens';
 
 /** The ids of cabinets, by the serial number of their device. */
 export type CabinetIds = ReadonlyMap<string, readonly number[]>;
@@ -263,7 +264,8 @@ export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInf
     return places.every((place, at) => at === 0 || place > (places[at - 1] ?? -1));
   };
   const isTaken = await settle(sn, touched, () => putScreenCanvasMapping([{ sn, data }]), { isDone });
-  if (isTaken) await fetchLedScreenList();
+  // The device reports nothing of this.
+  if (isTaken) await Promise.all([fetchLedScreenList(), rereadScreens(sn)]);
   return isTaken;
 }
 
