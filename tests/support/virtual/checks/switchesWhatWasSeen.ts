@@ -88,11 +88,11 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     for (const press of presses) if (!press.isOver) press.isEdited = true;
   }
 
+  /** Whether a key was refused in words, and so is no longer under way. */
+  const isRefused = ({ isKey, isSent, wordCount }: Press) => isKey && !isSent && toasts.length > wordCount;
+
   function notePress(wish: Wish, result: unknown): void {
-    const before = presses.findLast(({ isOver, isKey, isSent, wordCount }) => {
-      // A key that was refused in words is no longer under way.
-      return !isOver && !(isKey && !isSent && toasts.length > wordCount);
-    });
+    const before = presses.findLast((press) => !press.isOver && !isRefused(press));
     const { enableSwap, loadToState, screenEditSelectEdit, screenListModel } = useEditorStore.getState();
     // A project that is still being read has no look yet.
     const isRead = screenListModel.length > 0;
@@ -158,8 +158,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     setTimeout(() => waiting.some((edit) => openEdits.has(edit)) && report(`${wish} overtakes an edit`), ENDING_MS);
 
     const earlier = presses.slice(0, presses.indexOf(press));
-    const overtaken = earlier.find(({ wish, atMs, isSent, isOver }) => {
-      return SWITCHES.includes(wish) && !isSent && !isOver && press.atMs - atMs >= AT_ONCE_MS;
+    const overtaken = earlier.find((one) => {
+      const isWaiting = SWITCHES.includes(one.wish) && !one.isSent && !one.isOver && !isRefused(one);
+      return isWaiting && press.atMs - one.atMs >= AT_ONCE_MS;
     });
     if (overtaken && wish !== 'save') report(`${wish} overtakes ${overtaken.wish}`);
 

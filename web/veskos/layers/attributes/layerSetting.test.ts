@@ -13,7 +13,6 @@ import { layerEditsSettled } from '../actions/editsUnderWay';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { keyingSetting } from './keyingSection';
 import { layerSetting } from './layerSetting';
-import { endColourPick } from './openColourPick';
 import { beginColourPick } from './pickKeyColour';
 
 const border = layerSetting('border', { send: putLayersBorder, tag: DeviceReportTag.layerBorderTag });
@@ -142,7 +141,6 @@ test('the cursor of a colour pick goes from the picture also when the project is
   beginColourPick(shown('Keynote'), vi.fn());
   await expect.poll(readCursor).toBe(OnOff.on);
   closeProject();
-  endColourPick();
   await expect.poll(readCursor).toBe(OnOff.off);
 });
 

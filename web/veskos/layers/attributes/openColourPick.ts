@@ -1,6 +1,7 @@
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { atEnd } from '../../api/stores/owners';
 import { OnOff } from '../../foundation/enums/screen';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 
@@ -71,3 +72,6 @@ export async function sendCursorRequest<Data>(
 }
 
 export const endColourPick = () => void openPick?.end();
+
+// Its device goes on with the show, and would keep the cursor. The page still knows the layers in this moment.
+atEnd('device', endColourPick);

@@ -5,7 +5,6 @@ import { isEqual } from '../../../common/isEqual';
 import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
-import { lasting } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -102,10 +101,7 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
   const findEnd = noteRegion(layer);
-  const isOpen = lasting(layer.sn);
   openColourPick([layer.sn], stop, async () => {
-    // The page has forgotten the layers of a closed project, whose devices go on with their show.
-    if (!isOpen()) return isAccepted(layer.sn, (await sendCursor(layer, readCursor(layer).pos, OnOff.off)).failure);
     const { layerList } = useEditorStore.getState();
     const picked = nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.

@@ -78,7 +78,7 @@ const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectSc
 export function chooseUnseen(choose: () => void): void {
   const before = readChoice();
   choose();
-  if (before.length > 0 && readChoice() !== before) isMeantFromMs = performance.now() + REACTION_MS;
+  if (readChoice() !== before) isMeantFromMs = performance.now() + REACTION_MS;
 }
 
 /** Takes over the marks that another console has given to these shares of a device. */
@@ -140,8 +140,9 @@ export function followScreenSelection(): () => void {
     const isAnyGone = [...before.keys()].some((guid) => !lastMarks.has(guid));
     const isAnyMarked = [...newMarks.values()].some((mark) => mark !== undefined);
     if (isHeld || performance.now() < ownChoiceStandsUntilMs) return;
-    if (isAnyMarked) chooseUnseen(() => adoptMarks(newMarks));
-    else if (isAnyGone) adoptMarks(newMarks);
+    // The first list brings a choice that was made before the page was there.
+    if (isAnyMarked && before.size > 0) chooseUnseen(() => adoptMarks(newMarks));
+    else if (isAnyMarked || isAnyGone) adoptMarks(newMarks);
   }
   lastMarks = new Map();
   ownChoiceStandsUntilMs = isMeantFromMs = 0;
