@@ -23,7 +23,6 @@ export async function connectPage() {
       getCurrentDevice: () => devices[0],
       listDevices: () => devices,
       getDeviceToken: async (sn) => getToken(sn),
-      getScreenDeviceSn: (screenGuid) => screenGuid.split('-')[0],
     }),
   );
 

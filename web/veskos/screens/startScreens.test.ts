@@ -10,12 +10,11 @@ import { closeProject, openProject } from '../device/project/projectActions';
 import { SubcardOnlineState } from '../foundation/enums/cards';
 import { DeviceReportTag as Tag } from '../foundation/enums/reportTags';
 import { ScreenListOperationType, ScreenType } from '../foundation/enums/screen';
-import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { compareNormalScreens } from './model/groupScreenShares';
 import { fetchAllScreenList } from './model/loadScreens';
-import { useScreenStore } from './stores/screenStore';
+import { readScreen, useScreenStore } from './stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
 
@@ -155,10 +154,10 @@ test('a screen over two devices is one record, and its requests go to a device t
     snList: [A, B],
     mosaic: { window: { ...HD, width: 3840 }, outputs: [A, B].map((sn) => ({ sn, interfaceId: 101 })) },
   });
-  expect(deviceDirectory.getScreenDeviceSn(MAIN)).toBe(A);
+  expect(readScreen(MAIN)?.sn).toBe(A);
 
   service.cause(A, 'condition', { online: 0 });
-  await expect.poll(() => deviceDirectory.getScreenDeviceSn(MAIN)).toBe(B);
+  await expect.poll(() => readScreen(MAIN)?.sn).toBe(B);
 });
 
 test('the screens of a device that is offline from the start are listed', async () => {

@@ -1,5 +1,4 @@
 import { listenToReports, listenToServiceReports } from '../device/reports/reportBus';
-import { registerDeviceDirectory } from '../foundation/instances/currentDevice';
 import { stopAll } from '../foundation/utils/stopAll';
 import { followSeams } from './blending/selectSeams';
 import { followOutputSelection } from './editor/outputSelection';
@@ -15,15 +14,11 @@ import { ledHandlers } from './reports/ledReports';
 import { lifecycleHandlers, superScreenRereads } from './reports/lifecycleReports';
 import { settingHandlers } from './reports/settingReports';
 import { foreignSelectionHandlers, showHandlers } from './reports/showReports';
-import { readScreen } from './stores/screenStore';
 
 /** Loads the screens of the open project and keeps them true. Gives the function that ends it. */
 export function startScreens(): () => void {
   restoreScreenOrder();
   return stopAll(
-    registerDeviceDirectory({
-      getScreenDeviceSn: (guid) => readScreen(guid)?.sn,
-    }),
     followScreens(),
     // The editor's screens come before the selection, which can only name screens that the editor has.
     followEditorScreens(),

@@ -196,7 +196,7 @@ export class MiniDeviceHandler {
     appLogger('info', `minikeyCommand下发屏幕数据状态：${JSON.stringify(screens)} ${JSON.stringify(headers)}`);
 
     const layer = layers.find(({ selected }) => selected);
-    if (!layer) return;
+    if (!layer || !isStillMeant()) return;
     const text = await post(LayerCommandCode.layerselectAndActive, { id: layer.id, uid: active?.uid });
     appLogger('info', `minikeyCommand下发图层选中状态：${text} ${JSON.stringify(headers)}`);
   }

@@ -83,14 +83,7 @@ describe('headers', () => {
 
   test("a request to a device reaches the one that is named or none, and never with another's token", async () => {
     const { arrived } = await serve();
-    const unsent = [
-      {},
-      { ip: '', port: 8088 },
-      { ip: B.ip },
-      { sn: 'gone' },
-      { sn: undefined },
-      { screenGuid: 'gone' },
-    ];
+    const unsent = [{}, { ip: '', port: 8088 }, { ip: B.ip }, { sn: 'gone' }, { sn: undefined }];
     for (const options of unsent) expect(openReply(await send('DELETE layers', LAYERS, options)).code).toBe(500);
     await send('DELETE layers', LAYERS, { ...B, token: '' });
     expect(arrived).toMatchObject([{ method: 'DELETE', headers: { ip: B.ip, authorization: '' } }]);

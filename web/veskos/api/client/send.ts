@@ -1,5 +1,5 @@
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { deviceDirectory, findKnownDevice } from '../../foundation/instances/currentDevice';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
@@ -22,7 +22,7 @@ export interface RequestOptions extends RequestControls {
   port?: number | string;
   protocol?: string;
   token?: string;
-  /** The guid of a screen. It is sent as `guid`, with the headers of the device that holds the screen. */
+  /** The guid of the screen that the request is about. It is sent as `guid`. */
   screenGuid?: string;
   /** The number of a change. It comes back in the reports that the change causes. */
   seq?: number | null;
@@ -67,24 +67,30 @@ export const send = <Name extends EndpointName>(
 ): Promise<Reply<Name>> => sendTo(name, ENDPOINTS[name], content, options) as Promise<unknown> as Promise<Reply<Name>>;
 
 /** Whom a request to a device is for. Nobody else gets it, so the caller has to say it. */
-type Named = { sn: string } | { ip: string } | { screenGuid: string };
+type Named = { sn: string } | { ip: string };
 
 /** The options of a request. They may be left out where the service answers it. */
 type Options<Name extends EndpointName> = Endpoints[Name] extends { addressee: 'device' }
   ? [options: RequestOptions & Named]
   : [options?: RequestOptions];
 
+const join = (fixed?: RequestOptions, given?: RequestOptions): RequestOptions => ({
+  ...fixed,
+  ...given,
+  headers: { ...fixed?.headers, ...given?.headers },
+});
+
 /** Makes the function that sends one request of the table, such as `putLayersBorder(layers, { sn, seq })`. */
 export const to =
   <Name extends EndpointName>(name: Name, fixed?: RequestOptions) =>
   (content: Content<Name>, ...[options]: Options<Name>) =>
-    send(name, content, { ...fixed, ...options });
+    send(name, content, join(fixed, options));
 
 /** Makes the function for a request that says nothing but whom it is for, such as `getNodeLock({ sn })`. */
 export const plain =
   <Name extends EndpointName>(name: Name, fixed?: RequestOptions) =>
   (...[options]: Options<Name>) =>
-    send(name, undefined, { ...fixed, ...options });
+    send(name, undefined, join(fixed, options));
 
 async function sendTo(
   name: string,
@@ -93,7 +99,7 @@ async function sendTo(
   options: RequestOptions,
 ): Promise<ServiceReply> {
   const { sn, ip, port, protocol, token, screenGuid, seq, isLoading, headers: further, client, ...controls } = options;
-  const listed = findKnownDevice(sn ?? (screenGuid && deviceDirectory.getScreenDeviceSn(screenGuid)));
+  const listed = findKnownDevice(sn);
   const address = ip === undefined ? listed : { ip, port, protocol, token };
   const headers: ServiceRequestHeaders = {
     ...('seq' in options && { seq: seq ?? 0 }),

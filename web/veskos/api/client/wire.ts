@@ -17,9 +17,11 @@ export function toWire({ method, url, query, headers, body, ...controls }: Messa
     if (value !== undefined && value !== null) texts[name] = String(value);
   }
   const content = body === undefined || body instanceof FormData ? body : JSON.stringify(body);
-  // Only the platform knows the boundary that belongs in a form's content type.
-  if (content instanceof FormData) delete texts['Content-Type'];
-  else if (content !== undefined) texts['Content-Type'] ??= 'application/json';
+  if (content instanceof FormData) {
+    // Only the platform knows the boundary that belongs there. The service is told the kind by a header of its own.
+    delete texts['Content-Type'];
+    texts.contentType = 'multipart/form-data';
+  } else if (content !== undefined) texts['Content-Type'] ??= 'application/json';
 
   // The GET travels as a POST, since a browser sends no GET with a body. The page server turns it back.
   const isDisguised = method === 'GET' && content !== undefined;

@@ -16,8 +16,6 @@ export const putInterfaceReverseControl = to('PUT interface/reverseControl');
 export const getInterfaceOutputDisplay = to('GET interface/output-display');
 export const postInterfaceOutputDisplay = to('POST interface/output-display');
 
-/** Reads the interfaces of a device, or one interface of the current device. */
-
 export const getInterfaceListDetail = to('GET interface/list-detail');
 export const putInterfaceLinkShare = to('PUT interface/link-share');
 export const deleteInterfaceLinkShare = to('DELETE interface/link-share');

@@ -1,7 +1,7 @@
 import { to } from '../client/send';
 
-export const postInterfaceTimingCheck = to('POST interface/timing-check');
-export const postVexhubInterfaceTimingCheck = to('POST vexhub/interface/timing-check');
+export const postInterfaceTimingCheck = to('POST interface/timing-check', { screenGuid: '' });
+export const postVexhubInterfaceTimingCheck = to('POST vexhub/interface/timing-check', { screenGuid: '' });
 export const postInterfaceThumbtimingCheck = to('POST interface/thumbtiming-check');
 export const postVexhubInterfaceThumbtimingCheck = to('POST vexhub/interface/thumbtiming-check');
 export const postInterfaceDepthRectify = to('POST interface/depth-rectify');

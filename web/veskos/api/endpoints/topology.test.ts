@@ -20,16 +20,16 @@ test('requests about a screen reach its device, not the current one', async () =
   const { service, target } = await connectPage();
   await postScreenViewCreate(
     { screenGuid: guid, window: { x: 0, y: 0, width: 100, height: 100 } },
-    { screenGuid: guid },
+    { sn, screenGuid: guid },
   );
-  await putScreenLock({ screenId: 1, lock: 1 }, { screenGuid: guid });
+  await putScreenLock({ screenId: 1, lock: 1 }, { sn, screenGuid: guid });
   await putCabinetDeviceMapping({ enable: 1, canvasIDs: [1] }, target(sn));
   const box = service.state.devices[sn];
   expect(box).toMatchObject({ screenList: [{ lock: 1 }], deviceMapping: { canvasIDs: [1] }, subScreenList: [{}] });
 
   const id = box?.subScreenList[0]?.id ?? 0;
-  expect(openReply(await deleteScreenView({ id }, { screenGuid: 'GONE-1' })).code).toBe(500);
-  expect(openReply(await deleteScreenView({ id }, { screenGuid: guid })).code).toBe(0);
+  expect(openReply(await deleteScreenView({ id }, { sn: 'GONE', screenGuid: 'GONE-1' })).code).toBe(500);
+  expect(openReply(await deleteScreenView({ id }, { sn, screenGuid: guid })).code).toBe(0);
   expect(service.state.devices[sn]?.subScreenList).toEqual([]);
 });
 

@@ -1,7 +1,5 @@
 import { plain, to } from '../client/send';
 
-/** The address of the console itself. Without it, a reset of the console would reach the current device. */
-
 export const postVideoStationDataSync = to('POST video-station/data-sync');
 export const getVideoStationPeripheralLight = plain('GET vexhub/video-station/peripheral/light');
 export const putVideoStationPeripheralLight = to('PUT vexhub/video-station/peripheral/light');
@@ -13,6 +11,9 @@ export const getVideoStationSystemEthernet = plain('GET vexhub/video-station/sys
 export const putVideoStationSystemEthernet = to('PUT vexhub/video-station/system/ethernet');
 export const putVideoStationSystemService = to('PUT vexhub/video-station/system/service');
 export const putVideoStationSystemPower = to('PUT vexhub/video-station/system/power');
+
+// Without this address, a reset of the console would reach the current device.
+
 export const postSystemFactoryReset = to('POST vexhub/system/factory-reset', { ip: '127.0.0.1' });
 export const getSystemFactoryResetStatus = plain('GET vexhub/system/factory-reset/status', { ip: '127.0.0.1' });
 

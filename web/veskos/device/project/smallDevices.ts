@@ -108,7 +108,7 @@ interface BindingScope {
 }
 
 async function refreshBindings(sn: string, scope: BindingScope): Promise<void> {
-  const device = { sn, headers: { Proxy: 1 } };
+  const device = { sn, headers: { Proxy: 1, 'Content-Type': 'application/json' } };
   if (scope.includePcBinding) {
     await storeReply(sn, 'pcBinding', getVideoStationClientBinding(device), ({ uuid }) => toPcBinding(sn, uuid ?? ''));
   }

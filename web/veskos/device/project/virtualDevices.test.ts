@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { join, leave, type VirtualIdentity } from '../../../../simulator/model/nodes/virtualDevices';
 import { startLivePage } from '../../../../tests/support/livePage';
+import { B } from '../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { ModelId } from '../../foundation/enums/device';
+import { SubcardType } from '../../foundation/enums/cards';
+import { BoardModelId, ModelId } from '../../foundation/enums/device';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { findDevices } from './findDevices';
 import { changeVirtualDevices, virtualDevicesAtom } from './virtualDeviceList';
@@ -14,6 +16,7 @@ import {
   startingDevicesAtom,
   startVirtualDevice,
 } from './virtualDevices';
+import { changeVirtualCards } from './virtualModels';
 
 afterEach(async () => {
   await changeVirtualDevices(() => []);
@@ -143,4 +146,24 @@ test('a server that is missing or silent is told, and after silence the next sta
   expect(toasts[1]).toContain('within 30 seconds');
   const [first, second, third] = bridge.executeServerProgram.mock.calls.map(([{ params }]) => params.port);
   expect([first, third]).toEqual([second, (second ?? 0) + 1]);
+});
+
+test('a virtual device gets the cards of its filled slots and no others', async () => {
+  const { service } = await startLivePage();
+  const answer = vi.spyOn(service, 'answer');
+  const card = service.state.devices[B]?.subcardList[0] ?? expect.unreachable();
+  const named = {
+    cardType: SubcardType.Input,
+    modelId: card.modelId,
+    options: [{ modelId: card.modelId, name: 'In' }],
+  };
+  await changeVirtualCards(B, [
+    { ...named, slotId: 80 },
+    { ...named, slotId: 81, modelId: BoardModelId._100000 },
+    { ...named, slotId: 82, options: [] },
+    { ...named, slotId: 83, options: [], cardType: SubcardType.Mix },
+  ]);
+  const { subcards } = (answer.mock.lastCall ?? expect.unreachable())[0].body as { subcards: { slotId: number }[] };
+  expect(subcards.map(({ slotId }) => slotId).filter((slotId) => slotId >= 80 && slotId < 90)).toEqual([80, 83]);
+  expect(subcards).toContainEqual({ slotId: card.slotId, modelId: card.modelId, cardType: card.cardType });
 });

@@ -23,7 +23,6 @@ export interface DeviceDirectory {
   getDeviceToken(sn: string): Promise<string>;
   /** Removes a token that a device did not accept. */
   dropRefusedToken(token: string): void;
-  getScreenDeviceSn(screenGuid: string): string | undefined;
 }
 
 const NO_DEVICES: DeviceDirectory = {
@@ -31,7 +30,6 @@ const NO_DEVICES: DeviceDirectory = {
   listDevices: () => [],
   getDeviceToken: async () => '',
   dropRefusedToken() {},
-  getScreenDeviceSn: () => undefined,
 };
 
 const registered = { ...NO_DEVICES };

@@ -58,7 +58,7 @@ export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
-  const reply = await load.untilCollected(postPresetApply(body, { seq: load.seq, ...abort }));
+  const reply = await load.untilCollected(postPresetApply(body, { seq: load.seq, signal: abort.signal }));
   clearTimeout(silence);
   endWaiting();
   if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);
