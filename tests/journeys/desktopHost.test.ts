@@ -23,7 +23,7 @@ test('after 45 s of silence the splash says so, and its button quits', async () 
   await findPage(browser, 'serviceSilent', '#silent:not([hidden])');
   expect(listWindows(browser)).toHaveLength(1);
   await splash.click('#quit').catch(() => {});
-  await expect.poll(() => exit.mock.calls).toEqual([[0, false]]);
+  await expect.poll(() => exit.mock.calls).toEqual([[{ status: 0, relaunch: false, isQuitting: true }]]);
 });
 
 test('a page reaches its window, the log and other pages through the bridge, also after a reload', async () => {

@@ -33,7 +33,7 @@ test.each([0, 1])(
     fireEvent.click(screen.getByRole('button', { name: 'Yes' }));
     await act(async () => selectedMediaAtom.set(second));
     await act(async () => answer({ code, message: '', data: '' } as never));
-    expect(deleteMediaMediaDelete).toHaveBeenCalledWith(1);
+    expect(deleteMediaMediaDelete).toHaveBeenCalledWith([1]);
     expect(selectedMediaAtom.get()).toBe(second);
   },
 );
