@@ -21,12 +21,15 @@ test('a file that is complete just after the limit is not told as lost', async (
   const written = (delayMs: number) => new Promise<void>((resolve) => clock.after(delayMs, resolve));
   followWriting('complete.log', written(1500));
   followWriting('endless.log', written(9000));
+  const broken = written(9000).then(() => Promise.reject(new Error('broken')));
+  followWriting('broken.log', broken);
   const finished = finishWriting(clock, 1000);
   await clock.advance(3000);
   await finished;
-  expect(listUnsaved()).toEqual([{ path: 'endless.log', reason: 'The console has ended.' }]);
+  const reason = 'The console has ended.';
+  expect(listUnsaved()).toEqual(['endless.log', 'broken.log'].map((path) => ({ path, reason })));
   await clock.advance(9000);
-  expect(listUnsaved()).toEqual([]);
+  expect(listUnsaved()).toEqual([{ path: 'broken.log', reason }]);
 });
 
 test('the next start learns from the disks which files the end of the power has cut off, and tidies up', async () => {

@@ -54,6 +54,8 @@ export function followWriting(
   getStore().set({ unsavedFiles: [...listNoted(), file] });
   void writing.ended.then((reason) => {
     writings.delete(file);
+    // A quit has given it up and noted that, which a late failure must not undo.
+    if (reason && file.reason) return;
     if (reason && isEnding) return noteLoss(file, stop.signal.aborted ? CUT_OFF : reason);
     strikeOff(file);
     // The operator may have saved again what was lost before.

@@ -138,7 +138,7 @@ export const INPUT_ACTS = {
   'PUT node/subcard/capacity': () => {
     const [output = expect.unreachable()] = findFreeOutput();
     const { SL, DL } = ConnectorCapacity;
-    return changeCapacity([output], output.auxiliaryInfo.connectorInfo.capacity === SL ? DL : SL);
+    return changeCapacity(output, [output], output.auxiliaryInfo.connectorInfo.capacity === SL ? DL : SL);
   },
   'PUT interface/link-share': () => shareLinkSources([1], A),
   'DELETE interface/link-share': () => handleDeleteLinkSource([1], InterfaceCategory.Input, A),

@@ -14,14 +14,11 @@ import type { StateRequests } from './sending/StateRequests';
 import { createShowState, type ShowState } from './showState';
 import { MiniDeviceHandler } from './smallDevice';
 
-/** A command as the manager takes it, from the page or from a key of the desk. Only the page's have a payload. */
-export type ManagerCommand = Pick<DataChangeCommand, 'command'> & { payload?: unknown };
-
 /**
  * Keeps the desk's keys in step with the show. Commands only change `state`. The snapshot is derived from that and from
  * the model when it is due, so a burst of commands costs one snapshot, and no section can lag behind.
  */
-export class DataChangeManager extends CommandBase<ManagerCommand> {
+export class DataChangeManager extends CommandBase<DataChangeCommand> {
   readonly state: ShowState = createShowState();
   readonly orlanminiHandler: MiniDeviceHandler = new MiniDeviceHandler(this);
   readonly sender: SnapshotSender = new SnapshotSender(this);

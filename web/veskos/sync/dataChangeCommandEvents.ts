@@ -1,6 +1,7 @@
 import { DataChangeCommandTag as Page } from '../foundation/enums/messages';
 import type { CommandEvents } from '../worker/commandBase';
-import type { DataChangeManager, ManagerCommand } from './DataChangeManager';
+import type { DataChangeCommand } from '../worker/protocol';
+import type { DataChangeManager } from './DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from './dataChangeCommands';
 import { takeCreatedScreen } from './handlers/createdScreens';
 import * as functions from './handlers/functions';
@@ -58,8 +59,8 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
 };
 
 /** The manager's command table. */
-export function bindCommandEvents(manager: DataChangeManager): CommandEvents<ManagerCommand> {
-  const events: Record<string, (command: ManagerCommand) => void> = {};
+export function bindCommandEvents(manager: DataChangeManager): CommandEvents<DataChangeCommand> {
+  const events: Record<string, (command: DataChangeCommand) => void> = {};
   for (const [tag, handle] of Object.entries(PAGE_COMMANDS)) {
     events[tag] = ({ payload }) => handle(manager, payload as never);
   }

@@ -169,7 +169,7 @@ export class MiniDeviceHandler {
     const send = async () => {
       const options = { body: payload, headers: ownHeaders };
       const isDelivered = await isTaken(webFetch.send('PUT vexhub/video-station/data-change', options));
-      if (isDelivered) await this.sendCommands(payload, headers, () => told.seq === headers.seq);
+      if (isDelivered) await this.sendCommands(payload, headers, () => told.shown === key);
       return isDelivered;
     };
     // It saves and loads presets by itself.

@@ -47,7 +47,7 @@ export interface CommandModules {
 
 const { deskKeyTag: DESK_KEY, miniDeskKeyTag: MINI_KEY, customKeyTag: CUSTOM_KEY, knobMoveTag: KNOB } = DeviceReportTag;
 
-/** The reports that the worker needs, besides those that change what the desk shows. */
+/** The reports that the worker hears itself. The page tells it of all others. */
 export const COMMAND_REPORT_TAGS = [
   ...[DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, DeviceReportTag.BLOCK_STATUS_TAG],
   ...SCREEN_REPORT_TAGS,

@@ -50,11 +50,6 @@ export class WebWorkerFetch {
     this.newestRequest = Math.max(this.newestRequest, number);
   }
 
-  /** The id that marks the requests of this page. It comes back as `source` in the reports that they cause. */
-  get sourceId(): string | undefined {
-    return this.settings?.sourceId;
-  }
-
   /** Sends a request. It always resolves with a reply, also when none came. */
   async send<Name extends EndpointName>(name: Name, options: FetchOptions<Name> = {}): Promise<Reply<Name>> {
     let reply: ServiceReply;

@@ -33,11 +33,7 @@ const CHANGES: Partial<Record<number, (share: Switches, item: ReportedItem) => P
 };
 
 /** The reports that change the lights of keys without the page. */
-export const SCREEN_REPORT_TAGS = [
-  DeviceReportTag.screenFreezeTag,
-  DeviceReportTag.screenFtbTag,
-  DeviceReportTag.screenPgmEditTag,
-];
+export const SCREEN_REPORT_TAGS = Object.keys(CHANGES).map(Number);
 
 /** Leaves out what keys do not need of a share. */
 export const toDeskShare = ({ sn, workMode, isOffline, screenInfo }: DeskShare): DeskShare => {

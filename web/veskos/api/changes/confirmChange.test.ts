@@ -63,3 +63,17 @@ test.for([
   expect(await create()).toBeUndefined();
   expect(send).toHaveBeenCalledTimes(count);
 });
+
+test('a second try is not sent once its project has ended', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const send = vi.fn(async () => unansweredReply());
+  const create = (read: () => Promise<undefined>) => createOnce('closed', send, read, () => false);
+  const first = create(async () => undefined);
+  await vi.runAllTimersAsync();
+  await first;
+  const second = create(async () => endTerm(''));
+  await vi.runAllTimersAsync();
+  expect((await second).failure).toEqual(cancelledReply());
+  expect(send).toHaveBeenCalledOnce();
+});

@@ -1,7 +1,8 @@
 import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import type { ChangeReply, Failure } from '../client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure } from '../client/serviceReply';
 import { ownedBy } from '../stores/owners';
+import { lasting } from '../stores/terms';
 import { confirmChange, LATE_MS, readAnswer } from './confirmChange';
 
 /** How long after the page has looked for a thing in vain a slow service may still make it. */
@@ -28,6 +29,7 @@ export async function makeOnce(
   read: () => Promise<Failure | undefined>,
   isMade: () => boolean,
 ): Promise<Failure | undefined> {
+  const isOpen = lasting();
   const earlier = unsettled.get(what);
   while (earlier) {
     const failure = await read();
@@ -37,6 +39,7 @@ export async function makeOnce(
   }
   unsettled.delete(what);
   if (earlier && isMade()) return undefined;
+  if (!isOpen()) return cancelledReply();
   const failure = await make();
   if (failure?.code === ReplyCode.failure && !isMade()) {
     unsettled.set(what, { settledAtMs: performance.now() + SETTLED_MS, isMade });

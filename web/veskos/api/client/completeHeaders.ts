@@ -22,7 +22,6 @@ export interface ServiceRequestHeaders {
   traceId?: string;
   /** Whether a loading display is wanted. */
   isLoading?: boolean;
-  contentType?: string;
   'Content-Type'?: string;
 }
 

@@ -1,12 +1,4 @@
 import { to } from '../client/send';
-import type { Body } from '../contract/index';
-
-type DisplayModeBody = Body<'PUT vexhub/correction/display-mode'>;
-
-/** What the correction panel works on. */
-export interface CorrectionScreens extends Pick<DisplayModeBody, 'screenIds'> {
-  canvasInfoList?: readonly unknown[];
-}
 
 export const putCorrectionScreenSwitch = to('PUT vexhub/correction/screen/switch');
 export const getCorrectionScreenSwitch = to('GET vexhub/correction/screen/switch');

@@ -9,5 +9,5 @@ export const putPictureGeneral = to('PUT picture/general');
 /** Deletes pictures, and gives the ids of those that the device has kept. */
 export const deletePicture = to('DELETE picture');
 
-/** Gives the picture in its full size, as a BMP file. */
+/** Gives a picture as a BMP file. */
 export const getPictureExport = to('GET picture/export');

@@ -18,7 +18,6 @@ export const postPluginUpgrade = to('POST vexhub/plugin/upgrade', { headers: { P
 export const getAssessPlugin = plain('GET node/assess-plugin');
 export const getPluginDetails = to('GET plugin/details');
 export const postPluginPower = to('POST vexhub/plugin/power');
-export const postPluginPowerBatch = to('POST vexhub/plugin/power');
 export const postPluginUpgradeCancel = to('POST plugin/upgrade/cancel');
 
 /**

@@ -8,6 +8,6 @@ export const getPreset = to('GET preset');
 export const postPresetCreate = to('POST vexhub/preset/create');
 export const postPresetUpdateName = to('POST vexhub/preset/update-name');
 
-/** Loads presets. The headers carry the number of the command. */
+/** Loads presets. */
 export const postPresetApply = to('POST vexhub/preset/apply');
 export const postPresetDelete = to('POST vexhub/preset/delete');

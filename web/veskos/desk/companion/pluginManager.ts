@@ -2,7 +2,7 @@
 import { createStore } from 'zustand/vanilla';
 import { toast } from '../../../kit/toast/toast';
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
-import { fetchCompanionPluginStatus, postPluginPower, postPluginPowerBatch } from '../../api/endpoints/plugins';
+import { fetchCompanionPluginStatus, postPluginPower } from '../../api/endpoints/plugins';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import {
   PluginKind,
@@ -189,10 +189,7 @@ const FAILED = {
  * Lists the devices that did not do as asked. A service that refuses names none, and then it is all of them. Without an
  * answer they may have done it, so they are asked.
  */
-async function listFailed(
-  request: ReturnType<typeof postPluginPowerBatch>,
-  asked: readonly string[],
-): Promise<string[]> {
+async function listFailed(request: ReturnType<typeof postPluginPower>, asked: readonly string[]): Promise<string[]> {
   const failure = await sendOnce(request);
   if (failure?.isInDoubt) void refreshPluginStates([...asked]);
   if (failure) return failure.isInDoubt ? [] : [...asked];
@@ -253,7 +250,7 @@ export async function startOrExitChecked(option: PluginPowerOption): Promise<voi
   const snList = devices.map(({ sn }) => sn);
   const isCurrent = snList.some((sn) => sn === getState().currentSn);
   if (option === PluginPowerOption.start && isCurrent) plugInModel.getState().setIsLoading(true);
-  const failed = await listFailed(postPluginPowerBatch(toRequest(option, snList)), snList);
+  const failed = await listFailed(postPluginPower(toRequest(option, snList)), snList);
   applyPower(
     option,
     snList.filter((sn) => !failed.includes(sn)),

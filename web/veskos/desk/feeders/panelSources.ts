@@ -35,7 +35,7 @@ export function listKeySources(device: DeviceRecord, tab: Tab): PanelInputRecord
   return sortByPlaceIn(imports, records, ({ id }) => toImportKey(sn, id));
 }
 
-/** A linked interface and a crop of one have the same type, and may have the same id. */
+/** Leaves out what is listed twice. A linked interface and a crop of one may have the same type and id. Both stay. */
 function withoutRepeats(records: readonly PanelInputRecord[]): PanelInputRecord[] {
   const seen = new Set<string>();
   return records.filter((record) => {

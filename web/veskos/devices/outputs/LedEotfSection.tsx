@@ -25,7 +25,7 @@ export const eotfSection = section<DeviceInterface, HdrSettings>({
   titleId: 'eotf-setting',
   setting: interfaceSetting('hdr', {
     tag: DeviceReportTag.interfaceHdrTag,
-    send: (entries, device) => putInterfaceLedhdr(entries, device),
+    send: putInterfaceLedhdr,
   }),
   feature: whenDescribed,
   fields: [

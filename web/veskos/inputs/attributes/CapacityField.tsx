@@ -60,7 +60,7 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
       return;
     }
     setApplying(true);
-    const refusal = await changeCapacity(connectors, capacity).finally(() => setApplying(false));
+    const refusal = await changeCapacity(record, connectors, capacity).finally(() => setApplying(false));
     if (refusal) tellRefusal(sn, refusal);
   }
 
@@ -80,7 +80,7 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
         <CapacityQuestion
           titleId={labelId}
           connectors={connectors}
-          act={() => changeCapacity(connectors, asked)}
+          act={() => changeCapacity(record, connectors, asked)}
           onClose={() => ask(undefined)}
         />
       )}
@@ -90,11 +90,11 @@ export function CapacityField({ record }: { record: DeviceInterface }) {
 
 /** Changes the capacity of the connectors that share one. */
 export function changeCapacity(
+  { sn, interfaceId: id }: DeviceInterface,
   connectors: readonly DeviceInterface[],
   capacityMode: ChosenCapacity,
 ): Promise<Failure | undefined> {
   const interfaces = connectors.map(({ interfaceId }) => interfaceId);
-  const { sn = '', interfaceId: id = 0 } = connectors[0] ?? {};
   const request = putNodeSubcardCapacity({ capacityMode, interfaces }, { sn });
   return confirmInterface({ sn, id }, request, (now) => now.auxiliaryInfo.connectorInfo.capacity === capacityMode);
 }

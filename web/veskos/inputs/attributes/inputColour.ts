@@ -47,7 +47,7 @@ export const connectorHdrSection = section<DeviceInterface, HdrSettings>({
   titleId: 'device-attribute-dynamicRange',
   setting: interfaceSetting('hdr', {
     tag: DeviceReportTag.interfaceHdrTag,
-    send: (entries, device) => putInterfaceHdr(entries, device),
+    send: putInterfaceHdr,
   }),
   feature: whenDescribed,
   fields: [...createHdrFields(getHdrValueControls, rangeOf), ...ambientFields],

@@ -6,7 +6,7 @@ import { isResourceNameDuplicated } from '../sources/isResourceNameDuplicated';
 
 export const inputNameSetting = interfaceSetting('general', {
   pace: 'end',
-  send: (entries, device) => putInterfaceGeneral(entries, device),
+  send: putInterfaceGeneral,
 });
 
 /**

@@ -9,6 +9,7 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import {
   type ChangeReply,
+  cancelledReply,
   type Failure,
   failedReply,
   isSuccess,
@@ -173,7 +174,7 @@ export const makeLayersOnce = (
     `${sn} ${JSON.stringify(what)}`,
     async () => {
       const request = send();
-      return request ? confirmOnLayers(sn, request, isMade) : { ...failedReply(), code: ReplyCode.busy };
+      return request ? confirmOnLayers(sn, request, isMade) : cancelledReply();
     },
     () => findLayers(sn),
     isMade,

@@ -97,7 +97,7 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
   for (const queue of own) queue.unfinishedCount++;
   const result = Promise.all(own.map(({ last }) => last))
     .then(async () => {
-      await readUnseenLayers(devices);
+      await readUnseenLayers(devices, isSameProject);
       if (!isSameProject()) return false;
       const endTracking = trackBusiness('layer edit');
       return run().finally(endTracking);
@@ -119,13 +119,13 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
  * Reads the layers of devices whose reports were missed, before an edit is sent there: its ids may name other layers by
  * now. What was meant for a device that does not answer is given up.
  */
-async function readUnseenLayers(snList: readonly string[]): Promise<void> {
+async function readUnseenLayers(snList: readonly string[], isSameProject: () => boolean): Promise<void> {
   if (serviceConnectionAtom.get().state === 'lost') return;
   const unseen = snList.filter((sn) => isUnseen(sn, DeviceStoreKey.layerList)).map((sn) => ({ sn }));
-  if ((await askDevices(unseen, [DeviceStoreKey.layerList])) !== false) return;
+  if ((await askDevices(unseen, [DeviceStoreKey.layerList])) !== false || !isSameProject()) return;
   const silent = unseen.filter(({ sn }) => isUnseen(sn, DeviceStoreKey.layerList));
   for (const { sn } of silent) renewRefs(sn);
-  tellWait(silent, true);
+  if (silent.length > 0) tellWait(silent, true);
 }
 
 /**

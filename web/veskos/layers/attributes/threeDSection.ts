@@ -3,7 +3,7 @@ import { describeLayer, section } from '../../device/settings/section';
 import { layerSetting } from './layerSetting';
 
 export const threeDSetting = layerSetting('threeD', {
-  send: (entries, device) => postLayersThreedEnable(entries, device),
+  send: postLayersThreedEnable,
 });
 
 /** The section that shows a source with a picture for each eye in 3D. */

@@ -4,7 +4,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getPictureExport } from '../../api/endpoints/pictures';
 import { chooseFiles } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { PictureType, PictureVariant } from '../../foundation/enums/source';
+import { PictureType } from '../../foundation/enums/source';
 import { UploadErrorType as Flaw } from '../../foundation/enums/timing';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PictureRecord } from '../../foundation/types/picture';
@@ -17,6 +17,7 @@ import {
   PICTURE_EXTENSIONS,
 } from './checkPictures';
 import { buildCropRecords, toUploadRecord } from './cropRecords';
+import { FULL_SIZE } from './exportPictures';
 import { getTransferObstacle } from './galleryBusyTip';
 import type { UploadRecord } from './galleryImportStore';
 import { type CropBatch, closeCropDialog, openCropDialog, useGalleryStore } from './galleryStore';
@@ -120,7 +121,7 @@ export async function cropGalleryPicture(
   const obstacle = getTransferObstacle(sn);
   if (obstacle) return obstacle;
   const isNewest = crops.begin();
-  const reply = await getPictureExport({ pictureId, pictureType: PictureVariant.Origin, type: 1 }, { sn });
+  const reply = await getPictureExport({ pictureId, ...FULL_SIZE }, { sn });
   if (!isSuccess(reply)) return describeRefusal(reply);
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });
   const upload = { file, size: await readImageSize(file), pictureId };

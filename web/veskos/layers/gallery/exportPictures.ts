@@ -16,6 +16,9 @@ import { MOST_PERCENT_BEFORE_END, runGalleryTransfer } from './galleryTransfers'
 
 const TICK_MS = 200;
 
+/** Asks for a picture in its full size. */
+export const FULL_SIZE = { pictureType: PictureVariant.Origin, type: 1 } as const;
+
 /**
  * Writes pictures of one device to a file: a single one as a picture, several as an archive. `onStart` is not called
  * when the operator chooses no file.
@@ -63,8 +66,7 @@ async function saveByShell(
   signal.addEventListener('abort', () => void bridge?.handleGalleryExportCancel(exportPath));
   const pictureList = pictures.map(({ pictureId, general }) => ({
     pictureId,
-    pictureType: PictureVariant.Origin,
-    type: 1,
+    ...FULL_SIZE,
     fileName: general.name,
   }));
   const { connectUrl = '' } = readDeviceBaseInfo(sn) ?? {};
@@ -97,7 +99,7 @@ export async function downloadPicturesInPage(
   const files: File[] = [];
   await Promise.all(
     pictures.map(async ({ pictureId, general }) => {
-      const reply = await getPictureExport({ pictureId, pictureType: PictureVariant.Origin, type: 1 }, { sn, signal });
+      const reply = await getPictureExport({ pictureId, ...FULL_SIZE }, { sn, signal });
       if (isSuccess(reply))
         files.push(new File([reply.data], `${general.name || 'unnamed'}.bmp`, { type: 'image/bmp' }));
       else missing.push(general.name);
