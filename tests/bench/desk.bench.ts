@@ -61,7 +61,7 @@ async function pressFor({ service, sockets }: Simulator, key: typeof KEY | typeo
 test('100 desk keys a second', async () => {
   const { page, simulator } = await (await startHosted()).openConsole();
   const { desk } = simulator;
-  await page.waitForNetworkIdle({ idleTime: 2000 });
+  await page.waitForNetworkIdle({ idleTime: 1000 });
   desk.connect();
   await expect.poll(() => desk.readLitKeys('screens'), { timeout: 30_000 }).toHaveProperty('Main');
   await page.evaluate(startBareWorkers, MAIN);
@@ -99,7 +99,7 @@ test('a source key with 64 layers on the screen', async () => {
     const windows = WINDOWS.map((window) => ({ ...window, x: window.x + at * HALF_OF_MAIN_PX }));
     fillScreen({ service, send }, sn, 1, windows);
   }
-  await page.waitForNetworkIdle({ idleTime: 2000 });
+  await page.waitForNetworkIdle({ idleTime: 1000 });
   desk.connect();
   await expect.poll(() => desk.readLitKeys('screens'), { timeout: 30_000 }).toHaveProperty('Main');
 

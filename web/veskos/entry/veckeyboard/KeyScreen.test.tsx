@@ -12,6 +12,8 @@ import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
 import { KeyScreen } from './KeyScreen';
 
+// The page still reads and sends when a test has ended, and would write lines about that.
+vi.mock('../../foundation/logging/logger');
 vi.mock('../../device/protocol/WsWorker', () => import('../../../../tests/support/pageSockets'));
 vi.mock('../../desk/companion/joinRelay', () => ({ joinRelay: () => ({ stop() {} }) }));
 
