@@ -12,8 +12,13 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ClientName } from '../contract/endpoint';
 import { addPendingLoading, removePendingLoading } from '../loading/pendingLoading';
 import { showBusyTip } from './busyTips';
-import type { ServiceRequestHeaders } from './completeHeaders';
-import { addressDevice, identifyPage, identifyRequest, type SentHeaders } from './completeHeaders';
+import {
+  addressDevice,
+  identifyPage,
+  identifyRequest,
+  type SentHeaders,
+  type ServiceRequestHeaders,
+} from './completeHeaders';
 import { failedReply, isTokenRefusal, type ServiceReply } from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { type TransferControls, transfer } from './transfer';

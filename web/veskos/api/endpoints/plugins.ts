@@ -1,6 +1,5 @@
 import { PluginKind, PluginState } from '../../foundation/enums/plugins';
-import type { DeviceRequestHeaders } from '../../foundation/instances/currentDevice';
-import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { type DeviceRequestHeaders, deviceDirectory } from '../../foundation/instances/currentDevice';
 import { plain, to } from '../client/send';
 import { isSuccess } from '../client/serviceReply';
 

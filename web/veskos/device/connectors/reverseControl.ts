@@ -3,8 +3,8 @@ import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
 
 /**
- * Sets the address for the reverse control of an interface. An empty address switches reverse
- * control off. Resolves to true when the device has accepted the change, and tells the operator of a refusal.
+ * Sets the address for the reverse control of an interface. An empty address switches reverse control off. Resolves to
+ * true when the device has accepted the change, and tells the operator of a refusal.
  */
 export async function setInterfaceReverseControl(
   interfaceId: number,

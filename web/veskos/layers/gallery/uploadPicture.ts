@@ -31,8 +31,8 @@ export function buildPictureGeneral({ file, size, pictureId }: UploadRecord, typ
 }
 
 /**
- * Sends one picture. It is cropped or scaled only now: of a large batch, one
- * picture at a time is held in memory. The reply comes before the device has taken the picture in.
+ * Sends one picture. It is cropped or scaled only now: of a large batch, one picture at a time is held in memory. The
+ * reply comes before the device has taken the picture in.
  */
 export async function uploadPicture(
   record: UploadRecord,
